@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a chest of the calendar's track holds is drawn when it opens.</summary>
+/// <summary>Picks the contents of a calendar chest when it opens.</summary>
 public static class CalendarChestPicker
 {
     private enum ChanceTable
@@ -24,11 +24,11 @@ public static class CalendarChestPicker
         Item,
     }
 
-    /// <summary>Whether it has every table that it can come to.</summary>
+    /// <summary>True if the config has all tables that may be needed.</summary>
     public static bool HasAllTables(BalanceProbabilityMechanicModel? data) =>
         data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
-    /// <summary>Only a kind can be number 0.</summary>
+    /// <summary>True if a table may return an amount or ID below 1. Only the kinds of rewards may have the number 0.</summary>
     public static bool CanGiveEmptyReward(BalanceProbabilityMechanicModel data)
     {
         var tables = data.ProbabilityTierList;
@@ -49,7 +49,10 @@ public static class CalendarChestPicker
             };
     }
 
-    /// <summary>Certain kinds come first, no kind comes twice, and a draw that meets a kind already taken moves on to the next.</summary>
+    /// <summary>
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and if a random kind is already taken, the next free one
+    /// is picked.
+    /// </summary>
     public static List<int> PickRewardKinds(BalanceProbabilityMechanicModel data, int rewardCount)
     {
         var kinds = data.ProbabilityTierList[(int)ChanceTable.Kinds]
@@ -62,7 +65,8 @@ public static class CalendarChestPicker
             var lastFreeIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
             if (lastFreeIndex < 0)
                 break;
-            // What the shares leave is the last kind's. Once that is taken, only a draw up to the last free kind counts.
+            // The last kind gets the rest of the probability. When the last kind is taken, the roll is limited to the sum up to the last
+            // free kind.
             var isLastKindFree = lastFreeIndex == kinds.Count - 1;
             var highestRoll = isLastKindFree ? 1 : Math.Min(1, kinds.Take(lastFreeIndex + 1).Sum(kind => kind.Percentage));
             var roll = highestRoll * Rng.NextFloat;
@@ -96,7 +100,7 @@ public static class CalendarChestPicker
         var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
         var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
         var maxRewardCount = GetValues(tables, ChanceTable.Count).DefaultIfEmpty().Max();
-        // One without a share comes only where there are too few others.
+        // Kinds with a probability of 0 are picked only if there are too few others.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds.SelectMany(kind => GetTablesOfKind((ChanceKind)kind.Value)).Concat([ChanceTable.Count, ChanceTable.Kinds]);
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
+/// <summary>The calendar, with the seven gifts of this week below the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
     public List<CalendarRewardCell> DayCells = [];
@@ -36,7 +36,7 @@ public sealed partial class CalendarPopup : BasePopup
         UpdateWeek();
     }
 
-    /// <summary>Midnight may pass while the popup is open.</summary>
+    /// <summary>Updates the week if midnight passes while the popup is open.</summary>
     protected override void UpdateTick()
     {
         if (_isClaiming)
@@ -92,12 +92,14 @@ public sealed partial class CalendarPopup : BasePopup
         NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
     }
 
-    /// <summary>A streak's days are counted anew with every round of chests; other days run on.</summary>
+    /// <summary>
+    /// Updates the number of days and the chests. For a streak, the days are counted within the round of chests, otherwise in total.
+    /// </summary>
     private void UpdateChestTrack()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        // The leaf is that of today, whether or not its gift has been taken.
+        // Shows the number of today, whether or not its gift has been claimed.
         if (CalendarHandler.IsDayClaimable)
         {
             if (isStreak)

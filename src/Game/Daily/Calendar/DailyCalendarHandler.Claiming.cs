@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// A gift is checked in and paid in one step, and shown after.
+// Grants a gift together with the check-in, before the gift is shown.
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
 
-    /// <summary>The first six days. One record reports the claim, with the last kind paid.</summary>
+    /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
@@ -16,14 +16,14 @@ public sealed partial class DailyCalendarHandler
         return (payment, report);
     }
 
-    /// <summary>A clip doubles only the first thing that the day held.</summary>
+    /// <summary>Grants the first reward of the day again after an ad clip.</summary>
     public static void GrantDoubledReward(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
     {
         grantedRewards.Rewards.Take(1).GrantReward(RewardReason).QueueForFlight();
         EventBus<ReportEvents.CalendarRewardClaimed>.Raise(report with { IsAdClipShown = true });
     }
 
-    /// <summary>The seventh day, of which every part is reported.</summary>
+    /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
     public GrantedRewards ClaimSeventhDay(DailyRewardData day)
     {
         CalendarSave.CheckInToday();
@@ -33,15 +33,15 @@ public sealed partial class DailyCalendarHandler
         return payment;
     }
 
-    /// <summary>A chest of the track. Its items are not reported.</summary>
+    /// <summary>Claims a chest of the track. Its items are not reported.</summary>
     public GrantedRewards ClaimChest(int chestIndex)
     {
-        // An older version began rounds with chests that can't open.
+        // An older version could start rounds with chests that can't open.
         var chest = CurrentChests[chestIndex].CanOpen
             ? CurrentChests[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
-        // Its number means one of these.
+        // The claimed index refers to this list of chests.
         CalendarSave.ChestEntity.Chests = CurrentChests;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
@@ -73,7 +73,9 @@ public sealed partial class DailyCalendarHandler
         }
     }
 
-    /// <summary>What comes out of a box or a chest. Where its items are reported, the claim does it.</summary>
+    /// <summary>
+    /// Grants the contents of a box or a chest. Items are granted without a reason, so only the claim itself can report them.
+    /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
         var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == GameRewardType.Item);

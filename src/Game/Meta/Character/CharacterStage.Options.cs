@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The row of options: trying one on costs nothing and saves nothing until it is applied.
+// The row of options for a task. Trying an option costs nothing and saves nothing until it is applied.
 public sealed partial class CharacterStage
 {
     private const int NoOptionIndex = -1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of one task in the edit mode, locked until the task is done.</summary>
+/// <summary>The button of a task in edit mode. It is locked until the task is completed.</summary>
 public sealed class EditTaskButton : Component
 {
     public Picture TaskImage = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
+/// <summary>Reveals a finished character: first in the spotlights, then as a post that receives likes.</summary>
 public sealed partial class RevealSceneController : Component
 {
     private const float CharacterScaleInSpotlight = 0.9f,
@@ -108,11 +108,11 @@ public sealed partial class RevealSceneController : Component
         }
     }
 
-    /// <summary>Only now is the task paid: whoever leaves during the show keeps the coins and sees it again.</summary>
+    /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees it again.</summary>
     private void FinishReveal(MetaTask task)
     {
         _revealTask = null;
-        // Before her figure leaves the photo for the rug.
+        // Must be created before the character returns from the photo to the home screen.
         var photo = PopupCloseAnimation.CreatePicture(Node, Node.Parent!);
         AnimationLoop.Named("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;

@@ -1,19 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>The short description from which the table of makeover tasks, their prices and their rewards is made.</summary>
+/// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
 public sealed class MetaTaskPlan
 {
     public int Characters;
 
-    /// <summary>The characters take these orders of tasks in turn.</summary>
+    /// <summary>The orders of tasks, which the characters use in turn.</summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
-    /// <summary>By the task's place; the last one holds for the rest.</summary>
+    /// <summary>The posture for each task of a character. The last one applies to all further tasks.</summary>
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 
-    /// <summary>Of the second character's average task; <see cref="PriceShares"/> gives each place its share of it.</summary>
+    /// <summary>
+    /// The average price of the second character's tasks. <see cref="PriceShares"/> contains each task's share of the average.
+    /// </summary>
     public int SecondPrice,
         MorePriceACharacter,
         HighestPrice;
@@ -67,7 +69,7 @@ public sealed class MetaTaskPlan
         return 5 * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / 5);
     }
 
-    /// <summary>What a task pays from some character on. The characters take the boosters in turn.</summary>
+    /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>
     public sealed class PlannedReward
     {
         public int TaskNo,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
+/// <summary>A character's card: finished and open to visits, in progress, or still locked. Its back tells the character's story.</summary>
 public sealed class CharacterCard : BaseRecycleScrollItem
 {
     private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fetches what is missing: the next character, one that the player visits, or, over the splash, whatever the start cannot do without.
+/// Downloads missing content: the next character, a character that the player visits, or, on the splash screen, everything that the game
+/// needs to start.
 /// </summary>
 public sealed class DownloadCharacterPopup
     : BasePopup,
@@ -11,7 +12,7 @@ public sealed class DownloadCharacterPopup
 {
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
-    // Over the picture, but not over a face.
+    // Places the warning over the picture without covering a face.
     private const float WarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
@@ -44,7 +45,9 @@ public sealed class DownloadCharacterPopup
         UpdateUI();
     }
 
-    /// <summary>Stands over the splash, which has no popup queue. It cannot be closed, only tried.</summary>
+    /// <summary>
+    /// Shows the popup on the splash screen, where no popup queue exists. It can't be closed there; the player can only try the download.
+    /// </summary>
     public void InitializeOnSplashScreen(SplashSceneHelpButtonController helpButton)
     {
         _isOnSplashScreen = true;
@@ -83,7 +86,7 @@ public sealed class DownloadCharacterPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
 
-    /// <summary>The help button lies below the blocker.</summary>
+    /// <summary>The click blocker would cover the help button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
 
     private void SetHiddenBySupport(bool isSupportOpen)

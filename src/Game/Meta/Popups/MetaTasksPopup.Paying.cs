@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The coins that fly here are only a picture of the price: it is spent when the task is recorded.
+// The flying coins only illustrate the price. The coins are spent when the task is saved as completed.
 public sealed partial class MetaTasksPopup
 {
     private const int MaxFlyingCoins = 8;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
+/// <summary>Shows the next task of the makeover and its price. After a reveal, it opens the character's chest instead.</summary>
 public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const float MIN_POPUP_HEIGHT = 1100,
@@ -35,9 +35,9 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public override string GetReportedName() => "metatask";
 
-    /// <summary>Or the next character, when she waits.</summary>
-    /// <param name="opensMakeoverChest">She has been revealed.</param>
-    /// <param name="isAutomatic">The player has not asked for it.</param>
+    /// <summary>Opens this popup, or the one for the next character if she is waiting.</summary>
+    /// <param name="opensMakeoverChest">True after the character's reveal.</param>
+    /// <param name="isAutomatic">True if the player has not requested the popup.</param>
     public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
     {
         if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
@@ -69,7 +69,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             CompleteProgressAndOpenChest().FireAndForget();
     }
 
-    /// <summary>The first makeover is paid for before anything else.</summary>
+    /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
     public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
@@ -150,7 +150,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
         LastTaskChest.Node.SetActive(chest != null);
         LastTaskChest.ShowReward(chest, opensTooltip: true);
-        // Above the chest is the popup's close button.
+        // Above the chest, the tooltip would cover the popup's close button.
         LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the next character; its button brings her home.</summary>
+/// <summary>Introduces the next character. Its button lets her move in.</summary>
 public sealed class NewCharacterPopup : BasePopup
 {
     public Label NameText = null!,
@@ -12,7 +12,9 @@ public sealed class NewCharacterPopup : BasePopup
 
     public override string GetReportedName() => "newcharacter";
 
-    /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
+    /// <summary>
+    /// Opens the popup for the next character. If she is not built in and not downloaded yet, opens the download popup instead.
+    /// </summary>
     public static void Open()
     {
         if (CurrentGame.IsEventBoardScreenSelected)
@@ -43,7 +45,7 @@ public sealed class NewCharacterPopup : BasePopup
     public void OnUnlockClicked() => EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }
 
-/// <summary>Tells the player that the last character is done.</summary>
+/// <summary>Tells the player that the last character is finished.</summary>
 public sealed class MoreCharactersPopup : BasePopup
 {
     public override string GetReportedName() => "morecharacters";

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Characters finished since the last opening appear locked once, and unlock before the player's eyes.
+// The grid of portraits. Characters that were finished since the popup was last opened are locked at first, and then unlock with an
+// animation.
 public sealed partial class AvatarPopup
 {
     private const float ScrollSpeed = 2;
@@ -28,7 +29,7 @@ public sealed partial class AvatarPopup
             if (icon != null)
                 newIcons.Add(icon);
         }
-        // She appears last, but the grid keeps room for her from the start.
+        // The next character appears last, but the grid reserves her place from the start.
         var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
         nextCharacterIcon?.Node.SetScale(0);
         PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();

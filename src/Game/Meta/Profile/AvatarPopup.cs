@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
+/// <summary>The player's profile, with avatar, nickname, ID and level, and the portraits from which the player can choose.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
@@ -30,7 +30,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
-        // Nobody comes after the last character, so she counts as finished with her makeover.
+        // No character follows the last one, so her makeover counts as finished here.
         var meta = boardEntity.Meta;
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _metaData.Characters.Count;
         var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks once for a nickname in place of the temporary one.</summary>
+/// <summary>Asks the player once to replace the temporary nickname.</summary>
 public sealed class ChangeNamePopup : BasePopup
 {
     public TextField NameField = null!;
@@ -50,7 +50,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task ShowNameError(string errorKey)
     {
         Nickname.ShowErrorBelowField(errorKey, NameField);
-        // The Enter that was refused may still end the edit in this frame.
+        // The Enter key that submitted the rejected name may still end the edit in this frame.
         await Async.WaitForNextFrame(DestroyToken);
         NameField.StartEdit();
     }

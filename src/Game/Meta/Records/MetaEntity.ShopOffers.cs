@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-// What the purchase history means for the shop's offers.
+// Determines from the purchase history which shop offers the player gets.
 public partial class MetaEntity
 {
     public bool HasPurchased(ShopBasePackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
-    /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
+    /// <summary>
+    /// Returns the first tier of the daily bundles. For customers of the old shop, it depends on their last purchase there.
+    /// </summary>
     public int GetFirstDailyBundleTier()
     {
         bool isOldInstall =

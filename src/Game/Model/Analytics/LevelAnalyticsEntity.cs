@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the current level has taken so far.</summary>
+/// <summary>Sessions, play time and energy that the player has spent on the current level so far.</summary>
 public class LevelAnalyticsEntity
 {
     private const float SaveIntervalSeconds = 5f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts kept for testers, session by session.</summary>
+/// <summary>Counters for testers, one for each session.</summary>
 public class TesterEntity
 {
     public int SessionCount;
@@ -30,14 +30,14 @@ public class TesterEntity
         counts.Add(new SessionCounter { Session = SessionCount });
     }
 
-    /// <summary>Adds to a count of the current session.</summary>
+    /// <summary>Adds to a counter of the current session.</summary>
     public void AddToSessionCount(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
     {
         if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
             current.Counter += amount;
     }
 
-    /// <summary>The report for testers.</summary>
+    /// <summary>Returns the report for testers.</summary>
     public override string ToString() =>
         $"*Total Session Count: {SessionCount}\n"
         + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)
@@ -52,7 +52,7 @@ public class TesterEntity
         + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
         + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
 
-    /// <summary>One count in one session.</summary>
+    /// <summary>The value of one counter in one session.</summary>
     public class SessionCounter
     {
         public int Session;

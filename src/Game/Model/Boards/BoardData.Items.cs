@@ -6,19 +6,19 @@ public partial class BoardData
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
-    /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
+    /// <summary>Returns the set with exactly this ID, even if its chain has reached a later generation.</summary>
     public BoardItemSetData? GetExactItemSet(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetSetIDFromArchivedID(setID), out var set);
         return set;
     }
 
-    /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
+    /// <summary>Returns the set that replaces this one in the generation that its chain has reached.</summary>
     public BoardItemSetData? GetBoardItemSet(int setID) => FindActiveLinkItemSet(setID) ?? GetExactItemSet(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetExactItemSet(setID)?.Items;
 
-    /// <summary>The item that stands for this one in the generation its chain has reached.</summary>
+    /// <summary>Returns the item that replaces this one in the generation that its chain has reached.</summary>
     public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
     {
         if (FindActiveLinkItemSet(setID) is { } set)
@@ -31,7 +31,7 @@ public partial class BoardData
     public BoardItemData? GetBoardItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetBoardItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>The very item of this set and level, whatever generation its chain has reached.</summary>
+    /// <summary>Returns the item with exactly this set and level, even if its chain has reached a later generation.</summary>
     public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
@@ -45,7 +45,7 @@ public partial class BoardData
     public BoardItemData? GetExactItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetExactItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>What two such items merge into, by the set of their definition: retired items still merge with each other.</summary>
+    /// <summary>Returns the item into which two such items merge. Archived items still merge with each other.</summary>
     public BoardItemData? GetMergedItemData(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))
@@ -59,7 +59,7 @@ public partial class BoardData
 
     public bool IsItemMaxLevel(ItemInfo itemInfo) => IsItemMaxLevel(itemInfo.SetID, itemInfo.Level);
 
-    /// <summary>What selling pays; -1 for an item that has no price.</summary>
+    /// <summary>Returns the price at which the item is sold, or -1 if it has none.</summary>
     public int GetSellPrice(ItemEntity item) => FindPrice(GetExactItemSet(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
     public int GetJellyGemPrice(ItemEntity item)
@@ -72,7 +72,7 @@ public partial class BoardData
         return FindPrice(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }
 
-    /// <summary>From which player level and task a merge into this item may blow a bubble; (-1, -1) for never.</summary>
+    /// <summary>Returns the player level and task from which a merge into this item may create a bubble, or (-1, -1) for never.</summary>
     public (int MinLevel, int MinTask) GetBubbleConditions(
         ItemInfo itemInfo,
         out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData

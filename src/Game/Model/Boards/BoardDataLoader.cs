@@ -22,15 +22,15 @@ public static class BoardDataLoader
         return board;
     }
 
-    /// <summary>Other packs may be in play from now on.</summary>
+    /// <summary>Must be called when the active content packs may have changed.</summary>
     public static void ClearCache() => _mainBoard = null;
 
-    /// <param name="read">Gives the text of a file of the content folder.</param>
+    /// <param name="read">Returns the text of a file in the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
-    /// <summary>Reads the item sets that a feature brings, in the format of the board's own.</summary>
-    /// <param name="file">Its place in the content folder.</param>
-    /// <param name="featureID">The feature whose items they are.</param>
+    /// <summary>Reads the item sets of a feature. The format is the same as for the board's own sets.</summary>
+    /// <param name="file">The path in the content folder.</param>
+    /// <param name="featureID">The feature to which the items belong.</param>
     public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
     {
         var sets = new SerializableDictionary<int, BoardItemSetData>();
@@ -43,7 +43,7 @@ public static class BoardDataLoader
         return sets;
     }
 
-    /// <summary>None for an event whose look or board is not here.</summary>
+    /// <summary>Returns null if the event's theme or board is missing.</summary>
     public static EventData? ReadEventData(int index)
     {
         var eventText = Assets.ReadTextOrNull($"events/{index}/event.json");
@@ -61,7 +61,7 @@ public static class BoardDataLoader
 
     public static EventData ParseEventData(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
 
-    /// <summary>An event's file names only what differs from the main board.</summary>
+    /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
     public static BoardWeekBoardData ReadEventBoard(int index) =>
         ReadEventBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
 
@@ -96,7 +96,7 @@ public static class BoardDataLoader
         return (BoosterItemData)json.ToObject(BoosterItemData.GetDataType(boosterType), ItemSetReader.Serializer)!;
     }
 
-    /// <summary>All chains with all their links, in the order of their indexes.</summary>
+    /// <summary>Reads all chains with all their links, in the order of their indexes.</summary>
     public static List<ItemChainModel> ReadChains(Func<string, string> read)
     {
         var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;

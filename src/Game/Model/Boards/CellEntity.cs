@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of a cell: whether a cloud still covers it, and what lies beneath.</summary>
+/// <summary>The saved state of a cell: whether it is still covered by a cloud, and what lies beneath.</summary>
 public partial class CellEntity
 {
     public bool IsLocked;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
+// Completed tasks fill the event's levels. The step increases only after the player has seen the level's chest.
 public partial class EventEntity
 {
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -9,7 +9,7 @@ public partial class EventEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
-    /// <summary>Pays a task. True when that completes the level.</summary>
+    /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
     public bool GrantTaskRewards(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
         ApplySavedLevelRewards(levelData);
@@ -21,7 +21,7 @@ public partial class EventEntity
             GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
         if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
         {
-            // The chest of this level is about to open: what comes now counts for the next one.
+            // The chest of this level is about to open, so new points count for the next level.
             Progress += completedTask.XP;
             TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
             EventBusRaiser.RaiseUpdateRewardsArea();
@@ -47,15 +47,15 @@ public partial class EventEntity
     }
 
     /// <summary>
-    /// From here on her levels are as many as today, the present one takes and all of them pay what they do today, whatever the configuration
-    /// says later.
+    /// Saves the rewards of all levels and the points of the current one, and uses them from now on. So the number of levels, their rewards
+    /// and the current level's length stay the same if the config changes.
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
         var rows = levels.LevelItems;
         if (Chests is not { Count: > 0 })
             Chests = rows.ConvertAll(level => level.LevelUpReward);
-        // One that has gone is like the last.
+        // Levels that the config no longer contains are copies of the last one.
         while (rows.Count < Chests.Count)
             rows.Add(rows[^1].ShallowCopy());
         rows.RemoveRange(Chests.Count, rows.Count - Chests.Count);
@@ -72,17 +72,17 @@ public partial class EventEntity
     }
 
     /// <summary>
-    /// The completed level's chest is the player's, whether she opens it, comes back to it, or the event ends over it. Its currencies were
-    /// paid with the level. Points brought along pay the rewards of the next level that they have passed already.
+    /// Grants the chest of a completed level, also if the event ends before the player opens it. The chest's currencies were granted when
+    /// the level was completed. Points that already count for the next level grant the rewards that they have passed there.
     /// </summary>
-    /// <param name="board">None when the event has ended.</param>
+    /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
     {
         if (!IsAllLevelsCompleted)
             Step++;
         if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
             GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
-        // Reports know the last level by its number.
+        // Reports identify the last level by its number.
         string itemTrigger = ReportEvents.ReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
@@ -91,7 +91,7 @@ public partial class EventEntity
         SaveBoard();
     }
 
-    /// <summary>One that was still open when the game closed, or as the event ended.</summary>
+    /// <summary>Claims a chest that was still open when the game closed or the event ended.</summary>
     public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
@@ -112,7 +112,7 @@ public partial class EventEntity
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
+    /// <summary>Adds won items before won spawners. An item that the event's board does not have goes to the main board.</summary>
     public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
     {
         var data = boardData.GetExactItemData(setID, level, skipWarning: true);
@@ -138,7 +138,7 @@ public partial class EventEntity
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
 
-    /// <summary>Pays what new points pass on the way to the next level.</summary>
+    /// <summary>Grants the level's rewards between two amounts of points.</summary>
     private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
@@ -146,7 +146,10 @@ public partial class EventEntity
         return earned is [] ? null : earned;
     }
 
-    /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
+    /// <summary>
+    /// After the event, the main board gets the items that it has. The others stay here, in case the event ended only because the clock was
+    /// wrong.
+    /// </summary>
     private void GrantRewardItem(BoardData? boardData, RegularReward reward, string reason)
     {
         if (boardData != null)

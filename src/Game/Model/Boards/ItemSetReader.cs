@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads one file of item sets. The format is described in content/items/README.md.</summary>
+/// <summary>Reads a file of item sets. The format is described in content/items/README.md.</summary>
 internal static class ItemSetReader
 {
-    /// <summary>Strict, so that a misspelt member is found by the content check and not by a player.</summary>
+    /// <summary>Throws for unknown members, so that the content check finds misspelled names before players do.</summary>
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
@@ -32,7 +32,7 @@ internal static class ItemSetReader
         }
     }
 
-    /// <summary>Takes a member out of the object, for the caller to read in a way of its own.</summary>
+    /// <summary>Removes a property from the object and returns it, for values that need special treatment.</summary>
     public static JToken? RemoveProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
 
     private static BoardItemSetData ReadItemSet(JObject json)

@@ -7,11 +7,11 @@ public partial class ItemChainManager
 
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>What the player may trade in and has not been told of yet.</summary>
+    /// <summary>The archived links that the player can trade in and has not been told about.</summary>
     public IEnumerable<ItemLinkModel> LinksWithNewArchiveTask =>
         (ArchiveTasks ?? []).Where(task => task.IsWaitingForActivation()).Select(task => GetItemLink(task.LinkId)).OfType<ItemLinkModel>();
 
-    /// <summary>Not while a task that cannot be replaced still asks for its items.</summary>
+    /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
     public bool CanArchiveLink(ItemLinkModel link)
     {
         var tasks = Player!.BoardTask;
@@ -36,7 +36,7 @@ public partial class ItemChainManager
             task.Activated = false;
     }
 
-    /// <summary>Drops the trades whose time is over. One that the player has not been told of yet never runs out.</summary>
+    /// <summary>Removes expired trades. A trade that the player has not been told about does not expire.</summary>
     public void RemoveExpiredArchiveTasks()
     {
         if (ArchiveTasks is not { Count: > 0 } tasks)

@@ -8,13 +8,16 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
-    /// <summary>Those whose spawners have a place on the shelf.</summary>
+    /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
     public List<ItemLinkModel> GetShelfLinksByArchiveLevel() =>
         IsSpawnerShelfEnabled()
             ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
             : [];
 
-    /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
+    /// <summary>
+    /// Returns the reward for trading in a link: what an open trade promised, otherwise the configured reward. Without a reward, no trade
+    /// is offered.
+    /// </summary>
     public RewardEntry? GetArchiveReward(ItemLinkID linkID)
     {
         var task = ArchiveTasks?.Find(task => task.LinkId == linkID.Value);
@@ -24,7 +27,7 @@ public partial class ItemChainManager
         return reward.GetValidEntries().FirstOrDefault();
     }
 
-    /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
+    /// <summary>Archives the links that end at this player level, and offers a trade for them.</summary>
     public void ArchiveLinksOfLevel(int level)
     {
         var links = GetItemLinksAtArchiveLevel(level);
@@ -34,7 +37,7 @@ public partial class ItemChainManager
         var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!);
         ArchiveOwnedItems(links, nextLinks);
 
-        // Where nothing is given for them, there is nothing to tell.
+        // Without a reward, the player need not be told about the trade.
         var reward = GetArchiveReward(mainLink.LinkID);
         if (reward == null || ArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
             return;
@@ -42,8 +45,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// A level may be passed without a level-up, and the balance may retire a link at a level that lies behind the player. What the
-    /// player still holds of such links retires here.
+    /// Archives links whose level the player has already passed, if the player still has items of them. This happens when a level was
+    /// passed without a level-up, or when the config sets an earlier archive level.
     /// </summary>
     public void ArchiveOverdueLinks()
     {
@@ -65,18 +68,20 @@ public partial class ItemChainManager
             .Concat(boardEntity.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
-    /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
+    /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
     public List<ItemLinkModel> GetLinkWithChildLinks(ItemLinkModel link) =>
         [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
-    /// <summary>Whether an open order still takes what this link makes.</summary>
+    /// <summary>True if an active task still requires items from this link.</summary>
     private bool IsRequestedByTask(ItemLinkModel link)
     {
         var family = GetLinkWithChildLinks(link);
         return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.RequiresItemFromLink));
     }
 
-    /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
+    /// <summary>
+    /// Archives links: their chains move on to the next links, and all items that the player has of them get archived IDs.
+    /// </summary>
     public void ArchiveOwnedItems(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {
         var player = Player!;
@@ -101,8 +106,8 @@ public partial class ItemChainManager
 
         ItemLinkModel? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
-        // An order names the first generation and follows its chains from one to the next. One that outlives a link stays with all that
-        // its card shows now: the player has gathered just that, and can make no other thing of a chain that moved on before.
+        // Tasks name items of the first generation, and usually follow their chains to the next one. A task that outlives a link keeps the
+        // items that its card shows now, because the player has collected those, and can't make the others any more.
         void KeepShownGoals(BoardTaskItem task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
@@ -134,8 +139,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// One top spawner's worth stays, the best pieces first, so that the player can fill its place on the shelf. Once it is filled, all go.
-    /// Spares in the bag and among the won items are removed here; those on the board are returned for the caller to clear.
+    /// Removes spawners that the player no longer needs. Until the spawner has a place on the shelf, enough of the highest levels stay to
+    /// merge one of the top level. Spares in the inventory and among the won items are removed here; those on the board are returned, and
+    /// the caller must clear them.
     /// </summary>
     public List<BoardPosition> RemoveSpareSpawners(List<BoardPosition> boardPositions, int setID)
     {

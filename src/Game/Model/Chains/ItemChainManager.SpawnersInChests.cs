@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
-// A new generation's spawner comes with the chest of a level. That chest may have lain elsewhere when the player passed it, or not at all.
+// The spawner of a new generation comes with a level's chest. When the player passed that level, the spawner may have been in another
+// chest, or in none.
 public partial class ItemChainManager
 {
-    /// <summary>The level that a spawner has in a chest which lies behind the player; 0 if none held it.</summary>
+    /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>
     public int GetSpawnerLevelInPassedChests(int setID) =>
         CurrentGame
             .Balance.BalanceLevelRewardConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
@@ -13,7 +14,7 @@ public partial class ItemChainManager
             .DefaultIfEmpty()
             .Max();
 
-    /// <summary>Of the spawners that a chest brings, only so much as the player is still without.</summary>
+    /// <summary>Removes the part of a chest's spawners that the player already has.</summary>
     public List<RegularReward> ExcludeOwnedSpawners(List<RegularReward> chest) => [.. chest.SelectMany(GetMissingSpawners)];
 
     private List<RegularReward> GetMissingSpawners(RegularReward reward)

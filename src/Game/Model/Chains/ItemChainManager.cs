@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
+/// <summary>
+/// Owns the item chains of the main board, knows the active link of each chain, and converts set IDs between generations.
+/// </summary>
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
@@ -11,7 +13,7 @@ public partial class ItemChainManager
     private readonly Dictionary<int, int> _defaultSetIdToChainIndex = [];
     private BoardEntity? _boardEntity;
 
-    /// <summary>A manager without chains, for the time before the configuration is there.</summary>
+    /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
     public ItemChainManager() { }
 
     public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
@@ -23,12 +25,12 @@ public partial class ItemChainManager
             InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
-    /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
+    /// <summary>A new player's save is created after this manager, when the board is first built.</summary>
     private BoardEntity? Player => _boardEntity ?? CurrentGame.Player;
 
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
-    /// <summary>A chain that opens in the middle of a session needs its first link at once, or no task could ask for its items.</summary>
+    /// <summary>A chain that opens during a session needs its first link at once. Otherwise no task could require its items.</summary>
     public void ActivateNewChains(int userLevel)
     {
         foreach (var link in _links.Where(link => FindActiveLink(link.ChainIndex) == null))
@@ -58,13 +60,13 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 
-    /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
+    /// <summary>Returns the spawner of the chain that makes this one, or 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.Children.Contains(child)))
             : 0;
 
-    /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
+    /// <summary>Returns the spawner of the chain that this one makes, or 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
 
@@ -75,7 +77,7 @@ public partial class ItemChainManager
 
     private ItemLinkModel? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
-    /// <summary>Of the authored links only those exist that the balance lists; they keep their numbers.</summary>
+    /// <summary>Keeps only the links that the config lists. Their indexes don't change.</summary>
     private void InitializeChain(ItemChainModel chain, int userLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
@@ -98,7 +100,7 @@ public partial class ItemChainManager
         }
     }
 
-    /// <summary>A player who owns a link's spawner has moved on to it, even if the balance has put its opening off since.</summary>
+    /// <summary>If a player has a link's spawner, the link stays unlocked, even if the config now unlocks it at a later level.</summary>
     private void KeepReachedLinkUnlocked(ItemChainModel chain, ItemLinkModel link, int userLevel)
     {
         if (link.UnlockLevel <= userLevel || _boardEntity == null)

@@ -1,16 +1,18 @@
 namespace RibbonRoom;
 
-// What an item gives. The balance's tables name things by text, and are read when somebody asks.
+// The items that an item can spawn. The config's tables name them by text, and are read on each use.
 public abstract partial class BoardItemData
 {
-    /// <summary>Everything the item can give, for whoever wants to look; none for a kind that gives nothing by a table.</summary>
+    /// <summary>Returns everything that the item can spawn, or null if it spawns nothing from a table.</summary>
     public virtual List<SpawnedItem>? GetSpawnedItems() => null;
 
-    /// <summary>What the balance says of this kind; an empty record where it is silent.</summary>
+    /// <summary>Returns the config of this kind of item, or an empty one if there is none.</summary>
     protected T FindConfig<T>()
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
-    /// <summary>An output that names nothing costs only itself: the others share its chance.</summary>
+    /// <summary>
+    /// Creates the spawned items of a table. Entries with an invalid name are skipped, and the others share their probability.
+    /// </summary>
     protected List<SpawnedItem> CreateSpawnedItems(List<SpawnOutput>? table)
     {
         List<SpawnedItem> items = [];
@@ -38,7 +40,7 @@ public abstract partial class BoardItemData
         return items;
     }
 
-    /// <summary>An event's things are on its own board.</summary>
+    /// <summary>Looks on the shown board first, because an event's items exist only there.</summary>
     protected BoardItemData? FindOutputItem(string name)
     {
         var kind = ItemKeyParser.ParseItemInfo(name);
@@ -49,8 +51,8 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>
-    /// What was drawn, unless an event's currency waits to drop from this spawner, which this uses up. It is drawn either way, so that chance
-    /// runs on the same.
+    /// Returns the picked item, or an event's currency if one is due from this spawner. The caller always picks an item, so that the
+    /// sequence of random numbers stays the same.
     /// </summary>
     protected SpawnedItem? ReplaceByWaitingEventCurrency(SpawnedItem? pickedItem)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
+/// <summary>A box that offers three items of different sets, of which the player keeps one.</summary>
 public class BoardItemPickBox : BoardItemData
 {
     private static readonly ItemInfo FallbackItem = new(ItemSetIDs.MakeUp, 1);
@@ -38,9 +38,9 @@ public class BoardItemPickBox : BoardItemData
     }
 }
 
-/// <summary>A pick box that holds rewards of the daily challenge.</summary>
+/// <summary>A pick box that contains rewards of the daily challenge.</summary>
 public class BoardItemDailyChallengePickBox : BoardItemData
 {
-    /// <summary>Of these wishes she grants herself one.</summary>
+    /// <summary>Returns the rewards from which the player chooses one.</summary>
     public List<DailyChallengeRewardData> GetRewards() => FindConfig<RewardBoxReward>().SpawnedItemList;
 }

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// To a closed game a clock that runs ahead is time that has passed. What that has taken comes back when the clock is put right.
+// If the clock runs ahead while the game is closed, this looks like passed time. Offers, tasks and rewards that expire by this are restored
+// when the clock is put right.
 public partial class BoardEntity
 {
     public RunOutEntity? RunOut;
@@ -19,8 +20,8 @@ public partial class BoardEntity
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
-    /// <param name="clockAheadBy">As far as is known.</param>
+    /// <param name="milliseconds">How much of the time since then is known from the clock alone.</param>
+    /// <param name="clockAheadBy">How many milliseconds the clock is ahead, as far as is known.</param>
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
         if (milliseconds > 0)
@@ -37,7 +38,7 @@ public partial class BoardEntity
             thing.EndsAt += thing.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
     }
 
-    /// <summary>What is nearly over: asked each second, before anybody clears it away.</summary>
+    /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentMilliseconds();
@@ -72,7 +73,10 @@ public partial class BoardEntity
         runOut.Hurry = SaveSnapshot.Create(timeLimit);
     }
 
-    /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
+    /// <summary>
+    /// Restores what would still be running by the corrected clock. The rest stays backed up, because a clock may be put right in several
+    /// steps.
+    /// </summary>
     public void RestoreExpiredEntities()
     {
         if (RunOut is not { } runOut)
@@ -108,7 +112,7 @@ public partial class BoardEntity
 
     private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
     {
-        // What she has got since comes on top.
+        // If the player has got more unlimited energy since then, the rest of the old one is added to it.
         var current = User.UnlimitedEnergyEntity;
         if (current is not { Active: true })
             User.UnlimitedEnergyEntity = backup;
@@ -127,11 +131,13 @@ public partial class BoardEntity
         starterPack.DoubtfulTime = backup.DoubtfulTime;
     }
 
-    /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>
+    /// <summary>
+    /// True if the entity has not been removed or replaced since the backup. Another one would have been unverified since another time.
+    /// </summary>
     private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
-    /// <summary>Only one is in a hurry at a time: who came meanwhile stays.</summary>
+    /// <summary>Restores a task with a time limit. Only one such task exists at a time, so a newer one stays.</summary>
     private void RestoreUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
@@ -145,13 +151,13 @@ public partial class BoardEntity
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;
-        // What was saved up since finds no room in the full one.
+        // The restored safe is full, so gems saved since then count for the next one.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
         User.PiggyBankEntity = safe;
     }
 }
 
-/// <summary>What has run out by a clock that may have been ahead, and may come back.</summary>
+/// <summary>What has expired by a clock that may have been ahead, and may be restored.</summary>
 public class RunOutEntity
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -96,7 +96,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>What is counted of a session on a board, beside spawns.</summary>
+/// <summary>The actions on a board that are counted in each session, except spawning.</summary>
 public enum SessionAction
 {
     Merge,

@@ -6,7 +6,7 @@ public partial class BoardEntity
     public void AddUnlimitedEnergyDuration(long addedDuration)
     {
         var unlimited = User.UnlimitedEnergyEntity;
-        // It begins when its show has ended.
+        // The countdown starts when the reward's animation has ended.
         if (!unlimited.Active)
         {
             unlimited.StartedTimeStampMs = 0;

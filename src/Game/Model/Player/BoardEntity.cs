@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The root of the player's saved record. Member names are the file format. Level and purse stand first, for of a damaged record only what stands
-/// before the damage can be read.
+/// The root of the player's save. Member names are the file format. The level and the currencies come first, because only the part before
+/// the damage can be read from a damaged save.
 /// </summary>
 public partial class BoardEntity
 {
@@ -18,7 +18,9 @@ public partial class BoardEntity
     [JsonProperty("DpEntity")]
     public TesterEntity? TesterEntity;
 
-    /// <summary>True while the main board stands. Nothing is saved without it, so half a board never replaces a whole one.</summary>
+    /// <summary>
+    /// True while the main board exists. Otherwise nothing is saved, so that an incomplete board never replaces a complete one.
+    /// </summary>
     public bool IsInitialized;
     public bool SellUnlocked;
     public List<ItemInfo> SeenItemList = [];
@@ -55,14 +57,14 @@ public partial class BoardEntity
     public int LevelCoinSpend;
     public string? LastSaveTimestamp;
 
-    /// <summary>Of the game that wrote the record last.</summary>
+    /// <summary>The version of the game that wrote the save last.</summary>
     public string? LastSaveVersion;
     public bool IsNewUIPopupShown440;
     public LastLessonEntity? LastLesson;
 
     public BoardEntity() { }
 
-    /// <summary>A new player's record. The board fills <see cref="Positions"/> when it is first built.</summary>
+    /// <summary>Creates a new player's save. The board fills <see cref="Positions"/> when it is first built.</summary>
     public BoardEntity(BoardData boardData)
     {
         Meta = new MetaEntity(boardData);
@@ -70,7 +72,7 @@ public partial class BoardEntity
         Inventory = new InventoryEntity(boardData);
         BoardTask = new BoardTaskEntity(enableSpecialTask: true);
         Positions = [];
-        // No desktop vibrates, and reports say so.
+        // Desktop computers don't vibrate, and reports contain this value.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
         SessionSummary = SessionSummary.CreateSessionSummary();
         FeatureEntity = FeatureEntity.CreateFeatureEntity();
@@ -83,8 +85,8 @@ public partial class BoardEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
-    /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and
-    /// then the copy from before them would come back with every save.
+    /// Returns true if the server's save must replace this one. Within a level, XP does not show which save is ahead: new balance values
+    /// may have lowered it here, and then the older save would return after each upload.
     /// </summary>
     public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
     {
@@ -168,7 +170,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>The player's switches.</summary>
+/// <summary>The player's settings.</summary>
 public class SettingsEntity
 {
     public bool IsSoundMuted;

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class InventoryEntity
 {
-    /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
+    /// <summary>
+    /// True if the spawner can be placed on the shelf, which has room for one spawner of each archived link, whatever its level.
+    /// </summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
         if (!itemData.IsSpawnerExceptChest())
@@ -15,7 +17,7 @@ public partial class InventoryEntity
         return !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
     }
 
-    /// <returns>Whether there was a place for it.</returns>
+    /// <returns>True if there was a place for the spawner.</returns>
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
@@ -39,7 +41,7 @@ public partial class InventoryEntity
 
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>Takes off the shelf what an update has made something other than a spawner, or has left without a place.</summary>
+    /// <summary>Removes items from the shelf that are no longer spawners or no longer have a place after an update.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
         var shelfLinks = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
@@ -53,10 +55,13 @@ public partial class InventoryEntity
             CurrentGame.MainBoardData.GetExactItemData(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
     }
 
-    /// <summary>One spawner on the shelf.</summary>
+    /// <summary>A spawner on the shelf.</summary>
     public class InventorySpawnerEntity
     {
-        /// <summary>Its place when it came, which was that of its link among all that retire. Another balance may have another order.</summary>
+        /// <summary>
+        /// The spawner's place when it was added: the position of its link among all archivable ones. Another config may have another
+        /// order.
+        /// </summary>
         public int Index;
         public int LinkID;
         public ItemEntity? ItemEntity;

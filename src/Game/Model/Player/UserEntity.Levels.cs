@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>Pays a task that was delivered.</summary>
-    /// <returns>Whether that completed the level.</returns>
+    /// <summary>Grants the rewards of a completed task.</summary>
+    /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(BoardTaskItem task)
     {
         var isTimeLimited = task.BoardTaskType == BoardTaskType.TimeLimited;
@@ -27,7 +27,7 @@ public partial class UserEntity
         return Wallet.Add(CollectableType.XP, task.XP, reason);
     }
 
-    /// <returns>Whether the level was completed.</returns>
+    /// <returns>True if this completed the level.</returns>
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
@@ -52,8 +52,8 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
-    /// <returns>Whether the level was completed.</returns>
+    /// <summary>Adds XP. This completes at most one level, and none while the player has not seen the last level-up.</summary>
+    /// <returns>True if this completed the level.</returns>
     public bool AddToTotalXP(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
@@ -66,8 +66,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// The player has seen the level-up. XP earned since the level was completed stays, and pays the rewards of the new level that it
-    /// has passed already.
+    /// Ends a level-up that the player has seen. XP earned since then is kept, and grants the rewards of the new level that it has already
+    /// passed.
     /// </summary>
     public void CompleteLevelUp()
     {
@@ -75,6 +75,7 @@ public partial class UserEntity
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
         {
             int extraXP = LevelXP;
+            // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
             LevelXP = 0;
             GrantRegularRewards(level, extraXP);
             LevelXP = extraXP;
@@ -88,7 +89,9 @@ public partial class UserEntity
         TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
+    /// <summary>
+    /// Moves the player to another level when the XP table changes, and grants the best possible contents of that level's chest.
+    /// </summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
         Level = newLevel;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
+/// <summary>Stores the active input blocks, and reports input that is blocked suspiciously long.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
     private readonly List<InputBlock> _inputBlocks = [];
@@ -13,7 +13,9 @@ public sealed class InputBlockMonitor : GameComponent
 
     public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
 
-    /// <summary>A change of screen ends every hold, as it begins and again when it has arrived. In between it has one of its own.</summary>
+    /// <summary>
+    /// Ends all input blocks when a change of screen starts, and again when it is finished. In between, the change has a block of its own.
+    /// </summary>
     internal void EndBlocksForScreenChange(bool isStart, string caller)
     {
         LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
@@ -23,7 +25,7 @@ public sealed class InputBlockMonitor : GameComponent
         ended.ForEach(block => block.Dispose());
     }
 
-    /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
+    /// <summary>Frees a stuck screen. Owners may still dispose their blocks afterwards.</summary>
     public void EndAllBlocks()
     {
         if (_inputBlocks.Count > 0)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The remote configuration's own steps are collected, and reported together when it has finished.
+// Measures the steps in which the remote configuration is loaded, and reports them together at the end.
 public sealed partial class SessionStartFunnelController : IFetchPhaseListener
 {
     private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
@@ -37,7 +37,7 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
         );
     }
 
-    /// <summary>Runs a step between its start and its finish.</summary>
+    /// <summary>Runs a step, and reports its start and its finish.</summary>
     public async Task<T> MeasureStep<T>(StartupStep startupStep, Func<Task<T>> step)
     {
         SetStepState(startupStep, StartupStepState.Start);

@@ -3,15 +3,15 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Notices when the computer's clock is set back, and when that is undone: the machine's uptime goes on whatever is done to the clock.
-/// A clock that is set ahead counts as time that has passed, because from a closed game the two look the same.
+/// Detects when the system clock is set back, and when that is undone, by comparing it with the system uptime. A clock that is set ahead
+/// counts as passed time, because the two look the same to a closed game.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
-    // The network corrects a clock by small steps all the time.
+    // Time synchronization corrects the clock by small steps all the time.
     private const double ToleranceSeconds = 5;
 
-    // Between two runs they add up.
+    // Small corrections add up between two runs of the program.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
@@ -19,29 +19,31 @@ internal sealed class ClockChangeDetector
     private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
     private double _setBackSeconds;
 
-    // Who takes this back has put the clock right.
+    // Setting the clock back by this many seconds puts it right.
     private double _setAheadSeconds;
 
-    // By the clock, and by how much of that it went on while the computer was off or by being set.
+    // The seconds since the last run by the clock. In the unverified part of them, the computer was off or the clock was set.
     private double _secondsSinceLastRun;
     private double _unverifiedSeconds;
 
     public bool IsClockSetBack => _setBackSeconds >= ToleranceSeconds;
 
-    /// <summary>By how many seconds the clock is ahead, if it was right at first; below 0 when it is behind.</summary>
+    /// <summary>How many seconds the clock is ahead, assuming that it was right at first; negative if it is behind.</summary>
     public double ClockAheadSeconds => _setAheadSeconds - _setBackSeconds;
 
-    /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
+    /// <summary>The state from which the next run can detect that the clock was set in between.</summary>
     public string SavedState =>
         string.Create(
             CultureInfo.InvariantCulture,
             $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
         );
 
-    /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
+    /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
     public double SetAheadSecondsAtLastCheck { get; private set; }
 
-    /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
+    /// <summary>
+    /// Returns by how many seconds the clock was set since the last check: negative if it was set back, positive if that was undone.
+    /// </summary>
     public double DetectClockChange()
     {
         var uptimeSeconds = Device.SystemUptime;
@@ -57,7 +59,7 @@ internal sealed class ClockChangeDetector
         return UpdateSetBackSeconds(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
-    /// <summary>As <see cref="DetectClockChange"/>, with what the last run has left.</summary>
+    /// <summary>Like <see cref="DetectClockChange"/>, but compares with the state that the last run saved.</summary>
     public double DetectChangeSinceLastRun(string savedState)
     {
         SetAheadSecondsAtLastCheck = 0;
@@ -65,7 +67,7 @@ internal sealed class ClockChangeDetector
         _setAheadSeconds = 0;
         _secondsSinceLastRun = 0;
         _unverifiedSeconds = 0;
-        // Where the player's files have moved to another computer, its uptime may say anything.
+        // If the save files were moved to another computer, its uptime is not comparable.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
             || computer != Device.ComputerHash
@@ -82,7 +84,7 @@ internal sealed class ClockChangeDetector
         if (!IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds)
             return 0;
 
-        // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
+        // Undoing a change moves the clock by just as much. A smaller step forward is time in which the computer was off.
         var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
         if (isPutRight || clockSetBySeconds < MaxDriftSeconds)
         {
@@ -91,7 +93,7 @@ internal sealed class ClockChangeDetector
             _unverifiedSeconds -= putRightBySeconds;
             return putRightBySeconds;
         }
-        // More may be both. So it counts as time that has passed, but what that would end goes on.
+        // A larger step may be both, so it counts as passed time. But nothing expires by the part that may have undone a change.
         if (clockSetBySeconds > _setBackSeconds)
         {
             SetAheadSecondsAtLastCheck = _setBackSeconds;
@@ -103,21 +105,27 @@ internal sealed class ClockChangeDetector
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    /// <summary>For how many milliseconds since then only the clock speaks: the computer was off, or the clock ran ahead.</summary>
+    /// <summary>
+    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> are known from the clock alone, because the computer was off or
+    /// the clock ran ahead.
+    /// </summary>
     public long GetUnverifiedMilliseconds(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
-        // The record may come from another device. This one knows nothing of the time before its last run.
+        // The save may come from another device. This computer can't verify any time before its own last run.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastRun);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
-    /// <summary>As <see cref="DetectClockChange"/>, for a record that was last played on another run or device.</summary>
+    /// <summary>Like <see cref="DetectClockChange"/>, for a save that was last played in another run or on another device.</summary>
     public double DetectChangeSinceSave(long lastPlayedAt) =>
         UpdateSetBackSeconds(Math.Min(0, (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0));
 
-    /// <summary>A tester who shifts the game's clock wants time to pass, each time anew.</summary>
+    /// <summary>
+    /// Returns 0 when a tester shifts the game's clock ahead, because testers want time to pass each time they do so, and a negative number
+    /// when the shift is taken back.
+    /// </summary>
     private double UpdateTesterClockOffset()
     {
         var previousAheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
@@ -126,6 +134,7 @@ internal sealed class ClockChangeDetector
         return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }
 
+    /// <summary>Updates how far the clock is set back. Returns the part of the change that counts, or 0 for a small correction.</summary>
     private double UpdateSetBackSeconds(double changeSeconds)
     {
         changeSeconds = Math.Min(changeSeconds, _setBackSeconds);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Interstitials are counted, and after some of them the player is offered to be rid of them.
+// After some interstitial ads, the player is offered the package that removes ads.
 public sealed partial class MasterController : IEventReceiver<CanvasEvents.InterstitialHidden>
 {
     public void OnEvent(CanvasEvents.InterstitialHidden e)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
+// Adapts the save when the system clock is set: timers move with the clock, and a day that was already played does not start again.
 public sealed partial class MasterController
 {
     private const string ClockStateKey = "clock_set_back";
@@ -27,7 +27,7 @@ public sealed partial class MasterController
         _boardEntity?.BackUpExpiringEntities();
     }
 
-    /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
+    /// <summary>Lets nothing expire because the clock was set ahead. Timers that the player waits for do run out.</summary>
     private void ExtendExpiryTimes()
     {
         if (_clockChangeDetector.SetAheadSecondsAtLastCheck <= 0)
@@ -36,7 +36,7 @@ public sealed partial class MasterController
         EventBusRaiser.SaveBoard();
     }
 
-    /// <param name="setBySeconds">What <see cref="ClockChangeDetector"/> has noticed.</param>
+    /// <param name="setBySeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
     private void AdjustSaveToClockChange(double setBySeconds)
     {
         if (setBySeconds == 0 || _boardEntity is not { } record)
@@ -63,7 +63,8 @@ public sealed partial class MasterController
         latest.CheckInSecond = Math.Max(latest.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0);
         latest.TimedTask = Math.Max(latest.TimedTask, timedTask?.TaskStartTime ?? 0);
 
-        // Who has had tomorrow waits until it is over. Later days count as today, or as the day that they have been counted as before.
+        // If tomorrow was already played, the player waits until it is over. Later days count as today, or as the day that they were
+        // counted as before.
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
         if (latest.Midnight <= endOfTomorrow)
             user.MidnightLocal = latest.Midnight;
@@ -91,12 +92,15 @@ public sealed partial class MasterController
         user.DaysHad = _clockChangeDetector.IsClockSetBack ? latest : null;
     }
 
-    /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
+    /// <summary>
+    /// Adapts a loaded save to the clock, which may have been set back while the game was closed, or may have run ahead on the device that
+    /// the save comes from.
+    /// </summary>
     private void AdjustLoadedSaveToClock()
     {
         if (_boardEntity is not { User: var user } save)
             return;
-        // The next energy is never further off than one step.
+        // The next unit of energy is never due later than one interval after the game was last played.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
         var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         lastPlayedAt = Math.Max(lastPlayedAt, lastEnergyAt);
@@ -107,7 +111,7 @@ public sealed partial class MasterController
         lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
         var setSinceSaveSeconds = _clockChangeDetector.DetectChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // A clock that was put right while the computer was off, too, can't be told from time that has passed.
+        // Also done here, because a clock that was put right while the computer was off looks like passed time.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
@@ -122,7 +126,9 @@ public sealed partial class MasterController
     private static long GetLastSaveTime(BoardEntity boardEntity) =>
         long.TryParse(boardEntity.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
-    /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
+    /// <summary>
+    /// Replaces the play times stored on this computer, which belong to another save. The new save was last played when it was last saved.
+    /// </summary>
     private void StoreLastPlayedTimes(BoardEntity boardEntity)
     {
         var lastPlayedAt = GetLastSaveTime(boardEntity);

@@ -3,21 +3,23 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The player's record on the backend. Its answers may bring the one of another device that is further on.
+// Exchanges saves with the backend. A response may contain a save from another device that is further ahead.
 public sealed partial class MasterController
 {
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
-    /// <summary>Ends when a further game that came in mid-play has taken the place of this one.</summary>
+    /// <summary>Completes when a save that arrived during play has replaced the current one.</summary>
     public Task SaveReplacement { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Answers nothing when the push failed.</summary>
+    /// <summary>Returns null if the upload failed.</summary>
     public async Task<DataSaveResponse?> UploadCurrentSave() =>
         await SendDataSaveRequest(_boardEntity, await CompressSave(_boardEntity), isInit: false);
 
-    /// <summary>Has the backend forget the player; answers whether it did.</summary>
-    /// <param name="authType">The account of her last login; with it goes the game that its devices share.</param>
-    /// <param name="platformUserID">Her id there.</param>
+    /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
+    /// <param name="authType">
+    /// The account type of the last login. The save that devices share through this account is deleted as well.
+    /// </param>
+    /// <param name="platformUserID">The player's ID in that account.</param>
     public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
     {
         if (AccountController.AuthenticationEntity is not { } account)
@@ -33,12 +35,12 @@ public sealed partial class MasterController
         return true;
     }
 
-    /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
+    /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<DataSaveResponse?> ChangeAccountLink(bool isLogout, string? platformUserID, AuthType authType)
     {
         if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
-        // The game in play may be another player's, and where the account has none yet, the backend keeps what comes.
+        // The current save may belong to another player, and if the account has no save yet, the backend keeps the one that is sent.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _boardEntity;
         var request = new DataSaveRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
@@ -68,7 +70,7 @@ public sealed partial class MasterController
         return response;
     }
 
-    /// <summary>What this account's player has played here, while another player's game goes on.</summary>
+    /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
     private BoardEntity? FindInactiveAccountSave(string account)
     {
         if (account == AccountController.AuthenticationEntity!.LastUserID)
@@ -78,17 +80,17 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// The account's game comes, unless she has played further on this computer. Whoever was logged in here before her may have done so, too, since
-    /// the last save: that game waits here for its own player.
+    /// Continues with the account's save on the server, unless the player got further on this computer. If the current save belongs to
+    /// another player, it is stored here for that player, because it may contain progress since the last upload.
     /// </summary>
     private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
     {
         var lastAccount = AccountController.AuthenticationEntity!.LastUserID;
-        // Older versions forgot whose game it was once he had his data deleted.
+        // The last account is null if an older version has deleted the player's data.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
-            // The save after the restart brings the server up to date.
+            // The save after the restart updates the server.
             if (_boardEntity!.ShouldBeReplacedBy(serverSave))
                 ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
             else
@@ -120,26 +122,28 @@ public sealed partial class MasterController
             return true;
         if (inactiveSave.User.Level != serverSave.User.Level)
             return inactiveSave.User.Level > serverSave.User.Level;
-        // Within a level the later of the two has what she got since.
+        // Within a level, the save that was written last has the later progress.
         return GetLastSaveTime(inactiveSave) >= GetLastSaveTime(serverSave);
     }
 
     /// <summary>
-    /// The one way in which another game takes the place of this one. In play nothing of the record at hand is saved from here on: whoever calls
-    /// this restarts the game, whatever else may fail.
+    /// The only way to replace the current save. During play, the current save is not written any more after this call, so the caller must
+    /// restart the game, even if something else fails.
     /// </summary>
-    /// <param name="newSave">What takes its place.</param>
-    /// <param name="json">The same as it was sent: a newer version of the game may know more of it.</param>
-    /// <param name="account">Whose it is.</param>
-    /// <param name="localAccountSave">The game that she has played on this computer so far; none where another player has.</param>
+    /// <param name="newSave">The save that replaces the current one, or null for none.</param>
+    /// <param name="json">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
+    /// <param name="account">The account that owns the new save.</param>
+    /// <param name="localAccountSave">
+    /// The save that the same player has used on this computer so far; null if it was another player's.
+    /// </param>
     private void ReplaceSave(BoardEntity? newSave, string json, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Support can give the replaced record back, should the server have been wrong.
+        // Support can restore the replaced save if the server was wrong.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
-        // The experiments that were entered with it no longer count.
+        // The experiments that were entered with the old save no longer count.
         UserAttributes.SetAttributes(
             new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
         );
@@ -148,11 +152,14 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             json = CopyPurchasesAndCoupons(newSave, json, account, localAccountSave);
         }
-        // After a login the account reaches the disk with it: a crash between the two would give one player's game to another.
+        // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
+        // another.
         JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isSaveFinal);
     }
 
-    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
+    /// <summary>
+    /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
+    /// </summary>
     private string CopyPurchasesAndCoupons(BoardEntity remote, string json, string? account, BoardEntity? localAccountSave)
     {
         var hasPurchasesOfCurrentSave = CopyMissingPurchases(_boardEntity, remote, account);
@@ -161,7 +168,7 @@ public sealed partial class MasterController
         var hasCoupons = remote.CouponEntity.AddUnpaidCouponsFrom(localAccountSave?.CouponEntity);
         if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
             return json;
-        // All else stays as it was sent.
+        // Everything else stays as it was sent.
         var game = JsonUtils.Deserialize<JObject>(json)!;
         game.Merge(
             JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
@@ -170,7 +177,10 @@ public sealed partial class MasterController
         return game.ToString(Formatting.None);
     }
 
-    /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
+    /// <summary>
+    /// Replaces the current save with one that arrived during play, and restarts. If the player went on with the current save, the next
+    /// start would replace it anyway.
+    /// </summary>
     private async Task RestartWithRemoteSave(BoardEntity remote, string json)
     {
         var account = AccountController.AuthenticationEntity;
@@ -190,8 +200,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// What was played since the last level lies nowhere else, and her other devices shall go on with it. No frame may follow, so a linked
-    /// game is packed inside the call.
+    /// Uploads the progress since the last level, which exists only here, so that the player's other devices continue from it. No further
+    /// frame may follow, so the save is compressed within this call.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -215,14 +225,14 @@ public sealed partial class MasterController
             return null;
         if (!isInit && compressed == "")
             return null;
-        // Under the lock the stored record is already another one, and the account may be another player's.
+        // While saving is locked, the stored save is already another one, and the account may belong to another player.
         if (SaveWorker.Instance is not { IsLocked: false })
             return null;
         var response = await MasterApiController.SendDataSaveRequest(
             new DataSaveRequest(account, entity, compressed, isInit),
             DestroyToken
         );
-        // She has linked or unlinked the game meanwhile, and it has started anew or is about to.
+        // The player has linked or unlinked the account meanwhile, and the game has restarted or is about to.
         if (!AccountController.IsCurrentAccount(account))
             return response;
         if (response?.is_link_lost == true)
@@ -267,16 +277,15 @@ public sealed partial class MasterController
             return;
         }
 
-        // In time for this start to go on with it.
+        // Early enough for this start to continue with the new save.
         ReplaceSave(serverSave, json, AccountController.AccountID, _boardEntity);
-        // What this version would drop of it is kept aside from the disk.
+        // Written to disk first, because values that this version can't read are backed up from there.
         SaveToDiskNow();
         LoadSave();
     }
 
     /// <summary>
-    /// Purchases in a level that the other game has left behind, and what was promised beside a price that she has yet to pay; answers whether
-    /// there is any.
+    /// Copies purchases that are missing in the new save, and pending purchases with what they promised. Returns true if there were any.
     /// </summary>
     private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
     {
@@ -296,7 +305,7 @@ public sealed partial class MasterController
         foreach (var purchase in missingPurchases)
             purchase.Slip!.Turn = PendingPurchase.NoEventRun;
 
-        // The store of this device reports to whichever game is in play.
+        // This device's payment store reports to whichever save is in use.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
@@ -323,12 +332,14 @@ public sealed partial class MasterController
             LogManager.Log("ProcessDataUpdateResponse response success and updated");
         else
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
-        // Meanwhile she has played on another device.
+        // The player has played on another device meanwhile.
         if (!string.IsNullOrWhiteSpace(response?.new_board_data))
             ReplaceSaveIfServerIsAhead(response.new_board_data);
     }
 
-    /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>
+    /// <summary>
+    /// Returns the save in the backend's format, or an empty string if there is no save, or no server or linked account to share it with.
+    /// </summary>
     private async Task<string> CompressSave(BoardEntity? entity, bool isLinking = false)
     {
         var isShared = isLinking || ApiConfig.HasServer || AccountController.IsLinked;
@@ -339,7 +350,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// As this game would load it: compared as it was sent, a record of a version that knows more friends would stay further than its own copy.
+    /// Returns the save as this game would load it. Without the repair, a save from a version with more characters would always count as
+    /// further ahead than its own copy.
     /// </summary>
     private BoardEntity? DecompressSave(string compressed, out string json)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Pays a level-up's currencies, and keeps the statistics of the level being played.
+// Grants the currencies of a level-up, and updates the statistics of the current level.
 public sealed partial class MasterController
     : IEventReceiver<EntityUpdateEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
@@ -9,7 +9,7 @@ public sealed partial class MasterController
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>That of the last completed level, until what it holds flies.</summary>
+    /// <summary>The chest of the last completed level, until its contents fly to the player.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
     public void OnEvent(EntityUpdateEvents.LevelIncreased e)
@@ -27,7 +27,7 @@ public sealed partial class MasterController
             energyReason = $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         }
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
-        // An event's energy would be worth nothing after its last level.
+        // An event's own energy is worthless after its last level, so the player gets energy for the main board.
         var energyEvent = eventEntity is { IsAllLevelsCompleted: true } ? null : eventEntity;
         Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, energyEvent);
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Look-ups that are needed all over the game.
+// Queries that are used all over the game.
 public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.IsAnimating;
@@ -17,7 +17,7 @@ public sealed partial class MasterController
         return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
     }
 
-    /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
+    /// <summary>Returns an item's sprite as a reward. Archived and linked chains use the sprites of the active link.</summary>
     public Sprite? GetBoardItemSprite(int set, int level)
     {
         var activeSet = MasterFeatureHandler.ItemChainManager.GetActiveLinkSetID(set);

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// What the game itself has to tell of, before all features.
+// Requests the popups of the game itself, which come before those of all features.
 public sealed partial class MasterController : IPopupHandler
 {
-    /// <summary>The player has come under another balance.</summary>
+    /// <summary>True if the player must still be told about new balance values.</summary>
     private bool _isRolloutNoticeDue;
 
     public PopupRequest? GetDuePopup()

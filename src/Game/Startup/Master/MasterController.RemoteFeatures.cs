@@ -2,12 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Tells the remote configuration who the player is, and makes its answers live.
+// Gives the player's attributes to the remote configuration, and activates the features that it returns.
 public sealed partial class MasterController
 {
     private const int EntryLevelVersion = 400;
 
-    /// <summary>What the player has brought in so far, in cents.</summary>
+    /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
     public int LifetimeValueCents =>
         (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
 
@@ -35,7 +35,7 @@ public sealed partial class MasterController
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
     }
 
-    // A broken calendar must not cost the player the chains and tasks that are set up after it.
+    // Logs errors instead of throwing, because item chains and tasks are set up after this call.
     private static void SetCalendarAttributes()
     {
         try
@@ -100,7 +100,7 @@ public sealed partial class MasterController
         return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
     }
 
-    /// <summary>The player's level at the first start of version 4, or -1 before that version.</summary>
+    /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
     private int GetOrSaveVersionEntryLevel(BoardEntity? boardEntity)
     {
         var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryLevelVersion);

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// What the player is told of her save: once when it cannot be written as she closes the game, once when it was damaged, or a newer
-// version has written it.
+// Warns the player once if the save can't be written when the game closes, and once if it was damaged or written by a newer version.
 public sealed partial class MasterController
 {
     private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;
@@ -19,7 +18,7 @@ public sealed partial class MasterController
         return false;
     }
 
-    /// <summary>At the first moment at which nothing else speaks to her.</summary>
+    /// <summary>Waits until no popup, tutorial or animation needs the player's attention.</summary>
     private async Task ShowSaveWarningWhenIdle()
     {
         var session = CurrentGame.Session;
@@ -37,12 +36,12 @@ public sealed partial class MasterController
             );
     }
 
-    /// <summary>The next save drops what only a newer version of the game knows: for that one, the record is kept as it is.</summary>
+    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
     private void CheckSaveVersion(BoardEntity boardEntity)
     {
         if (boardEntity.LastSaveVersion == App.Version)
             return;
-        // Another version draws her friends in its own way.
+        // Another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
         if (!isFromNewerVersion || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel))

@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The energy that fell due while the player was away, and when the next unit is due.</summary>
+/// <summary>The energy that became due while the player was away, and the time at which the next unit is due.</summary>
 public readonly record struct OfflineEnergy(int Amount, long NextDueAt)
 {
-    /// <summary>A due time in the past is one unit and each whole step after it one more. Due times stay on their grid.</summary>
+    /// <summary>
+    /// Counts one unit for a due time in the past, and one more for each full interval since then. The next due time is a whole number of
+    /// intervals after the first.
+    /// </summary>
     public static OfflineEnergy Calculate(long now, long dueAt, long step, int room)
     {
         if (now < dueAt)

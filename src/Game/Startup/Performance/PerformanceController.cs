@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>How smoothly a period of play ran.</summary>
+/// <summary>How smoothly the game ran during a period of play.</summary>
 public readonly record struct FpsAnalysisResult(
     FpsEntity FpsEntity,
     IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterDataByThreshold
 );
 
-/// <summary>Samples the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
+/// <summary>Measures the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
 public sealed class PerformanceController : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>, IAppListener
 {
     private const float SampleSeconds = 0.25f;

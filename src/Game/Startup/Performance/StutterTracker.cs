@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts sudden drops of the frame rate, for each of several sizes of drop.</summary>
+/// <summary>Counts sudden drops of the frame rate, for several sizes of drop.</summary>
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
@@ -25,7 +25,7 @@ public sealed class StutterTracker
 
     public float MaxFpsDrop { get; private set; }
 
-    /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
+    /// <summary>Returns the largest threshold that the drop from the previous sample reached, or null.</summary>
     public float? AddSample(float currentFps)
     {
         if (currentFps < 0)
@@ -58,7 +58,7 @@ public sealed class StutterTracker
             _dataByThreshold[threshold] = new StutterThresholdData(threshold);
     }
 
-    /// <summary>The drops that reached one threshold.</summary>
+    /// <summary>Counts the drops that reached one threshold.</summary>
     public sealed class StutterThresholdData(float threshold)
     {
         public int Count { get; private set; }

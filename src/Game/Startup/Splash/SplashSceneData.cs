@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The splash's background: the game's own, or a seasonal one that the remote configuration named at an earlier start.</summary>
+/// <summary>
+/// The splash screen's background: the built-in picture, or a seasonal one that the remote configuration named at an earlier start.
+/// </summary>
 public sealed class SplashSceneData
 {
     private const string UseConceptSplashKey = "USE_CONCEPT_SPLASH";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
+/// <summary>The help button, which appears when startup takes far too long. It stays hidden as long as a download makes progress.</summary>
 public sealed class SplashSceneHelpButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.RetryContentDownload>,
@@ -19,7 +19,7 @@ public sealed class SplashSceneHelpButtonController
     public bool IsShown => Button.Active;
     public bool IsSupportShown => _supportPopup is { IsShown: true };
 
-    /// <summary>The opening scene takes nobody's patience.</summary>
+    /// <summary>True while the opening scene plays, which does not count as waiting.</summary>
     public bool IsPaused { get; set; }
 
     public void Init()
@@ -44,14 +44,14 @@ public sealed class SplashSceneHelpButtonController
         _supportPopup.Open();
     }
 
-    /// <summary>For a start that cannot go on.</summary>
+    /// <summary>Opens the support dialog when the game can't start.</summary>
     public void OpenSupportDialog()
     {
         ScreenInput.EndScreenChange();
         OnClicked();
     }
 
-    /// <summary>The first time the dialog that asks to try again is help enough.</summary>
+    /// <summary>Before the first retry, the dialog that offers the retry is help enough.</summary>
     public void SkipWaitBeforeFirstRetry()
     {
         if (!_hasRetried)
