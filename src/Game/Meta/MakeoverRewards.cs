@@ -66,10 +66,14 @@ public static class MakeoverRewards
     /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
     private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo)
     {
-        var isLastTask = taskNo == MetaData.GetRevealTaskNo(characterLevel);
-        var configs = GetRewardConfigs(characterLevel)
-            .FindAll(config => config.TaskNo == taskNo || (isLastTask && IsTaskRemovedFromConfig(config)));
-        return configs.ConvertAll(config => config.MetaCharacterReward);
+        return GetRewardConfigs(characterLevel).FindAll(IsGrantedByTask).ConvertAll(config => config.MetaCharacterReward);
+
+        bool IsGrantedByTask(MetaRewardConfig config)
+        {
+            if (config.TaskNo == taskNo)
+                return true;
+            return IsTaskRemovedFromConfig(config) && taskNo == MetaData.GetRevealTaskNo(characterLevel);
+        }
     }
 
     private static bool IsTaskRemovedFromConfig(MetaRewardConfig rewardConfig) =>

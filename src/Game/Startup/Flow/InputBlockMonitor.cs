@@ -46,7 +46,8 @@ public sealed class InputBlockMonitor : GameComponent
 
     internal void Remove(InputBlock block)
     {
-        if (!_inputBlocks.Remove(block) || block.AllowsPlayerInput)
+        var wasActive = _inputBlocks.Remove(block);
+        if (!wasActive || block.AllowsPlayerInput)
             return;
         if (_inputBlocks.Exists(other => !other.AllowsPlayerInput))
         {

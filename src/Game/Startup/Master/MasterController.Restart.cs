@@ -26,7 +26,8 @@ public sealed partial class MasterController
             return false;
         // The rest of the current save must not overwrite the copy.
         SaveWorker.Instance?.IsLocked = true;
-        if (!JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies))
+        var isRestored = JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
+        if (!isRestored)
             return false;
         CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         RestartApp();

@@ -35,7 +35,8 @@ public sealed partial class MasterController
 
     private void SetUnlimitedEnergyPaused(bool isPaused)
     {
-        if (_boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true)
+        var hasChanged = _boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
+        if (hasChanged)
             EventBusRaiser.SaveBoard();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }

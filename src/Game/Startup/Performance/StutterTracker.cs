@@ -53,7 +53,8 @@ public sealed class StutterTracker
 
     public void Reset()
     {
-        (_previousFps, MaxFpsDrop) = (null, 0);
+        _previousFps = null;
+        MaxFpsDrop = 0;
         foreach (var threshold in _sortedThresholds)
             _dataByThreshold[threshold] = new StutterThresholdData(threshold);
     }

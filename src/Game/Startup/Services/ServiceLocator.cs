@@ -18,7 +18,8 @@ public sealed class ServiceLocator
         where T : IGameService
     {
         string name = typeof(T).Name;
-        if (!_services.TryAdd(name, service))
+        var isAdded = _services.TryAdd(name, service);
+        if (!isAdded)
             LogManager.LogWarning($"Attempted to register service of type {name} which is already registered with the {GetType().Name}.");
     }
 
@@ -26,7 +27,8 @@ public sealed class ServiceLocator
         where T : IGameService
     {
         string name = typeof(T).Name;
-        if (!_services.Remove(name))
+        var isRemoved = _services.Remove(name);
+        if (!isRemoved)
             LogManager.LogWarning($"Attempted to unregister service of type {name} which is not registered with the {GetType().Name}.");
     }
 
