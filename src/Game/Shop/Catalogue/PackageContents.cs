@@ -37,7 +37,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public Sprite? EventCurrencySprite =>
         FindRecurringEvent() is { } seller
         // One that sleeps has not loaded its pictures.
-        && seller.HasContent()
+        && seller.EnsureContentLoaded()
             ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
             : null;
 
