@@ -23,7 +23,8 @@ public static class Assets
         set
         {
             field = value;
-            _builtInFiles = Path.Combine(value, "files.txt") is var list && File.Exists(list) ? [.. File.ReadLines(list)] : null;
+            var list = Path.Combine(value, "files.txt");
+            _builtInFiles = File.Exists(list) ? [.. File.ReadLines(list)] : null;
         }
     }
 
@@ -46,9 +47,10 @@ public static class Assets
     /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
     public static JToken ReadJsonTree(string name)
     {
-        var (path, written) = (GetPath(name), File.GetLastWriteTimeUtc(GetPath(name)));
-        if (CachedJsonByName.TryGetValue(name, out var known) && (known.Path, known.Written) == (path, written))
-            return known.Tree;
+        var path = GetPath(name);
+        var written = File.GetLastWriteTimeUtc(path);
+        if (CachedJsonByName.TryGetValue(name, out var cached) && cached.Path == path && cached.Written == written)
+            return cached.Tree;
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
         // As a part of something it is copied into whatever it is added to, and not moved there.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
@@ -69,13 +71,16 @@ public static class Assets
     /// </summary>
     internal static bool IsBuiltIn(string path) => _builtInFiles?.Contains(path) != false;
 
-    private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern) =>
-        Path.Combine(ContentFolder, folder) is var path && Directory.Exists(path)
-            ? Directory
-                .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
-                .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
-                .Where(file => IsBuiltIn(Packs.ContentPrefix + file))
-            : [];
+    private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern)
+    {
+        var path = Path.Combine(ContentFolder, folder);
+        if (!Directory.Exists(path))
+            return [];
+        return Directory
+            .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
+            .Where(file => IsBuiltIn(Packs.ContentPrefix + file));
+    }
 
     private static IEnumerable<string> ListPackFiles(string folder, string pattern) =>
         Packs

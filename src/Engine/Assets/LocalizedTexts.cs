@@ -21,13 +21,15 @@ public static class LocalizedTexts
     {
         lock (TextsByLanguage)
         {
-            if (TextsByLanguage.TryGetValue((Assets.ContentFolder, language), out var table))
-                return table;
-            table = [];
+            var key = (Assets.ContentFolder, language);
+            if (TextsByLanguage.TryGetValue(key, out var cachedTexts))
+                return cachedTexts;
+            var texts = new Dictionary<string, string>();
             foreach (var file in Assets.ListFiles($"texts/{language}", "*.json"))
-            foreach (var (key, text) in ParseFile(Assets.ReadText(file)))
-                table[key] = text;
-            return TextsByLanguage[(Assets.ContentFolder, language)] = table;
+            foreach (var (textKey, text) in ParseFile(Assets.ReadText(file)))
+                texts[textKey] = text;
+            TextsByLanguage[key] = texts;
+            return texts;
         }
     }
 

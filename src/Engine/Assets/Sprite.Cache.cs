@@ -61,11 +61,11 @@ public sealed partial class Sprite
         try
         {
             Parallel.ForEach(
-                jobs.GroupBy(step => step.Sprite, step => step.Make),
+                jobs.GroupBy(job => job.Sprite, job => job.Make),
                 new ParallelOptions { MaxDegreeOfParallelism = cores },
-                sharing =>
+                jobsOfSprite =>
                 {
-                    foreach (var make in sharing)
+                    foreach (var make in jobsOfSprite)
                         make();
                 }
             );
@@ -101,20 +101,26 @@ public sealed partial class Sprite
     /// <summary>The longest unused first, until no more than that is in use.</summary>
     internal static void FreeMemory(Predicate<Sprite> canFree, long targetBytes = 0)
     {
-        var old = new List<IDisposable?>();
+        var freedObjects = new List<IDisposable?>();
         lock (CacheLock)
-            foreach (var sprite in CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList())
+        {
+            var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList();
+            foreach (var sprite in candidates)
             {
                 if (TotalCachedBytes <= targetBytes)
                     break;
-                old.AddRange(sprite._image, sprite._drawing);
-                (sprite._image, sprite._opaqueAreaImage, sprite._drawing) = (null, null, null);
+                freedObjects.Add(sprite._image);
+                freedObjects.Add(sprite._drawing);
+                sprite._image = null;
+                sprite._opaqueAreaImage = null;
+                sprite._drawing = null;
                 TotalCachedBytes -= sprite._cachedBytes;
                 sprite._cachedBytes = 0;
                 CachedSprites.Remove(sprite);
             }
-        // Giving so much memory back takes as long as a frame.
-        if (old.Count > 0)
-            Task.Run(() => old.ForEach(static pixels => pixels?.Dispose()));
+        }
+        // Releasing this much memory takes as long as a frame, so another thread does it.
+        if (freedObjects.Count > 0)
+            Task.Run(() => freedObjects.ForEach(static freed => freed?.Dispose()));
     }
 }

@@ -37,28 +37,11 @@ public sealed partial class Sprite
     internal float? SliceReferenceHeight { get; private init; }
 
     /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
-    internal Sprite PressedSprite =>
-        _pressedSprite ??=
-            FindPath(Name) is { } path && CreatePressedSvg(File.ReadAllText(path)) is { } sunk
-                ? CreateFromSvg(Name, path, () => sunk)
-                : this;
+    internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
     /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
     /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
-    public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, static name =>
-        {
-            var path = FindPath(name);
-            if (path is null || name.Split('#') is not [_, var id])
-            {
-                path ??= FindPath(PlaceholderName)!;
-                return CreateFromSvg(name, path, () => File.ReadAllText(path));
-            }
-            return CreateFromSvg(name, path, () =>
-            {
-                var root = XElement.Load(path);
-                return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
-            });
-        });
+    public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, CreateFromFile);
 
     public static bool Exists(string name) => FindPath(name) is not null;
 
@@ -69,7 +52,8 @@ public sealed partial class Sprite
         using (var header = SKCodec.Create(data))
             if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSide)
                 return null;
-        return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? CreateFromImage(image) : null;
+        var image = SKImage.FromEncodedData(data)?.ToRasterImage(true);
+        return image is null ? null : CreateFromImage(image);
     }
 
     /// <summary>
@@ -81,18 +65,26 @@ public sealed partial class Sprite
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashName($"{figure.Fingerprint} {name}");
         if (App.UsesVirtualTime && CacheFiles.RecordedFiles is null)
-            return Develop(FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng()))!;
-        if (!App.UsesVirtualTime && CacheFiles.Read(file) is { } bytes && Develop(bytes) is { } kept)
-            return kept;
+        {
+            var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
+            return CreateSnapshot(sharedPng)!;
+        }
+        if (!App.UsesVirtualTime)
+        {
+            var cachedPng = CacheFiles.Read(file);
+            var cachedSnapshot = cachedPng is null ? null : CreateSnapshot(cachedPng);
+            if (cachedSnapshot is not null)
+                return cachedSnapshot;
+        }
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
-        return Develop(png)!;
+        return CreateSnapshot(png)!;
 
-        static Sprite? Develop(byte[] png)
+        static Sprite? CreateSnapshot(byte[] png)
         {
-            var photograph = CreateFromPng(png);
-            photograph?._pngBytes = png;
-            return photograph;
+            var snapshot = CreateFromPng(png);
+            snapshot?._pngBytes = png;
+            return snapshot;
         }
     }
 
@@ -109,9 +101,15 @@ public sealed partial class Sprite
 
     internal static void Preload(params string[] folders)
     {
-        foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
-        foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
-            _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path)).Drawing;
+        foreach (var folder in folders)
+        {
+            var path = Path.Combine(Assets.ArtFolder, folder);
+            if (!Directory.Exists(path))
+                continue;
+            var namePrefix = folder == "ui" ? "" : folder + "/";
+            foreach (var file in Directory.EnumerateFiles(path, "*.svg"))
+                _ = Get(namePrefix + Path.GetFileNameWithoutExtension(file)).Drawing;
+        }
     }
 
     public byte[] ToPng() => _pngBytes ?? GetImage(Screen.UnitsPerPoint).EncodePng();
@@ -139,12 +137,14 @@ public sealed partial class Sprite
     internal static string? FindPath(string name)
     {
         var file = GetFileName(name);
-        if (Packs.FindPath(Packs.ArtPrefix + file) is { } packed)
-            return packed;
+        var pathInPack = Packs.FindPath(Packs.ArtPrefix + file);
+        if (pathInPack is not null)
+            return pathInPack;
+        var isInArtFolder = !file.Contains("..") && !Path.IsPathRooted(file);
+        if (!isInArtFolder || !Assets.IsBuiltIn(Packs.ArtPrefix + file))
+            return null;
         var path = Path.Combine(Assets.ArtFolder, file);
-        return !file.Contains("..") && !Path.IsPathRooted(file) && Assets.IsBuiltIn(Packs.ArtPrefix + file) && File.Exists(path)
-            ? path
-            : null;
+        return File.Exists(path) ? path : null;
     }
 
     /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
@@ -160,21 +160,50 @@ public sealed partial class Sprite
         return $"{(file.Contains('/') ? "" : "ui/")}{file}.svg";
     }
 
+    private static Sprite CreateFromFile(string name)
+    {
+        var path = FindPath(name);
+        if (path is null)
+        {
+            var placeholderPath = FindPath(PlaceholderName)!;
+            return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
+        }
+        var nameParts = name.Split('#');
+        if (nameParts.Length != 2)
+            return CreateFromSvg(name, path, () => File.ReadAllText(path));
+        return CreateFromSvg(name, path, () => ReadElements(path, nameParts[1]));
+    }
+
+    private static string ReadElements(string path, string id)
+    {
+        var root = XElement.Load(path);
+        return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+    }
+
     private static Sprite CreateFromSvg(string name, string path, Func<string> readSvg)
     {
         using var header = XmlReader.Create(path);
         header.MoveToContent();
-        var box = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
-        float? Number(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
-        Edges? Sides(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
-        return new Sprite(name, new Vector2(Number("width") ?? box[2], Number("height") ?? box[3]), readSvg)
+        var viewBox = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
+        var size = new Vector2(ReadNumber("width") ?? viewBox[2], ReadNumber("height") ?? viewBox[3]);
+        return new Sprite(name, size, readSvg)
         {
-            SliceEdges = Sides("data-slice"),
-            Margin = Sides("data-margin") ?? default,
-            SliceReferenceHeight = Number("data-height"),
-            _shadowSize = Number("data-shadow") ?? 0,
+            SliceEdges = ReadEdges("data-slice"),
+            Margin = ReadEdges("data-margin") ?? default,
+            SliceReferenceHeight = ReadNumber("data-height"),
+            _shadowSize = ReadNumber("data-shadow") ?? 0,
             _isBlurry = header.GetAttribute("data-soft") is not null,
         };
+
+        float? ReadNumber(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
+        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
+    }
+
+    private Sprite CreatePressedSprite()
+    {
+        var path = FindPath(Name);
+        var pressedSvg = path is null ? null : CreatePressedSvg(File.ReadAllText(path));
+        return pressedSvg is null ? this : CreateFromSvg(Name, path!, () => pressedSvg);
     }
 
     private static string? CreatePressedSvg(string svg) =>

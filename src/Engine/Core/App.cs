@@ -76,10 +76,18 @@ public static class App
         SKGraphics.Init();
         CloseWithoutSaving();
         _options = options;
-        (IsDeveloper, UsesVirtualTime, BackgroundJobs.RunsInline) = (options.IsDeveloper, options.UsesVirtualTime, options.UsesVirtualTime);
-        (IsPaused, IsQuitRequested, RunsAtMaxSpeed, IsRestartPending) = (false, false, false, false);
-        (TargetFrameRate, _pendingFixedUpdateSeconds, _lastFrameClocks) = (0, 0, Device.CurrentClocks);
-        SynchronizationContext.SetSynchronizationContext(_gameThread = new GameThread());
+        IsDeveloper = options.IsDeveloper;
+        UsesVirtualTime = options.UsesVirtualTime;
+        BackgroundJobs.RunsInline = options.UsesVirtualTime;
+        IsPaused = false;
+        IsQuitRequested = false;
+        RunsAtMaxSpeed = false;
+        IsRestartPending = false;
+        TargetFrameRate = 0;
+        _pendingFixedUpdateSeconds = 0;
+        _lastFrameClocks = Device.CurrentClocks;
+        _gameThread = new GameThread();
+        SetGameThreadContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
         DataFiles.Open(options.DataFolder);
@@ -99,10 +107,11 @@ public static class App
 
         // After a long stall the missed steps would only find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(_pendingFixedUpdateSeconds + Time.DeltaSeconds, 50 * Time.FixedDeltaSeconds);
-        for (; _pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6; _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds)
+        while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAll();
+            _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
         }
 
         Keyboard.Update();
@@ -124,9 +133,16 @@ public static class App
 
     public static void SetPaused(bool paused)
     {
-        if (IsPaused == paused || (!paused && RestartIfGameCannotContinue()))
+        if (IsPaused == paused)
             return;
-        (IsPaused, _lastFrameClocks) = (paused, Device.CurrentClocks);
+        if (!paused)
+        {
+            var hasRestarted = RestartIfGameCannotContinue();
+            if (hasRestarted)
+                return;
+        }
+        IsPaused = paused;
+        _lastFrameClocks = Device.CurrentClocks;
         if (paused)
             Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
         NotifyListeners(listener => listener.OnApplicationPause(paused));
@@ -141,7 +157,8 @@ public static class App
     /// <returns>Whether there was one.</returns>
     public static bool TryPauseForSleep()
     {
-        if (IsPaused || (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds < MinSleepSeconds)
+        var secondsSinceLastFrame = (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds;
+        if (IsPaused || secondsSinceLastFrame < MinSleepSeconds)
             return false;
         Device.RunWithClockSetTo(_lastFrameClocks, () => SetPaused(true));
         SetPaused(false);
@@ -155,9 +172,13 @@ public static class App
     /// <summary>Asks the game whether the window may be closed now.</summary>
     public static bool CanClose()
     {
-        var mayClose = true;
-        NotifyListeners(listener => mayClose &= listener.CanClose());
-        return mayClose;
+        var canClose = true;
+        NotifyListeners(listener =>
+        {
+            if (!listener.CanClose())
+                canClose = false;
+        });
+        return canClose;
     }
 
     /// <summary>The orderly end: pause, last words, flush.</summary>
@@ -172,7 +193,7 @@ public static class App
     public static void CloseWithoutSaving()
     {
         DataFiles.Close();
-        var sink = Log.Writer;
+        var logWriter = Log.Writer;
         Log.Writer = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
@@ -186,7 +207,7 @@ public static class App
         ViewReload.Reset();
         Packs.Close();
         LocalizedTexts.Language = LocalizedTexts.English;
-        Log.Writer = sink;
+        Log.Writer = logWriter;
     }
 
     /// <summary>A host, such as a test runner, may have put its own context on the thread since the last frame.</summary>
@@ -194,14 +215,19 @@ public static class App
 
     private static bool RestartIfGameCannotContinue()
     {
-        var mayGoOn = true;
-        if (StartGame is not null)
-            NotifyListeners(listener => mayGoOn &= listener.CanContinue());
-        if (mayGoOn)
+        if (StartGame is null)
+            return false;
+        var canContinue = true;
+        NotifyListeners(listener =>
+        {
+            if (!listener.CanContinue())
+                canContinue = false;
+        });
+        if (canContinue)
             return false;
         RestartGame(() =>
         {
-            // Until then she was there: what has passed since is time away.
+            // The old game is closed as of its last frame, so that the time since then counts as absence.
             Device.RunWithClockSetTo(_lastFrameClocks, Close);
             Start(_options);
         });
@@ -210,9 +236,11 @@ public static class App
 
     private static void RestartGame(Action closeAndInitialize)
     {
-        var isOver = IsQuitRequested;
+        // Initializing resets the request to quit.
+        var wasQuitRequested = IsQuitRequested;
         closeAndInitialize();
-        IsQuitRequested |= isOver;
+        if (wasQuitRequested)
+            IsQuitRequested = true;
         StartGame!();
     }
 

@@ -19,27 +19,41 @@ public static class Async
     /// <summary>Game time; never over before the next frame.</summary>
     public static Task Delay(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.GameSeconds + seconds - 1e-5, Time.FrameNumber);
-        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.GameSeconds >= due, cancellationToken);
+        var dueTime = Time.GameSeconds + seconds - 1e-5;
+        var startFrame = Time.FrameNumber;
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Goes on while the time scale is 0.</summary>
     public static Task DelayInRealTime(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.RealSeconds + seconds - 1e-5, Time.FrameNumber);
-        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.RealSeconds >= due, cancellationToken);
+        var dueTime = Time.RealSeconds + seconds - 1e-5;
+        var startFrame = Time.FrameNumber;
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Asks now and then once a frame.</summary>
-    public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default) =>
-        !cancellationToken.IsCancellationRequested && condition() ? Task.CompletedTask : AddWait(UpdateWaits, condition, cancellationToken);
+    public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default)
+    {
+        if (!cancellationToken.IsCancellationRequested && condition())
+            return Task.CompletedTask;
+        return AddWait(UpdateWaits, condition, cancellationToken);
+    }
 
     /// <summary>Gives up after so much real time; answers whether the condition came true.</summary>
     public static async Task<bool> WaitUntil(Func<bool> condition, float timeoutSeconds, CancellationToken cancellationToken = default)
     {
-        var (due, held) = (Time.RealSeconds + timeoutSeconds, false);
-        await WaitUntil(() => (held = condition()) || Time.RealSeconds >= due, cancellationToken);
-        return held;
+        var dueTime = Time.RealSeconds + timeoutSeconds;
+        var isMet = false;
+        await WaitUntil(
+            () =>
+            {
+                isMet = condition();
+                return isMet || Time.RealSeconds >= dueTime;
+            },
+            cancellationToken
+        );
+        return isMet;
     }
 
     /// <summary>After layout, before drawing.</summary>
@@ -77,7 +91,9 @@ public static class Async
 
     private static void CheckWaits(List<Wait> waits)
     {
-        for (int i = 0, count = waits.Count; i < count; i++)
+        // Waits that are added meanwhile are first checked in the next frame.
+        var count = waits.Count;
+        for (var i = 0; i < count; i++)
             waits[i].CheckIfOver();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }

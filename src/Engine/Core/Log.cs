@@ -42,7 +42,10 @@ public static class Log
     {
         try
         {
-            (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(level == LogLevel.Info ? text : $"{level}: {text}");
+            if (level == LogLevel.Info)
+                Console.Out.WriteLine(text);
+            else
+                Console.Error.WriteLine($"{level}: {text}");
         }
         catch (IOException)
         {

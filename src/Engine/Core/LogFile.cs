@@ -51,7 +51,8 @@ public sealed partial class LogFile
                 _lastText = text;
                 if (_writer is null || _writer.BaseStream.Position > MaxBytes)
                     OpenNewFile();
-                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {(level == LogLevel.Info ? "" : level + ": ")}{HidePrivateData(text)}");
+                var levelPrefix = level == LogLevel.Info ? "" : level + ": ";
+                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {levelPrefix}{HidePrivateData(text)}");
             }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or ObjectDisposedException) { }

@@ -83,13 +83,21 @@ public sealed partial class Node
         if (parent.IsSelfOrDescendantOf(this))
             throw new InvalidOperationException($"{Path} cannot become its own descendant");
 
-        var (position, scale, rotation, size) = (WorldPosition, WorldScale, WorldRotation, Size);
+        var position = WorldPosition;
+        var scale = WorldScale;
+        var rotation = WorldRotation;
+        var size = Size;
         Parent!._children.Remove(this);
         Parent = parent;
         parent._children.Add(this);
         InvalidateTransform();
         if (keepWorldTransform)
-            (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
+        {
+            Size = size;
+            WorldScale = scale;
+            WorldRotation = rotation;
+            WorldPosition = position;
+        }
         UpdateActiveInTree();
     }
 
@@ -119,12 +127,15 @@ public sealed partial class Node
     {
         if (IsDestroyed || this == Root)
             return;
-        var doomed = GetSelfAndDescendants().Where(node => !node.IsDestroyed).ToArray();
-        foreach (var node in doomed)
-            (node.IsDestroyed, node.IsActiveInTree) = (true, false);
-        AliveCount -= doomed.Length;
+        var nodesToDestroy = GetSelfAndDescendants().Where(node => !node.IsDestroyed).ToArray();
+        foreach (var node in nodesToDestroy)
+        {
+            node.IsDestroyed = true;
+            node.IsActiveInTree = false;
+        }
+        AliveCount -= nodesToDestroy.Length;
         Parent!._children.Remove(this);
-        foreach (var node in doomed)
+        foreach (var node in nodesToDestroy)
         {
             foreach (var component in node._components.ToArray())
                 component.DestroyComponent();
@@ -149,11 +160,21 @@ public sealed partial class Node
         if (names.IsEmpty)
             return this;
         foreach (var child in _children)
-            if ((child._isActive || !activeOnly) && child.Name == names[0] && child.FindDescendant(names[1..], activeOnly) is { } found)
+        {
+            if (child.Name != names[0] || (activeOnly && !child._isActive))
+                continue;
+            var found = child.FindDescendant(names[1..], activeOnly);
+            if (found is not null)
                 return found;
+        }
         foreach (var child in _children)
-            if ((child._isActive || !activeOnly) && child.FindDescendant(names, activeOnly) is { } found)
+        {
+            if (activeOnly && !child._isActive)
+                continue;
+            var found = child.FindDescendant(names, activeOnly);
+            if (found is not null)
                 return found;
+        }
         return null;
     }
 

@@ -26,6 +26,13 @@ public static class Time
         GameSeconds += DeltaSeconds;
     }
 
-    internal static void Reset() =>
-        (TimeScale, DeltaSeconds, RealDeltaSeconds, GameSeconds, RealSeconds, FrameNumber) = (1f, 0f, 0f, 0, 0, 0);
+    internal static void Reset()
+    {
+        TimeScale = 1;
+        DeltaSeconds = 0;
+        RealDeltaSeconds = 0;
+        GameSeconds = 0;
+        RealSeconds = 0;
+        FrameNumber = 0;
+    }
 }

@@ -61,8 +61,11 @@ internal sealed class Damage(Damage? outerDamage = null)
         if (area.Width <= 0 || area.Height <= 0)
             return;
         HasDamage = true;
-        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
-            Array.Fill(_isTileDamaged, true, y * _columns + area.Left / TileSize, (area.Right - 1) / TileSize - area.Left / TileSize + 1);
+        var firstColumn = area.Left / TileSize;
+        var columnCount = (area.Right - 1) / TileSize - firstColumn + 1;
+        var lastRow = (area.Bottom - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+            Array.Fill(_isTileDamaged, true, row * _columns + firstColumn, columnCount);
     }
 
     public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbers);
@@ -70,23 +73,35 @@ internal sealed class Damage(Damage? outerDamage = null)
     /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>
     public void AddOpaqueArea(SKRectI area, int drawNumber)
     {
-        var (bottom, right) = (
-            area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom,
-            area.Right >= PictureSize.Width ? int.MaxValue : area.Right
-        );
-        for (var y = (area.Top + TileSize - 1) / TileSize; y < _isTileDamaged.Length / _columns && (y + 1) * TileSize <= bottom; y++)
-        for (var x = (area.Left + TileSize - 1) / TileSize; x < _columns && (x + 1) * TileSize <= right; x++)
-            _opaqueDrawNumbers[y * _columns + x] = drawNumber;
+        // The last row and column may reach beyond the picture, where nothing has to be covered.
+        var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
+        var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
+        var rowCount = _isTileDamaged.Length / _columns;
+        var firstRow = (area.Top + TileSize - 1) / TileSize;
+        var firstColumn = (area.Left + TileSize - 1) / TileSize;
+        for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
+        for (var column = firstColumn; column < _columns && (column + 1) * TileSize <= right; column++)
+            _opaqueDrawNumbers[row * _columns + column] = drawNumber;
     }
 
     /// <summary>The damaged tiles in which something with this number and area is to be seen, as one rectangle.</summary>
     public SKRectI GetVisibleDamage(SKRectI area, int drawNumber)
     {
         var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
-        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
-        for (var x = area.Left / TileSize; x <= (area.Right - 1) / TileSize; x++)
-            if (_isTileDamaged[y * _columns + x] && _opaqueDrawNumbers[y * _columns + x] <= drawNumber)
-                (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x), Math.Max(bottom, y));
+        var lastRow = (area.Bottom - 1) / TileSize;
+        var lastColumn = (area.Right - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+        for (var column = area.Left / TileSize; column <= lastColumn; column++)
+        {
+            var tile = row * _columns + column;
+            var isHidden = _opaqueDrawNumbers[tile] > drawNumber;
+            if (!_isTileDamaged[tile] || isHidden)
+                continue;
+            left = Math.Min(left, column);
+            top = Math.Min(top, row);
+            right = Math.Max(right, column);
+            bottom = Math.Max(bottom, row);
+        }
         return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSize, top * TileSize, (right + 1) * TileSize, (bottom + 1) * TileSize);
     }
 
@@ -103,15 +118,33 @@ internal sealed class Damage(Damage? outerDamage = null)
     /// <summary>The tiles joined into a few areas, at the price of some pixels more.</summary>
     public List<SKRectI> GetDamagedAreas()
     {
+        var areas = JoinTilesInRows(GetDamagedTiles());
+        JoinEqualAreasInColumns(areas);
+        if (areas.Count <= MaxAreas)
+            return areas;
+        // An area is cleared before it is drawn, so the undamaged tiles between the others must be drawn again as well.
+        var all = areas.Aggregate(SKRectI.Union);
+        DamageArea(all);
+        return [all];
+    }
+
+    private static List<SKRectI> JoinTilesInRows(List<SKRectI> tiles)
+    {
         var areas = new List<SKRectI>();
-        foreach (var tile in GetDamagedTiles())
+        foreach (var tile in tiles)
         {
-            // The last run of the row grows; one that ends up just as wide as the run above it is joined to that.
-            if (areas is [.., var run] && run.Bottom == tile.Bottom && run.Right == tile.Left)
-                areas[^1] = SKRectI.Union(run, tile);
+            var isNextToLast = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
+            if (isNextToLast)
+                areas[^1] = SKRectI.Union(areas[^1], tile);
             else
                 areas.Add(tile);
         }
+        return areas;
+    }
+
+    /// <summary>Joins each area to the area directly above it if both are equally wide.</summary>
+    private static void JoinEqualAreasInColumns(List<SKRectI> areas)
+    {
         for (var i = areas.Count - 1; i > 0; i--)
         {
             var area = areas[i];
@@ -121,12 +154,6 @@ internal sealed class Damage(Damage? outerDamage = null)
             areas[above] = SKRectI.Union(areas[above], area);
             areas.RemoveAt(i);
         }
-        if (areas.Count <= MaxAreas)
-            return areas;
-        // Whoever draws an area clears it first, so what lies between the tiles has to be drawn again as well.
-        var all = areas.Aggregate(SKRectI.Union);
-        DamageArea(all);
-        return [all];
     }
 
     private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(PictureSize));

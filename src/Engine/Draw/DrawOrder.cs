@@ -12,7 +12,8 @@ internal sealed class DrawOrder
 
     public ReadOnlySpan<Entry> CollectEntries(Node root, bool forPointer)
     {
-        (_isForPointer, _sortingComponentCount) = (forPointer, 0);
+        _isForPointer = forPointer;
+        _sortingComponentCount = 0;
         Clear();
         CollectNode(
             root,
@@ -43,7 +44,7 @@ internal sealed class DrawOrder
     private void CollectNode(Node node, Entry entry)
     {
         var components = node.Components;
-        var catches = node.BlocksPointer;
+        var blocksPointer = node.BlocksPointer;
         Clip? clip = null;
         for (var i = 0; i < components.Count; i++)
         {
@@ -52,7 +53,8 @@ internal sealed class DrawOrder
             switch (components[i])
             {
                 case Group group:
-                    if (_isForPointer ? !group.BlocksPointer : group.Alpha <= 0)
+                    var isSkipped = _isForPointer ? !group.BlocksPointer : group.Alpha <= 0;
+                    if (isSkipped)
                         return;
                     entry.Alpha *= group.Alpha;
                     entry.IsInteractable &= group.Interactable;
@@ -61,19 +63,18 @@ internal sealed class DrawOrder
                     entry.OrderOffset += shift.Order;
                     break;
                 case Sorting sorting:
-                    (entry.LayerIndex, entry.Order, entry.SortingComponentIndex, entry.OrderOffset, entry.ClipIndex) = (
-                        sorting.LayerIndex,
-                        sorting.Order,
-                        ++_sortingComponentCount,
-                        0,
-                        -1
-                    );
+                    _sortingComponentCount++;
+                    entry.LayerIndex = sorting.LayerIndex;
+                    entry.Order = sorting.Order;
+                    entry.SortingComponentIndex = _sortingComponentCount;
+                    entry.OrderOffset = 0;
+                    entry.ClipIndex = -1;
                     break;
                 case Clip own:
                     clip = own;
                     break;
                 case IPointerTarget:
-                    catches = true;
+                    blocksPointer = true;
                     break;
             }
         }
@@ -84,11 +85,17 @@ internal sealed class DrawOrder
         }
 
         entry.Node = node;
-        if (_isForPointer && catches)
-            AddEntry(entry);
-        for (var i = 0; !_isForPointer && i < components.Count; i++)
-            if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
-                AddEntry(entry with { Visual = visual });
+        if (_isForPointer)
+        {
+            if (blocksPointer)
+                AddEntry(entry);
+        }
+        else
+        {
+            for (var i = 0; i < components.Count; i++)
+                if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
+                    AddEntry(entry with { Visual = visual });
+        }
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)

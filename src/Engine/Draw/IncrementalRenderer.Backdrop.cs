@@ -22,34 +22,31 @@ internal sealed partial class IncrementalRenderer
     /// How many entries come before the lowest veil that is coming or going. While none is, the one before stays, for another picture would be
     /// drawn whole; and all that lies under a figure, which never rests, is kept with it.
     /// </summary>
-    private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int ChooseBackdropEntryCount(ReadOnlySpan<DrawOrder.Entry> entries)
     {
-        var kept = -1;
+        var veilIndex = -1;
         for (var i = 0; i < entries.Length; i++)
         {
             if (!IsVeil(entries[i]))
                 continue;
             var veil = entries[i].Visual!;
-            if (!_drawnVisuals.TryGetValue(veil, out var place) || place.Alpha != entries[i].Alpha * veil.Alpha)
+            var isNew = !_drawnVisuals.TryGetValue(veil, out var drawnVeil);
+            var isFading = isNew || drawnVeil!.Alpha != entries[i].Alpha * veil.Alpha;
+            if (isFading)
             {
                 _lastVeil = veil;
                 return i;
             }
-            if (veil == _lastVeil || kept < 0)
-                kept = i;
+            if (veilIndex < 0 || veil == _lastVeil)
+                veilIndex = i;
         }
-        for (var i = kept + 1; kept >= 0 && i < entries.Length; i++)
+        if (veilIndex < 0)
+            return 0;
+        // Figures never stop moving, so everything below the first figure in front of the veil belongs to the backdrop.
+        for (var i = veilIndex + 1; i < entries.Length; i++)
             if (entries[i].Visual is Figure)
                 return i;
-        return Math.Max(kept, 0);
-    }
-
-    /// <summary>What was behind the veil and is no longer, or has come there, changes both pictures.</summary>
-    private Damage SetInBackdrop(DrawnVisual place, bool isInBackdrop, out bool hasChanged)
-    {
-        hasChanged = place.IsInBackdrop != isInBackdrop;
-        place.IsInBackdrop = isInBackdrop;
-        return isInBackdrop || hasChanged ? _backdropDamage : Damage;
+        return veilIndex;
     }
 
     /// <summary>Null where nothing is kept apart.</summary>
@@ -63,12 +60,15 @@ internal sealed partial class IncrementalRenderer
         }
         // A veil has come, and what was shown until now is what lies behind it.
         if (!_isBackdropDrawn)
+        {
             _backdrop.CopyFrom(TargetPicture!);
-        _isBackdropDrawn = true;
+            _isBackdropDrawn = true;
+        }
         if (_backdropDamage.HasDamage)
             _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, 0, BackdropVisualCount, backdrop: null), _backdropDamage);
         _backdropDamage.Clear();
         var pixels = _backdrop.Pixels;
-        return SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);
+        var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);
+        return SKImage.FromPixels(opaqueFormat, pixels.GetPixels(), pixels.RowBytes);
     }
 }

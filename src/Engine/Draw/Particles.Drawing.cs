@@ -68,7 +68,8 @@ public sealed partial class Particles
                 image.Width / 2f,
                 image.Height / 2f
             );
-            batch.Tints[i++] = sight.Tint.ToSkia(state.GroupAlpha);
+            batch.Tints[i] = sight.Tint.ToSkia(state.GroupAlpha);
+            i++;
         }
         canvas.DrawAtlas(
             image,

@@ -87,7 +87,8 @@ public sealed partial class Particles : Visual, IAnimated
 
     protected override void OnDisable()
     {
-        (IsPlaying, _isEmitting) = (false, false);
+        IsPlaying = false;
+        _isEmitting = false;
         _particles.Clear();
     }
 
@@ -100,19 +101,7 @@ public sealed partial class Particles : Visual, IAnimated
             return;
         var seconds = _pendingSeconds;
         _pendingSeconds = 0;
-        var kept = 0;
-        for (var i = 0; i < _particles.Count; i++)
-        {
-            var particle = _particles[i];
-            particle.Age += seconds;
-            particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
-            particle.Position += particle.Velocity * seconds;
-            particle.Angle += particle.Spin * seconds;
-            if (particle.Age < particle.Lifetime)
-                _particles[kept++] = particle;
-        }
-        _particles.RemoveRange(kept, _particles.Count - kept);
-
+        MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
         if (_isEmitting || _particles.Count > 0 || IsAnyChildPlaying(Node))
@@ -123,18 +112,47 @@ public sealed partial class Particles : Visual, IAnimated
             Node.Destroy();
     }
 
+    /// <summary>Moves all particles and removes those whose lifetime is over.</summary>
+    private void MoveParticles(float seconds)
+    {
+        var keptCount = 0;
+        for (var i = 0; i < _particles.Count; i++)
+        {
+            var particle = _particles[i];
+            particle.Age += seconds;
+            particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
+            particle.Position += particle.Velocity * seconds;
+            particle.Angle += particle.Spin * seconds;
+            if (particle.Age >= particle.Lifetime)
+                continue;
+            _particles[keptCount] = particle;
+            keptCount++;
+        }
+        _particles.RemoveRange(keptCount, _particles.Count - keptCount);
+    }
+
     private static bool IsAnyChildPlaying(Node node)
     {
         for (var i = 0; i < node.ChildCount; i++)
-            if (node.Children[i].GetComponent<Particles>() is { IsPlaying: true, IsRunning: true } || IsAnyChildPlaying(node.Children[i]))
+        {
+            var child = node.Children[i];
+            if (child.GetComponent<Particles>() is { IsPlaying: true, IsRunning: true })
                 return true;
+            if (IsAnyChildPlaying(child))
+                return true;
+        }
         return false;
     }
 
     private void StartEmitting()
     {
-        (IsPlaying, _isEmitting, _isBurstDone, _emitterAge, _pendingParticles) = (true, true, false, -Delay, 0);
-        (_pendingSeconds, _playStartTime) = (0, Time.RealSeconds);
+        IsPlaying = true;
+        _isEmitting = true;
+        _isBurstDone = false;
+        _emitterAge = -Delay;
+        _pendingParticles = 0;
+        _pendingSeconds = 0;
+        _playStartTime = Time.RealSeconds;
     }
 
     private void EmitParticles(float seconds)
@@ -142,16 +160,36 @@ public sealed partial class Particles : Visual, IAnimated
         _emitterAge += seconds;
         if (_emitterAge < 0)
             return;
-        for (var i = 0; !_isBurstDone && i < Burst; i++)
-            AddParticle(SpreadsEvenly ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.PickRandom());
-        _isBurstDone = true;
-        for (_pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max); _pendingParticles >= 1; _pendingParticles--)
+        if (!_isBurstDone)
+        {
+            EmitBurst();
+            _isBurstDone = true;
+        }
+        _pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max);
+        while (_pendingParticles >= 1)
+        {
             AddParticle(Direction.PickRandom());
+            _pendingParticles--;
+        }
 
         if (!Loop)
+        {
             _isEmitting = Rate > 0 && _emitterAge < Duration;
+        }
         else if (_emitterAge >= Duration)
-            (_emitterAge, _isBurstDone) = (0, false);
+        {
+            _emitterAge = 0;
+            _isBurstDone = false;
+        }
+    }
+
+    private void EmitBurst()
+    {
+        for (var i = 0; i < Burst; i++)
+        {
+            var direction = SpreadsEvenly ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.PickRandom();
+            AddParticle(direction);
+        }
     }
 
     private void AddParticle(float degrees)

@@ -63,15 +63,28 @@ public sealed partial class Picture : Visual
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
-        Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.GroupAlpha);
+        // The tint of a sprite is applied by the filter, which leaves only its opacity to the paint.
+        var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
+        Paint.Color = paintColor.ToSkia(state.GroupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
         Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
         Paint.ImageFilter = GetShadowFilter();
 
-        if (ShownSprite is not { } sprite)
+        if (ShownSprite is { } sprite)
+            DrawSprite(canvas, sprite, area, state);
+        else
             canvas.DrawRoundRect(area, Radius, Radius, Paint);
-        else if (Fit == PictureFit.Stretch)
+
+        if (HasOverlay)
+            DrawOverlay(canvas, area);
+        if (saved >= 0)
+            canvas.RestoreToCount(saved);
+    }
+
+    private void DrawSprite(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
+    {
+        if (Fit == PictureFit.Stretch)
             sprite.Draw(canvas, area, state, Paint);
         else if (Fit == PictureFit.Tile)
             DrawTiled(canvas, sprite, area, state);
@@ -79,11 +92,6 @@ public sealed partial class Picture : Visual
             DrawSliced(canvas, sprite, slice, area, state);
         else
             sprite.Draw(canvas, area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
-
-        if (HasOverlay)
-            DrawOverlay(canvas, area);
-        if (saved >= 0)
-            canvas.RestoreToCount(saved);
     }
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -107,14 +115,13 @@ public sealed partial class Picture : Visual
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var image = GetSliceImage(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
-        var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
-        var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));
-        var middle = new SKRectI(
-            left,
-            top,
-            Math.Max(left + 1, image.Width - (int)cut.Right),
-            Math.Max(top + 1, image.Height - (int)cut.Bottom)
-        );
+        var sliceInPixels = slice * pixelsPerPoint;
+        var left = (int)MathF.Round(sliceInPixels.Left);
+        var top = (int)MathF.Round(sliceInPixels.Top);
+        var right = Math.Max(left + 1, image.Width - (int)sliceInPixels.Right);
+        var bottom = Math.Max(top + 1, image.Height - (int)sliceInPixels.Bottom);
+        var middle = new SKRectI(left, top, right, bottom);
+        var margin = sprite.Margin * unitsPerPoint;
         var scale = unitsPerPoint / pixelsPerPoint;
         var outer = new SKRect(
             (area.Left - margin.Left) / scale,

@@ -27,9 +27,9 @@ public static class PixelPreloader
         if (!HasWindow)
             return Task.CompletedTask;
         App.SetGameThreadContext();
-        var entrance = new PreloadRequest(node);
-        Requests.Add(entrance);
-        return entrance.Task;
+        var request = new PreloadRequest(node);
+        Requests.Add(request);
+        return request.Task;
     }
 
     /// <summary>Called in each frame of a window.</summary>
@@ -37,25 +37,26 @@ public static class PixelPreloader
     {
         var start = Stopwatch.GetTimestamp();
         HasNewRequest = false;
-        foreach (var entrance in Requests)
+        foreach (var request in Requests)
         {
-            if (!entrance.HasWaitedOneFrame)
+            if (!request.HasWaitedOneFrame)
             {
-                HasNewRequest = entrance.HasWaitedOneFrame = true;
+                request.HasWaitedOneFrame = true;
+                HasNewRequest = true;
                 continue;
             }
-            if (entrance.PictureTask is null)
-                StartRequest(entrance, toPixels, pixelsPerScreenUnit);
-            while (entrance.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
+            if (request.PictureTask is null)
+                StartRequest(request, toPixels, pixelsPerScreenUnit);
+            while (request.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
             {
-                var (label, state) = entrance.LabelsToPaint.Dequeue();
+                var (label, state) = request.LabelsToPaint.Dequeue();
                 if (label.IsAlive())
                     label.PreloadImage(state);
             }
-            if (entrance is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
-                entrance.SetResult();
+            if (request is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
+                request.SetResult();
         }
-        Requests.RemoveAll(static entrance => entrance.Task.IsCompleted);
+        Requests.RemoveAll(static request => request.Task.IsCompleted);
     }
 
     internal static void Reset() => Requests.Clear();
@@ -63,10 +64,12 @@ public static class PixelPreloader
     /// <summary>Also what is still faded out or scaled to nothing, as it is to come soon. What is switched off may never come.</summary>
     private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
-        var (nodes, makers) = (new List<Node>(), new List<(Sprite, Action)>());
+        var nodes = new List<Node>();
         CollectActiveNodes(request.Node, nodes);
-        var shrunk = nodes.FindAll(static node => node.Scale == Vector2.Zero);
-        shrunk.ForEach(static node => node.Scale = Vector2.One);
+        // Nodes that are scaled to nothing get their full size while their visuals are measured.
+        var hiddenNodes = nodes.FindAll(static node => node.Scale == Vector2.Zero);
+        hiddenNodes.ForEach(static node => node.Scale = Vector2.One);
+        var pixelJobs = new List<(Sprite, Action)>();
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
@@ -77,10 +80,10 @@ public static class PixelPreloader
             if (visual is Label label)
                 request.LabelsToPaint.Enqueue((label, state));
             else
-                makers.AddRange(visual.GetPixelJobs(state));
+                pixelJobs.AddRange(visual.GetPixelJobs(state));
         }
-        shrunk.ForEach(static node => node.Scale = Vector2.Zero);
-        request.PictureTask = Sprite.RunPixelJobsInBackground(makers);
+        hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
+        request.PictureTask = Sprite.RunPixelJobsInBackground(pixelJobs);
     }
 
     private static void CollectActiveNodes(Node node, List<Node> nodes)

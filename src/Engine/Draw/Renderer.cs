@@ -39,7 +39,8 @@ public static class Renderer
     public static Sprite CaptureImage(Node node, Rect worldArea, int width, int height)
     {
         using var recorder = new SKPictureRecorder();
-        var (canvas, target) = (recorder.BeginRecording(SKRect.Create(width, height), useRTree: true), SKRect.Create(width, height));
+        var target = SKRect.Create(width, height);
+        var canvas = recorder.BeginRecording(target, useRTree: true);
         canvas.Clear();
         Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.UnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
@@ -82,10 +83,11 @@ public static class Renderer
     {
         while (index >= 0)
         {
-            (var clip, index) = order.GetClip(index);
+            var (clip, outerIndex) = order.GetClip(index);
             canvas.SetMatrix(GetPixelMatrix(clip.Node, toPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvas(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
+            index = outerIndex;
         }
     }
 
@@ -93,17 +95,18 @@ public static class Renderer
     {
         var toPixels = GetPixelMatrix(view, target);
         var unclipped = canvas.Save();
-        var clip = -1;
+        var clipIndex = -1;
         foreach (ref readonly var entry in DrawOrder.CollectEntries(root, forPointer: false))
         {
             var matrix = GetPixelMatrix(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
-            if (entry.ClipIndex != clip)
+            if (entry.ClipIndex != clipIndex)
             {
+                clipIndex = entry.ClipIndex;
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ApplyClips(canvas, DrawOrder, clip = entry.ClipIndex, toPixels);
+                ApplyClips(canvas, DrawOrder, clipIndex, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
             entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestScale(), pixelsPerScreenUnit));

@@ -28,11 +28,13 @@ public sealed class Sorting : Component
     public string? Layer
     {
         get => LayerIndex < 0 ? null : Layers[LayerIndex];
-        set =>
-            LayerIndex =
-                value is null ? -1
-                : Layers.IndexOf(value) is >= 0 and var index ? index
-                : throw new ArgumentException($"There is no layer '{value}'");
+        set
+        {
+            var index = value is null ? -1 : Layers.IndexOf(value);
+            if (value is not null && index < 0)
+                throw new ArgumentException($"There is no layer '{value}'");
+            LayerIndex = index;
+        }
     }
 
     public int Order { get; set; }
@@ -42,11 +44,16 @@ public sealed class Sorting : Component
     /// <summary>The layer and order on which a node is drawn.</summary>
     public static (string Layer, int Order) GetLayerAndOrder(Node? node)
     {
-        for (; node is not null; node = node.Parent)
-            if (node.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
+        for (var current = node; current is not null; current = current.Parent)
+            if (current.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
                 return (layer, sorting.Order);
         return (Layers[0], 0);
     }
 
-    public void SetLayerAndOrder(string? layer, int order) => (Layer, Order, Enabled) = (layer, order, true);
+    public void SetLayerAndOrder(string? layer, int order)
+    {
+        Layer = layer;
+        Order = order;
+        Enabled = true;
+    }
 }

@@ -34,10 +34,15 @@ public abstract class Visual : Component
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
     /// <summary>What somebody who touches nothing has long seen repeat itself need not move in this frame. All such things move in the same ones.</summary>
-    private protected static bool CanSkipLoopFrame(double loopStartTime) =>
-        Time.RealSeconds > Math.Max(loopStartTime, Pointer.LastInputTime) + IdleSecondsBeforeSlowLoops
-        && Math.Floor(Time.RealSeconds * SlowLoopStepsPerSecond)
-            == Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowLoopStepsPerSecond);
+    private protected static bool CanSkipLoopFrame(double loopStartTime)
+    {
+        var idleStartTime = Math.Max(loopStartTime, Pointer.LastInputTime);
+        if (Time.RealSeconds <= idleStartTime + IdleSecondsBeforeSlowLoops)
+            return false;
+        var step = Math.Floor(Time.RealSeconds * SlowLoopStepsPerSecond);
+        var previousStep = Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowLoopStepsPerSecond);
+        return step == previousStep;
+    }
 
     private protected SKRect CanvasArea => Node.Rect.ToCanvas();
 }

@@ -41,28 +41,39 @@ public sealed class ClipPlayback
     internal void Advance(float seconds, Figure figure)
     {
         if (CompletedRounds > 1 && PlayedSeconds > MaxCountedSeconds)
-            (PlayedSeconds, CompletedRounds) = (PlayedSeconds - (CompletedRounds - 1) * Duration, 1);
-        var before = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
+        {
+            PlayedSeconds -= (CompletedRounds - 1) * Duration;
+            CompletedRounds = 1;
+        }
+        // The first call starts just before the clip, so that events at second 0 are raised.
+        var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 
         while (IsLooping || CompletedRounds == 0)
         {
-            var start = CompletedRounds * Duration;
-            foreach (var (at, value) in Clip.Events)
-            {
-                if (start + at <= before || start + at > PlayedSeconds)
-                    continue;
-                ClipEventRaised?.Invoke(value);
-                figure.OnClipEventRaised(this, value);
-            }
-            if (PlayedSeconds < start + Duration - 1e-5f)
+            var roundStart = CompletedRounds * Duration;
+            RaiseClipEvents(roundStart, previousSeconds, figure);
+            if (PlayedSeconds < roundStart + Duration - 1e-5f)
                 return;
             CompletedRounds++;
             Completed?.Invoke(this);
             figure.OnCompleted(this);
-            if (Duration <= 0 || figure.GetPlayback(TrackIndex) != this)
+            var wasReplaced = figure.GetPlayback(TrackIndex) != this;
+            if (Duration <= 0 || wasReplaced)
                 return;
+        }
+    }
+
+    private void RaiseClipEvents(float roundStart, float previousSeconds, Figure figure)
+    {
+        foreach (var (eventSeconds, value) in Clip.Events)
+        {
+            var dueSeconds = roundStart + eventSeconds;
+            if (dueSeconds <= previousSeconds || dueSeconds > PlayedSeconds)
+                continue;
+            ClipEventRaised?.Invoke(value);
+            figure.OnClipEventRaised(this, value);
         }
     }
 }

@@ -14,10 +14,11 @@ public sealed partial class Figure
     /// <summary>Behind a popup a loop stands still. One that has been seen for a while, by somebody who touches nothing, goes on in larger steps.</summary>
     private bool TrySkipFrame()
     {
-        if (!IsOnlyLooping)
-            _loopStartTime = Time.RealSeconds;
-        else if (IsBehindVeil)
+        var isOnlyLooping = IsOnlyLooping;
+        if (isOnlyLooping && IsBehindVeil)
             return true;
+        if (!isOnlyLooping)
+            _loopStartTime = Time.RealSeconds;
         _pendingSeconds += Time.DeltaSeconds * Speed;
         return CanSkipLoopFrame(_loopStartTime);
     }

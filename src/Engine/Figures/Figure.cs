@@ -20,7 +20,11 @@ public sealed partial class Figure : Visual, IAnimated
     public string? Art
     {
         get;
-        set => (field, _rig) = (value, null);
+        set
+        {
+            field = value;
+            _rig = null;
+        }
     }
 
     /// <summary>Looped from the start.</summary>
@@ -46,16 +50,21 @@ public sealed partial class Figure : Visual, IAnimated
     public ClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
     {
         StartMix(track);
-        return _playbacksByTrack[track] = CreatePlayback(clip, loop, track);
+        var playback = CreatePlayback(clip, loop, track);
+        _playbacksByTrack[track] = playback;
+        return playback;
     }
 
     /// <summary>Follows when the last clip of the track has ended its pass.</summary>
     public ClipPlayback QueueClip(string clip, bool loop = false)
     {
         var last = _playbacksByTrack[0];
-        while (last?.NextPlayback is not null)
+        if (last is null)
+            return PlayClip(clip, loop);
+        while (last.NextPlayback is not null)
             last = last.NextPlayback;
-        return last is null ? PlayClip(clip, loop) : last.NextPlayback = CreatePlayback(clip, loop, 0);
+        last.NextPlayback = CreatePlayback(clip, loop, 0);
+        return last.NextPlayback;
     }
 
     /// <summary>Over when the clip has ended or something else has taken the track.</summary>
@@ -89,26 +98,31 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.Animate()
     {
-        if (IsFrozen || TrySkipFrame())
+        if (IsFrozen)
+            return;
+        var isFrameSkipped = TrySkipFrame();
+        if (isFrameSkipped)
             return;
         var seconds = _pendingSeconds;
         _pendingSeconds = 0;
         _mixSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
-        {
-            if (_playbacksByTrack[track] is not { } entry)
-                continue;
-            var passes = entry.CompletedRounds;
-            entry.Advance(seconds, this);
-            if (
-                _playbacksByTrack[track] != entry
-                || entry.NextPlayback is not { } next
-                || entry.CompletedRounds == (entry.IsLooping ? passes : 0)
-            )
-                continue;
-            StartMix(track);
-            _playbacksByTrack[track] = next;
-        }
+            AdvanceTrack(track, seconds);
+    }
+
+    private void AdvanceTrack(int track, float seconds)
+    {
+        var playback = _playbacksByTrack[track];
+        if (playback is null)
+            return;
+        var previousRounds = playback.CompletedRounds;
+        playback.Advance(seconds, this);
+        var wasReplaced = _playbacksByTrack[track] != playback;
+        var hasEnded = playback.IsLooping ? playback.CompletedRounds != previousRounds : playback.IsComplete;
+        if (wasReplaced || !hasEnded || playback.NextPlayback is null)
+            return;
+        StartMix(track);
+        _playbacksByTrack[track] = playback.NextPlayback;
     }
 
     internal void OnCompleted(ClipPlayback playback) => Completed?.Invoke(playback);

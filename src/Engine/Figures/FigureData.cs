@@ -73,42 +73,54 @@ public sealed class FigureData
             .Concat(data.ParentsByBone.Values)
             .Concat(data.PivotsByBone.Keys);
         var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(show => show.Slot));
-        return bones
-            .Where(bone => rig.FindBoneIndex(bone) < 0)
-            .Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
-            .Distinct()
-            .Select(part => $"there is no part '{part}'");
+        var missingBones = bones.Where(bone => rig.FindBoneIndex(bone) < 0);
+        var missingSlots = slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot));
+        return missingBones.Concat(missingSlots).Distinct().Select(part => $"there is no part '{part}'");
     }
 
     /// <summary>Whether a figure would understand the name among its skins.</summary>
     public bool HasSkin(string name) => PartsBySkin.TryGetValue(name, out var parts) ? parts.All(HasPart) : HasPart(name);
 
-    internal (string Dye, string Color)? FindDye(string skin) =>
-        skin.Split('=') is [var dye, var name] && PaletteSwapsByDye.ContainsKey(dye) && DyeColorsByName.TryGetValue(name, out var color)
-            ? (dye, color)
-            : null;
+    internal (string Dye, string Color)? FindDye(string skin)
+    {
+        var dyeAndColor = skin.Split('=');
+        if (dyeAndColor.Length != 2 || !PaletteSwapsByDye.ContainsKey(dyeAndColor[0]))
+            return null;
+        return DyeColorsByName.TryGetValue(dyeAndColor[1], out var color) ? (dyeAndColor[0], color) : null;
+    }
 
-    private bool HasPart(string name) =>
-        FindDye(name) is not null
-        || Rig.Load(ArtName)
-            .Pieces.Exists(piece =>
-                name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.OutfitNames.Contains(name)
-            );
+    private bool HasPart(string name)
+    {
+        if (FindDye(name) is not null)
+            return true;
+        return Rig.Load(ArtName).Pieces.Exists(IsNamed);
 
-    public static FigureData Get(string name) =>
-        FiguresByName.TryGetValue(name, out var data) ? data : FiguresByName[name] = new FigureData(name);
+        bool IsNamed(Rig.Piece piece) =>
+            name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.OutfitNames.Contains(name);
+    }
+
+    public static FigureData Get(string name)
+    {
+        if (!FiguresByName.TryGetValue(name, out var data))
+        {
+            data = new FigureData(name);
+            FiguresByName[name] = data;
+        }
+        return data;
+    }
 
     /// <summary>Figures whose files have come or gone are read anew for whoever asks next.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
-        // One without a file of its own stands in with a gift until its art comes.
         foreach (var (name, data) in FiguresByName)
-            if (
-                paths.Contains($"{Packs.ContentPrefix}figures/{name}.json")
-                || paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName))
-                || paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name))
-            )
+        {
+            var hasNewData = paths.Contains($"{Packs.ContentPrefix}figures/{name}.json");
+            var hasNewArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName));
+            // A figure without art of its own shows a placeholder until a file with the figure's name arrives.
+            var hasFirstArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name));
+            if (hasNewData || hasNewArt || hasFirstArt)
                 FiguresByName.Remove(name);
+        }
         Rig.RemoveFromCache(paths);
     }
 }
@@ -169,10 +181,13 @@ public sealed class FigureClip
     internal static FigureClip CreatePlaceholder(string name) => new(name, new JObject { ["duration"] = 0.3f });
 
     private static (float Time, string Value)[] ParseSteps(string text) =>
-        [
-            .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                .Select(step =>
-                    step.Split(':') is [var time, var value] ? (float.Parse(time, CultureInfo.InvariantCulture), value) : (0f, step)
-                ),
-        ];
+        Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), ParseStep);
+
+    private static (float Time, string Value) ParseStep(string text)
+    {
+        var timeAndValue = text.Split(':');
+        if (timeAndValue.Length != 2)
+            return (0, text);
+        return (float.Parse(timeAndValue[0], CultureInfo.InvariantCulture), timeAndValue[1]);
+    }
 }

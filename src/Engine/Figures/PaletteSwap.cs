@@ -38,22 +38,29 @@ internal sealed partial class PaletteSwap
                 return match.Value;
             });
 
-    public bool AffectsPiece(Rig.Piece piece) =>
-        (_slotPrefixes.Length == 0 || _slotPrefixes.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
-        && piece.Colors.Any(_mainColorsByShade.ContainsKey);
-
-    private static string GetNewShade(SKColor shade, SKColor main, SKColor wanted)
+    public bool AffectsPiece(Rig.Piece piece)
     {
-        shade.ToHsl(out var hue, out var saturation, out var light);
-        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLight);
-        wanted.ToHsl(out var newHue, out var newSaturation, out var newLight);
-        var turn = (hue - mainHue + 540) % 360 - 180;
-        var brighter = (light - mainLight) * MathF.Min(1, (100 - newLight) / (100 - mainLight));
-        var result = SKColor.FromHsl(
-            (newHue + turn * HueDifferenceShare + 360) % 360,
-            MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent)),
-            light < mainLight ? light * newLight / mainLight : newLight + brighter
-        );
+        var isSlotDyed =
+            _slotPrefixes.Length == 0 || _slotPrefixes.Any(prefix => piece.Slot?.StartsWith(prefix, StringComparison.Ordinal) == true);
+        return isSlotDyed && piece.Colors.Any(_mainColorsByShade.ContainsKey);
+    }
+
+    private static string GetNewShade(SKColor shade, SKColor main, SKColor newMain)
+    {
+        shade.ToHsl(out var hue, out var saturation, out var lightness);
+        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);
+        newMain.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
+
+        var hueDifference = (hue - mainHue + 540) % 360 - 180;
+        var newHue = (newMainHue + hueDifference * HueDifferenceShare + 360) % 360;
+        var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
+        // A bright main colour leaves less room for lighter shades, so their distance shrinks.
+        var lighterShare = MathF.Min(1, (100 - newMainLightness) / (100 - mainLightness));
+        var newLightness =
+            lightness < mainLightness
+                ? lightness * newMainLightness / mainLightness
+                : newMainLightness + (lightness - mainLightness) * lighterShare;
+        var result = SKColor.FromHsl(newHue, MathF.Min(100, newSaturation), newLightness);
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
     }
 

@@ -41,11 +41,12 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
     internal static void CopyTile(SKBitmap pixels, SKRectI tile, SDL_Surface* target)
     {
         var bytesPerPixel = SDL_BYTESPERPIXEL(target->format);
-        var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);
-        const SDL_PixelFormat Own = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
-        if (target->format != Own)
+        var from = pixels.GetAddress(tile.Left, tile.Top);
+        var to = target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel;
+        const SDL_PixelFormat SourceFormat = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
+        if (target->format != SourceFormat)
         {
-            SDL_ConvertPixels(tile.Width, tile.Height, Own, from, pixels.RowBytes, target->format, to, target->pitch);
+            SDL_ConvertPixels(tile.Width, tile.Height, SourceFormat, from, pixels.RowBytes, target->format, to, target->pitch);
             return;
         }
         // Between equal formats SDL copies whole rows, also what lies beside the tile and behind the last one.

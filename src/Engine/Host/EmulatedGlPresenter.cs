@@ -44,7 +44,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         uint texture,
             framebuffer;
         ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenTextures"))(1, &texture);
-        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, _texture = texture);
+        _texture = texture;
+        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, texture);
         ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenFramebuffers"))(1, &framebuffer);
         ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
@@ -57,7 +58,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         Picture.Draw(draw, damage);
-        var (pixels, size) = (Picture.Pixels, damage.PictureSize);
+        var pixels = Picture.Pixels;
+        var size = damage.PictureSize;
         _setPixelStore(UnpackRowLength, pixels.Width);
         if (_size != size)
         {

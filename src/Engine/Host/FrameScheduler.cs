@@ -51,8 +51,9 @@ internal sealed class FrameScheduler
     public double SmoothElapsedSeconds(double elapsed)
     {
         _pendingSeconds += elapsed;
-        var even = Math.Round(_pendingSeconds / FrameSeconds) * FrameSeconds;
-        var step = even > 0 ? even + (_pendingSeconds - even) * CatchUpSharePerFrame : _pendingSeconds;
+        var wholeFrameSeconds = Math.Round(_pendingSeconds / FrameSeconds) * FrameSeconds;
+        var remainder = _pendingSeconds - wholeFrameSeconds;
+        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingSeconds;
         _pendingSeconds -= step;
         return step;
     }

@@ -63,9 +63,18 @@ public sealed unsafe partial class GameWindow
                     break;
             }
         }
-        if (Keyboard.IsTextInputActive != SDL_TextInputActive(_window))
-            _ = Keyboard.IsTextInputActive ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
+        UpdateTextInput();
         return !_isClosed;
+    }
+
+    private void UpdateTextInput()
+    {
+        if (Keyboard.IsTextInputActive == SDL_TextInputActive(_window))
+            return;
+        if (Keyboard.IsTextInputActive)
+            SDL_StartTextInput(_window);
+        else
+            SDL_StopTextInput(_window);
     }
 
     private void Close()
@@ -109,12 +118,13 @@ public sealed unsafe partial class GameWindow
     /// <summary>Pauses while the window is out of sight. One that she uses is not, whatever the desktop answers.</summary>
     internal void PauseWhileHidden()
     {
-        var isLost = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
-        if (isLost == _isHidden)
+        var isHidden = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
+        if (isHidden == _isHidden)
             return;
-        SetPaused(_isHidden = isLost);
+        _isHidden = isHidden;
+        SetPaused(isHidden);
         // It may have come into sight beside what she is here for.
-        if (!isLost && !State.IsInFront)
+        if (!isHidden && !State.IsInFront)
             Pointer.ForgetLastInput();
     }
 

@@ -35,24 +35,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
     public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
     {
-        if (isUnseen)
-        {
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        }
-        SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
-        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // On X11, SDL would hear each click by two roads. One as short as the tap on a touchpad would then count twice.
-        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
-        // Where no session bus runs, SDL would start programs to look for one, and wait for them.
-        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
-        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
-            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || (!isUnseen && SDL_GetCurrentVideoDriver() is ("offscreen" or "dummy")))
-            throw new PlatformNotSupportedException(
-                "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
-            );
+        InitializeSdl(title, isUnseen);
         DisplayErrors.LogErrorsInsteadOfExit();
 
         var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
@@ -86,13 +69,47 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        if (SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window)) is var mode && mode is not null)
-            Device.DisplaySize = ((int)(mode->w * mode->pixel_density), (int)(mode->h * mode->pixel_density));
+        ConnectToDevice();
+        ReadLocale();
+        PixelPreloader.HasWindow = true;
+    }
+
+    private static void InitializeSdl(string title, bool isUnseen)
+    {
+        if (isUnseen)
+        {
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        }
+        SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // On X11, SDL would hear each click by two roads. One as short as the tap on a touchpad would then count twice.
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
+        // Where no session bus runs, SDL would start programs to look for one, and wait for them.
+        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
+        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
+            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
+        var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        var hasDisplay = isUnseen || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
+        if (!hasVideo || !hasDisplay)
+            throw new PlatformNotSupportedException(
+                "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
+            );
+    }
+
+    private void ConnectToDevice()
+    {
+        var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
+        if (displayMode is not null)
+        {
+            var width = (int)(displayMode->w * displayMode->pixel_density);
+            var height = (int)(displayMode->h * displayMode->pixel_density);
+            Device.DisplaySize = (width, height);
+        }
         Device.UrlOpener = address => SDL_OpenURL(address);
         Device.ShowNotification = _notifications.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
-        ReadLocale();
-        PixelPreloader.HasWindow = true;
     }
 
     /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
@@ -138,20 +155,22 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
     public void DrawFrame()
     {
-        var (size, surface) = (SizeInPixels, GetGameArea(SizeInPixels));
-        _renderer.DetectChanges(size, surface);
+        var size = SizeInPixels;
+        var gameArea = GetGameArea(size);
+        _renderer.DetectChanges(size, gameArea);
         if (!State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true)
             _renderer.Damage.DamageArea(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movementPixelsSinceShown += _renderer.MaxMovementPixels;
-        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, surface) || PixelPreloader.HasNewRequest)
+        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasNewRequest)
             return;
-        (_framesSinceShown, _movementPixelsSinceShown) = (0, 0);
+        _framesSinceShown = 0;
+        _movementPixelsSinceShown = 0;
         ShowWindow();
         var isShown = _presenter.Present(
             canvas =>
             {
-                _margins.Draw(canvas, SKRect.Create(size), surface);
+                _margins.Draw(canvas, SKRect.Create(size), gameArea);
                 _renderer.Draw(canvas);
             },
             _renderer.Damage
@@ -168,7 +187,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     /// <summary>Shows something else; the scene is drawn whole when it comes back.</summary>
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
-        var size = _renderer.Damage.PictureSize = SizeInPixels;
+        var size = SizeInPixels;
+        _renderer.Damage.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindow();
         _presenter.Present(canvas => draw(canvas, size), _renderer.Damage);
@@ -186,10 +206,16 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     // In a wide window the game is a small part of the picture, and all of it may move.
-    private bool CanSkipFrame(SKSizeI size, SKRect surface) =>
-        _framesSinceShown < (_movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval)
-        && Time.RealSeconds > Pointer.LastInputTime + IdleSecondsBeforeSlowFrames
-        && _renderer.Damage.DamagedShare * size.Width * size.Height < MaxDamageShareForSlowFrames * surface.Width * surface.Height;
+    private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
+    {
+        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSlowFrames)
+            return false;
+        var frameInterval = _movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval;
+        if (_framesSinceShown >= frameInterval)
+            return false;
+        var damagedPixels = _renderer.Damage.DamagedShare * size.Width * size.Height;
+        return damagedPixels < MaxDamageShareForSlowFrames * gameArea.Width * gameArea.Height;
+    }
 
     // Opened before there is a picture, the window would be empty for a moment.
     private void ShowWindow()

@@ -34,12 +34,14 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         if (context is null)
             return null;
         SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
-        if (allowsEmulated && GraphicsCard.IsEmulated() && EmulatedGlPresenter.IsSupported)
+        var isEmulated = GraphicsCard.IsEmulated();
+        if (isEmulated && allowsEmulated && EmulatedGlPresenter.IsSupported)
             return new EmulatedGlPresenter(window, context);
 
         // Under X11 the look-up also answers for EGL's names, with functions that crash when Skia calls them.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions is not null && !GraphicsCard.IsEmulated() && GRContext.CreateGl(functions) is { } skia)
+        var skia = functions is null || isEmulated ? null : GRContext.CreateGl(functions);
+        if (skia is not null)
             return new GlPresenter(window, context, skia);
         SDL_GL_DestroyContext(context);
         return null;

@@ -41,10 +41,11 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     {
         const int Block = 512;
         var samples = stackalloc float[Block];
-        for (; bytesNeeded > 0; bytesNeeded -= Block * sizeof(float))
+        while (bytesNeeded > 0)
         {
             Audio.MixSamples(new Span<float>(samples, Block));
             SDL_PutAudioStreamData(stream, (nint)samples, Block * sizeof(float));
+            bytesNeeded -= Block * sizeof(float);
         }
     }
 }

@@ -18,12 +18,16 @@ internal static unsafe partial class WaylandSurface
     private static Action _onFrameShown = () => { };
 
     /// <summary>Null where the system itself tells that a window was put away.</summary>
-    public static WindowVisibility? TryCreateVisibility(SDL_Window* window) =>
-        SDL_GetCurrentVideoDriver() == "wayland"
-        && NativeLibrary.TryLoad(Library, out var library)
-        && NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface)
-            ? new WindowVisibility(answered => RequestFrameCallback(window, answered))
-            : null;
+    public static WindowVisibility? TryCreateVisibility(SDL_Window* window)
+    {
+        if (SDL_GetCurrentVideoDriver() != "wayland")
+            return null;
+        if (!NativeLibrary.TryLoad(Library, out var library))
+            return null;
+        if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface))
+            return null;
+        return new WindowVisibility(onFrameShown => RequestFrameCallback(window, onFrameShown));
+    }
 
     /// <summary>The question goes out with the next picture.</summary>
     private static bool RequestFrameCallback(SDL_Window* window, Action answered)

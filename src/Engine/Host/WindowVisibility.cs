@@ -30,5 +30,9 @@ internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
     }
 
     /// <summary>There was an answer, or another sign that somebody sees it.</summary>
-    public void MarkVisible() => (_isCallbackPending, _unansweredSinceMs) = (false, 0);
+    public void MarkVisible()
+    {
+        _isCallbackPending = false;
+        _unansweredSinceMs = 0;
+    }
 }

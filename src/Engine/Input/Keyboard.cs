@@ -39,7 +39,11 @@ public static class Keyboard
 
     internal static void Update()
     {
-        (_pressedKeys, TypedText, _queuedKeys, _queuedText, _exclusiveNode) = (_queuedKeys, _queuedText, 0, "", Pointer.ExclusiveNode);
+        _pressedKeys = _queuedKeys;
+        TypedText = _queuedText;
+        _queuedKeys = 0;
+        _queuedText = "";
+        _exclusiveNode = Pointer.ExclusiveNode;
         if (_pressedKeys != 0 || TypedText != "")
             Pointer.LastInputTime = Time.RealSeconds;
     }

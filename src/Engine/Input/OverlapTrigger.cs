@@ -71,7 +71,8 @@ public sealed class OverlapTrigger : Component
 
     internal static void CheckAll()
     {
-        if (Instances.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
+        var removedCount = Instances.RemoveAll(static trigger => trigger.IsDestroyed);
+        if (removedCount > 0)
             PreviousShapes.Clear();
         if (!Instances.Exists(static trigger => trigger.NeedsCheck))
         {
@@ -90,12 +91,14 @@ public sealed class OverlapTrigger : Component
         {
             var trigger = Instances[i];
             if (!trigger.NeedsCheck)
-                trigger._hasChecked = false;
-            else if (!isStill || !trigger._hasChecked)
             {
-                trigger._hasChecked = true;
-                trigger.CheckOverlaps(Shapes[i]);
+                trigger._hasChecked = false;
+                continue;
             }
+            if (isStill && trigger._hasChecked)
+                continue;
+            trigger._hasChecked = true;
+            trigger.CheckOverlaps(Shapes[i]);
         }
     }
 
@@ -129,26 +132,38 @@ public sealed class OverlapTrigger : Component
 
         try
         {
-            for (var i = _overlapping.Count - 1; i >= 0; i--)
-            {
-                if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
-                    continue;
-                var left = _overlapping[i];
-                _overlapping.RemoveAt(i);
-                listener.OnTriggerExit(left);
-            }
-            for (var i = 0; i < _foundOverlaps.Count; i++)
-            {
-                if (_overlapping.Contains(_foundOverlaps[i]))
-                    continue;
-                _overlapping.Add(_foundOverlaps[i]);
-                listener.OnTriggerEnter(_foundOverlaps[i]);
-            }
+            NotifyOfExits(listener);
+            NotifyOfEntries(listener);
         }
         catch (Exception failure)
         {
             _hasChecked = false;
             Log.Exception(failure);
+        }
+    }
+
+    private void NotifyOfExits(ITriggerListener listener)
+    {
+        for (var i = _overlapping.Count - 1; i >= 0; i--)
+        {
+            // A listener can start another check, which may shorten the list.
+            if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
+                continue;
+            var other = _overlapping[i];
+            _overlapping.RemoveAt(i);
+            listener.OnTriggerExit(other);
+        }
+    }
+
+    private void NotifyOfEntries(ITriggerListener listener)
+    {
+        for (var i = 0; i < _foundOverlaps.Count; i++)
+        {
+            var other = _foundOverlaps[i];
+            if (_overlapping.Contains(other))
+                continue;
+            _overlapping.Add(other);
+            listener.OnTriggerEnter(other);
         }
     }
 }

@@ -11,19 +11,19 @@ public static partial class Pointer
 
     private static (Node? Node, bool Interactable) FindTargetBesideScreen(ReadOnlySpan<DrawOrder.Entry> entries, float height)
     {
-        var (low, high) = (ScreenEdgeMargin.Y, Screen.Height - ScreenEdgeMargin.Y);
-        (Node? Node, bool Interactable) list = default;
+        var lowerEdge = ScreenEdgeMargin.Y;
+        var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
+        (Node? Node, bool Interactable) scrollView = default;
         for (var i = entries.Length - 1; i >= 0; i--)
         {
-            var (node, interactable) = (entries[i].Node, entries[i].IsInteractable);
-            if (SpansScreenWidth(entries[i], low) && SpansScreenWidth(entries[i], high))
-                return list.Node is null ? (node, interactable) : list;
-            if (
-                list.Node is null
-                && node.GetComponent<ScrollView>() is not null
-                && SpansScreenWidth(entries[i], Math.Clamp(height, low, high))
-            )
-                list = (node, interactable);
+            var target = (entries[i].Node, entries[i].IsInteractable);
+            var coversScreen = SpansScreenWidth(entries[i], lowerEdge) && SpansScreenWidth(entries[i], upperEdge);
+            if (coversScreen)
+                return scrollView.Node is null ? target : scrollView;
+            if (scrollView.Node is not null || target.Node.GetComponent<ScrollView>() is null)
+                continue;
+            if (SpansScreenWidth(entries[i], Math.Clamp(height, lowerEdge, upperEdge)))
+                scrollView = target;
         }
         return default;
     }

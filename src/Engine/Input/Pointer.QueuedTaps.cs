@@ -43,13 +43,21 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, _aimedTarget.Node, KeyAction: null));
     }
 
-    private static bool IsRepeatedTap() =>
-        (Vector2.Distance(Position, _lastClick.Place) < RepeatedTapDistance && Time.RealSeconds - _lastClick.Time < RepeatedTapSeconds)
-        || (QueuedTaps is [.., { KeyAction: null } last] && Vector2.Distance(Position, last.Position) < RepeatedTapDistance);
+    private static bool IsRepeatedTap()
+    {
+        var isSoonAfterClick = Time.RealSeconds - _lastClick.Time < RepeatedTapSeconds;
+        if (isSoonAfterClick && Vector2.Distance(Position, _lastClick.Place) < RepeatedTapDistance)
+            return true;
+        if (QueuedTaps.Count == 0)
+            return false;
+        var lastTap = QueuedTaps[^1];
+        return lastTap.KeyAction is null && Vector2.Distance(Position, lastTap.Position) < RepeatedTapDistance;
+    }
 
     private static void PerformNextQueuedTap()
     {
-        _isPlayerImpatient &= IsGameBlocked;
+        if (!IsGameBlocked)
+            _isPlayerImpatient = false;
         if (QueuedTaps.Count == 0 || IsGameBlocked || Time.RealSeconds - _lastQueuedTapTime < SecondsBetweenQueuedTaps)
             return;
         var tap = QueuedTaps[0];
@@ -65,21 +73,30 @@ public static partial class Pointer
 
     private static void PerformTap(QueuedTap tap)
     {
-        // Behind a curtain nothing takes taps, and who knows the way taps where the button will be.
-        var now = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
-        if (now is null || (tap.Target is not null && tap.Target != now))
+        // Nothing takes taps behind a transition between screens. A tap there counts for the button that appears at its place.
+        var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
+        if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The finger may rest on the last of them, and drag it from here on. Of the others it has let go.
-        var (position, pressPosition, isDown) = (Position, _pressPosition, IsDown);
-        (Position, _pressPosition, IsDown, WasPressedThisFrame, _isDragDecided) = (tap.Position, tap.Position, true, true, false);
+        // The tap is pressed at its own position. After that, the pointer returns to its real state.
+        var realPosition = Position;
+        var realPressPosition = _pressPosition;
+        var isReallyDown = IsDown;
+        Position = tap.Position;
+        _pressPosition = tap.Position;
+        IsDown = true;
+        WasPressedThisFrame = true;
+        _isDragDecided = false;
         PressTarget();
-        if (!isDown || QueuedTaps.Count > 0)
+        // The finger may still rest on the last queued tap, which can then become a drag. All others were released long ago.
+        var isStillPressed = isReallyDown && QueuedTaps.Count == 0;
+        if (!isStillPressed)
         {
             Release();
-            (_pressPosition, IsDown) = (pressPosition, isDown);
+            _pressPosition = realPressPosition;
+            IsDown = isReallyDown;
         }
-        Position = position;
+        Position = realPosition;
     }
 
     private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyAction);

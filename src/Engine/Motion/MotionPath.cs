@@ -10,18 +10,14 @@ public sealed class MotionPath
 
     public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
     {
-        var steps = smooth ? StepsPerCurve : 1;
+        var stepCount = smooth ? StepsPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
-        for (var step = 0; step < steps; step++)
-            AddPoint(
-                InterpolateCurve(
-                    points[Math.Max(i - 1, 0)],
-                    points[i],
-                    points[i + 1],
-                    points[Math.Min(i + 2, points.Count - 1)],
-                    step / (float)steps
-                )
-            );
+        {
+            var previous = points[Math.Max(i - 1, 0)];
+            var afterNext = points[Math.Min(i + 2, points.Count - 1)];
+            for (var step = 0; step < stepCount; step++)
+                AddPoint(InterpolateCurve(previous, points[i], points[i + 1], afterNext, step / (float)stepCount));
+        }
         AddPoint(points[^1]);
     }
 

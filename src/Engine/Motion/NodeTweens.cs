@@ -142,9 +142,10 @@ public static class NodeTweens
     // Scaled so that the first swing reaches the whole punch.
     private static float GetPunchOffset(float t, float swings, float elasticity, bool fadeOut = true)
     {
-        var halves = MathF.Max(1, MathF.Floor(swings) - 1);
-        var wave = MathF.Sin(t * halves * MathF.PI) * (fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halves)) : 1);
-        return wave < 0 ? wave * elasticity : wave;
+        var halfSwings = MathF.Max(1, MathF.Floor(swings) - 1);
+        var strength = fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halfSwings)) : 1;
+        var offset = MathF.Sin(t * halfSwings * MathF.PI) * strength;
+        return offset < 0 ? offset * elasticity : offset;
     }
 
     private static Vector2 GetShakeOffset(float t, float swings, bool fadeOut = true) =>

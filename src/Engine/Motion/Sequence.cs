@@ -11,15 +11,24 @@ public sealed class Sequence : Tween
         : base(owner, target: null) { }
 
     // A sequence that ends plays on without its nodes, since somebody may count on its notices.
-    internal override bool IsOwnerDestroyed =>
-        base.IsOwnerDestroyed
-        || (
-            LoopCount < 0
-            && _parts.Exists(static part => part.Tween.IsOwnerDestroyed)
-            && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false })
-        );
+    internal override bool IsOwnerDestroyed
+    {
+        get
+        {
+            if (base.IsOwnerDestroyed)
+                return true;
+            if (LoopCount >= 0)
+                return false;
+            var hasDestroyedNode = _parts.Exists(static part => part.Tween.IsOwnerDestroyed);
+            return hasDestroyedNode && !_parts.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
+        }
+    }
 
-    public Sequence Append(Tween? tween) => Insert(_lastAppendSeconds = Duration, tween);
+    public Sequence Append(Tween? tween)
+    {
+        _lastAppendSeconds = Duration;
+        return Insert(_lastAppendSeconds, tween);
+    }
 
     /// <summary>Starts together with what was appended last.</summary>
     public Sequence Join(Tween? tween) => Insert(_lastAppendSeconds, tween);
@@ -32,7 +41,8 @@ public sealed class Sequence : Tween
         if (tween.LoopCount < 0)
             tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
-        _parts.Insert(_parts.FindLastIndex(part => part.Start <= start) + 1, (start, tween));
+        var lastEarlierPart = _parts.FindLastIndex(part => part.Start <= start);
+        _parts.Insert(lastEarlierPart + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
         return this;
     }
@@ -68,17 +78,32 @@ public sealed class Sequence : Tween
 
     private protected override void ShowProgress(float progress)
     {
-        var (time, before) = (progress * Duration, _shownSeconds);
+        var time = progress * Duration;
+        var previousTime = _shownSeconds;
         _shownSeconds = time;
-        if (time < before)
+        if (time < previousTime)
+            SeekPartsBack(previousTime, time);
+        else
+            SeekParts(time, toEnd: progress >= 1);
+    }
+
+    private void SeekPartsBack(float previousTime, float time)
+    {
+        for (var i = _parts.Count - 1; i >= 0; i--)
+            if (_parts[i].Start <= previousTime)
+                _parts[i].Tween.SeekBack(time - _parts[i].Start);
+    }
+
+    private void SeekParts(float time, bool toEnd)
+    {
+        for (var i = 0; i < _parts.Count; i++)
         {
-            for (var i = _parts.Count - 1; i >= 0; i--)
-                if (_parts[i].Start <= before)
-                    _parts[i].Tween.SeekBack(time - _parts[i].Start);
-            return;
+            var (start, tween) = _parts[i];
+            var isDue = start <= time + 1e-5f;
+            if (!isDue || IsKilled)
+                return;
+            tween.Seek(toEnd ? tween.TotalDuration : MathF.Max(0, time - start));
         }
-        for (var i = 0; i < _parts.Count && _parts[i].Start <= time + 1e-5f && !IsKilled; i++)
-            _parts[i].Tween.Seek(progress >= 1 ? _parts[i].Tween.TotalDuration : MathF.Max(0, time - _parts[i].Start));
     }
 
     private protected override void RewindParts()

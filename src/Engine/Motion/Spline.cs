@@ -14,10 +14,9 @@ public sealed class Spline
     {
         if (knots.Count < 2)
             throw new ArgumentException("A way needs a start and an end", nameof(knots));
-        _points =
-        [
-            .. Enumerable.Range(0, (knots.Count - 1) * StepsPerKnot + 1).Select(i => GetPointBetweenKnots(knots, (float)i / StepsPerKnot)),
-        ];
+        _points = new Vector2[(knots.Count - 1) * StepsPerKnot + 1];
+        for (var i = 0; i < _points.Length; i++)
+            _points[i] = GetPointBetweenKnots(knots, (float)i / StepsPerKnot);
         _distances = new float[_points.Length];
         for (var i = 1; i < _points.Length; i++)
             _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
@@ -42,11 +41,14 @@ public sealed class Spline
 
     private (int From, float Part) FindSegment(float share)
     {
-        var way = Math.Clamp(share, 0, 1) * Length;
-        var found = Array.BinarySearch(_distances, way);
-        var from = Math.Clamp(found >= 0 ? found : ~found - 1, 0, _points.Length - 2);
-        var step = _distances[from + 1] - _distances[from];
-        return (from, step > 0 ? (way - _distances[from]) / step : 0);
+        var distance = Math.Clamp(share, 0, 1) * Length;
+        var found = Array.BinarySearch(_distances, distance);
+        // For a distance between two points, the search returns the complement of the later point's index.
+        var lastPointBefore = found >= 0 ? found : ~found - 1;
+        var from = Math.Clamp(lastPointBefore, 0, _points.Length - 2);
+        var segmentLength = _distances[from + 1] - _distances[from];
+        var part = segmentLength > 0 ? (distance - _distances[from]) / segmentLength : 0;
+        return (from, part);
     }
 
     /// <summary>At each knot the way runs parallel to the line between its neighbours.</summary>

@@ -52,7 +52,12 @@ public abstract partial class Tween
         private Action<float>? _setProgress;
 
         public SingleTween(Node? owner, object? target, float seconds, Func<Action<float>> begin)
-            : base(owner, target) => (Duration, Ease, _createProgressSetter) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
+            : base(owner, target)
+        {
+            Duration = MathF.Max(0, seconds);
+            Ease = Ease.OutQuad;
+            _createProgressSetter = begin;
+        }
 
         private protected override void ReadStartValues() => _setProgress = IsOwnerDestroyed ? null : _createProgressSetter?.Invoke();
 
@@ -65,7 +70,8 @@ public abstract partial class Tween
         private protected override void ReleaseReferences()
         {
             base.ReleaseReferences();
-            (_createProgressSetter, _setProgress) = (null, null);
+            _createProgressSetter = null;
+            _setProgress = null;
         }
     }
 }

@@ -17,7 +17,8 @@ public abstract partial class Tween
 
     private protected Tween(Node? owner, object? target)
     {
-        (Owner, Target) = (owner, target ?? owner);
+        Owner = owner;
+        Target = target ?? owner;
         if (owner is not null)
             owner.HasTweens = true;
         Tweens.Add(this);
@@ -66,7 +67,9 @@ public abstract partial class Tween
         if (IsKilled)
             return;
         Rewind();
-        (_elapsedSeconds, IsPaused, _createdInFrame) = (0, false, Time.FrameNumber);
+        _elapsedSeconds = 0;
+        IsPaused = false;
+        _createdInFrame = Time.FrameNumber;
     }
 
     /// <summary>Jumps to the end. An endless tween has none and plays on.</summary>
@@ -96,7 +99,10 @@ public abstract partial class Tween
     {
         App.SetGameThreadContext();
         if (!IsKilled && !IsComplete)
-            await (_waitCompletion ??= new TaskCompletionSource()).Task;
+        {
+            _waitCompletion ??= new TaskCompletionSource();
+            await _waitCompletion.Task;
+        }
         cancellationToken.ThrowIfCancellationRequested();
     }
 
@@ -114,7 +120,8 @@ public abstract partial class Tween
                 ShowStartValues();
             return;
         }
-        _elapsedSeconds += (UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds) * Speed;
+        var frameSeconds = UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds;
+        _elapsedSeconds += frameSeconds * Speed;
         if (_elapsedSeconds >= DelaySeconds)
             PlayTo(_elapsedSeconds - DelaySeconds);
         if (LoopCount < 0 && _elapsedSeconds > MaxCountedSeconds)
@@ -132,24 +139,19 @@ public abstract partial class Tween
             ReadStartValues();
         }
 
-        var atEnd = time >= TotalDuration - 1e-5f;
-        var cycle =
-            atEnd ? LoopCount - 1
-            : Duration > 0 ? (int)(time / Duration)
-            : _round;
-        while (_round < cycle && !IsKilled)
-        {
-            ShowRoundProgress(1);
-            _round++;
-            if (!Yoyo)
-                RewindParts();
-        }
+        var isAtEnd = time >= TotalDuration - 1e-5f;
+        var targetRound = _round;
+        if (isAtEnd)
+            targetRound = LoopCount - 1;
+        else if (Duration > 0)
+            targetRound = (int)(time / Duration);
+        CompleteRoundsBefore(targetRound);
         if (IsKilled)
             return;
 
-        ShowRoundProgress(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
+        ShowRoundProgress(isAtEnd || Duration <= 0 ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
-        if (!atEnd || IsKilled || IsComplete)
+        if (!isAtEnd || IsKilled || IsComplete)
             return;
         IsComplete = true;
         Log.RunAndLogErrors(Completed);
@@ -163,16 +165,17 @@ public abstract partial class Tween
         if (!_hasStarted || IsKilled || time >= TotalDuration)
             return;
         IsComplete = false;
-        _round = time > 0 && Duration > 0 ? (int)(time / Duration) : 0;
-        ShowRoundProgress(time > 0 && Duration > 0 ? time / Duration - _round : 0);
+        var rounds = time > 0 && Duration > 0 ? time / Duration : 0;
+        _round = (int)rounds;
+        ShowRoundProgress(rounds - _round);
     }
 
     internal void Rewind()
     {
-        (IsComplete, _round) = (false, 0);
-        if (!_hasStarted || IsKilled)
-            return;
-        RewindParts();
+        IsComplete = false;
+        _round = 0;
+        if (_hasStarted && !IsKilled)
+            RewindParts();
     }
 
     private protected virtual void ReadStartValues() { }
@@ -189,16 +192,31 @@ public abstract partial class Tween
     /// <summary>Whoever still knows a tween that is over does not keep in memory what it moved, and with that a whole scene.</summary>
     private protected virtual void ReleaseReferences()
     {
-        (Owner, Target, CustomEase) = (null, null, null);
-        Updated = Completed = Killed = null;
+        Owner = null;
+        Target = null;
+        CustomEase = null;
+        Updated = null;
+        Completed = null;
+        Killed = null;
+    }
+
+    private void CompleteRoundsBefore(int targetRound)
+    {
+        while (_round < targetRound && !IsKilled)
+        {
+            ShowRoundProgress(1);
+            _round++;
+            if (!Yoyo)
+                RewindParts();
+        }
     }
 
     private void SubtractCompletedRounds()
     {
         // There and back again.
-        var passes = _round / 2 * 2;
-        _round -= passes;
-        _elapsedSeconds -= passes * Duration;
+        var roundsToSubtract = _round / 2 * 2;
+        _round -= roundsToSubtract;
+        _elapsedSeconds -= roundsToSubtract * Duration;
     }
 
     private void PlayTo(float time)

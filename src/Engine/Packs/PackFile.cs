@@ -21,14 +21,12 @@ public sealed record PackFile(string Path, long Size, string Hash)
     {
         if (labels is null)
             throw new JsonException("It is empty");
-        if (
-            labels.Values.Any(files =>
-                files is null
-                || files.Exists(file => file is not { HasValidPath: true, Size: >= 0 and <= int.MaxValue, HasValidHash: true })
-            )
-        )
+        var areAllFilesValid = labels.Values.All(files => files is not null && files.TrueForAll(IsValid));
+        if (!areAllFilesValid)
             throw new JsonException("A file has no possible path, size or hash");
     }
+
+    private static bool IsValid(PackFile? file) => file is { HasValidPath: true, Size: >= 0 and <= int.MaxValue, HasValidHash: true };
 
     [JsonIgnore]
     private bool HasValidPath => Path?.Contains('\0') == false;

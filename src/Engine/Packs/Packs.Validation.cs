@@ -13,10 +13,15 @@ public static partial class Packs
         using var reader = new StreamReader(new MemoryStream(bytes));
         try
         {
+            var text = reader.ReadToEnd();
             if (path.StartsWith(ArtPrefix, StringComparison.Ordinal))
-                SvgCache.ThrowIfInvalid(reader.ReadToEnd());
-            else
-                _readersByFolder[path.Split('/')[1]](path[ContentPrefix.Length..], reader.ReadToEnd());
+            {
+                SvgCache.ThrowIfInvalid(text);
+                return null;
+            }
+            var folder = path.Split('/')[1];
+            var readFile = _readersByFolder[folder];
+            readFile(path[ContentPrefix.Length..], text);
             return null;
         }
         catch (Exception failure)
@@ -26,15 +31,20 @@ public static partial class Packs
         }
     }
 
-    private static bool IsReadable(string label, List<PackFile> files)
+    private static bool ValidateFiles(string label, List<PackFile> files)
     {
-        if (files.Find(file => !IsReadable(file)) is not { } spoilt)
-            return true;
-        Log.Warning($"The pack {label} is left out: {spoilt.Path} cannot be read");
-        return false;
+        foreach (var file in files)
+        {
+            var isReadable = ValidateFile(file);
+            if (isReadable)
+                continue;
+            Log.Warning($"The pack {label} is left out: {file.Path} cannot be read");
+            return false;
+        }
+        return true;
     }
 
-    private static bool IsReadable(PackFile file)
+    private static bool ValidateFile(PackFile file)
     {
         if (UnreadableFiles.Contains(file))
             return false;
@@ -49,9 +59,10 @@ public static partial class Packs
                 DeleteFile(GetStoredName(file));
                 return false;
             }
-            if (FindError(file.Path, bytes) is not { } fault)
+            var error = FindError(file.Path, bytes);
+            if (error is null)
                 return true;
-            Log.Warning($"{file.Path}: {fault}");
+            Log.Warning($"{file.Path}: {error}");
             UnreadableFiles.Add(file);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

@@ -51,10 +51,7 @@ public static partial class Packs
         _readersByFolder = readers;
         if (host == "")
             return;
-        if (
-            !Uri.TryCreate(host, UriKind.Absolute, out var address)
-            || !(address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback))
-        )
+        if (!IsSecureHost(host))
         {
             Log.Warning($"Packs come by HTTPS only, not from '{host}'");
             return;
@@ -62,45 +59,52 @@ public static partial class Packs
         _host = $"{host.TrimEnd('/')}/{App.Version}";
         _index = ReadIndex(IndexFile) ?? ReadPreviousVersionIndex();
         foreach (var (label, files) in _index.Served.ToList())
-            if (!files.TrueForAll(IsPresent) || !IsReadable(label, files))
+        {
+            var isUsable = files.TrueForAll(IsPresent) && ValidateFiles(label, files);
+            if (!isUsable)
                 _index.Served.Remove(label);
+        }
         _activeFilesByLabel = new(_index.Served);
         UpdateActivePaths();
         DeleteUnusedFiles();
     }
 
     /// <summary>Whether packs may bring this file: records, texts and pictures, but nothing that names classes or sets prices.</summary>
-    public static bool CanContain(string path) =>
-        !path.Contains("..")
-        && (
-            path.StartsWith(ArtPrefix, StringComparison.Ordinal)
-                ? path.EndsWith(".svg", StringComparison.Ordinal)
-                : path.EndsWith(".json", StringComparison.Ordinal)
-                    && _readersByFolder.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal))
-        );
+    public static bool CanContain(string path)
+    {
+        if (path.Contains(".."))
+            return false;
+        if (path.StartsWith(ArtPrefix, StringComparison.Ordinal))
+            return path.EndsWith(".svg", StringComparison.Ordinal);
+        if (!path.EndsWith(".json", StringComparison.Ordinal))
+            return false;
+        return _readersByFolder.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal));
+    }
 
     /// <summary>Lets a maker's folders, which hold <c>content/</c> and <c>art/</c>, go before what ships.</summary>
-    public static void ActivateFolders(params IEnumerable<string> folders) =>
-        ReplaceActivePaths(
-            folders
-                .SelectMany(folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories), (folder, file) => (folder, file))
-                .ToDictionary(found => Path.GetRelativePath(found.folder, found.file).Replace('\\', '/'), found => found.file)
-        );
+    public static void ActivateFolders(params IEnumerable<string> folders)
+    {
+        var files = new Dictionary<string, string>();
+        foreach (var folder in folders)
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            files.Add(Path.GetRelativePath(folder, file).Replace('\\', '/'), file);
+        ReplaceActivePaths(files);
+    }
 
     /// <summary>Forgets a label and deletes its files, except those that others use.</summary>
     public static void RemoveLabel(string label)
     {
-        if (!_index.Served.Remove(label, out var files) && !_index.Offered.TryGetValue(label, out files))
+        var wasServed = _index.Served.Remove(label, out var files);
+        if (!wasServed)
+            files = _index.Offered.GetValueOrDefault(label);
+        if (files is null)
             return;
         _activeFilesByLabel.Remove(label);
         SaveIndex();
         UpdateActivePaths();
-        var used = _index
-            .Served.Values.Concat(_activeFilesByLabel.Values)
-            .SelectMany(others => others)
-            .Select(file => file.Hash)
-            .ToHashSet();
-        foreach (var file in files.Where(file => !used.Contains(file.Hash)))
+        var usedFiles = _index.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
+        var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
+        foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
             DeleteFile(GetStoredName(file));
     }
 
@@ -113,22 +117,39 @@ public static partial class Packs
 
     internal static void Close()
     {
-        (_host, _index, _activeFilesByLabel, AreActiveFilesFrozen, _isDownloading) = ("", new(), [], false, false);
+        _host = "";
+        _index = new();
+        _activeFilesByLabel = [];
+        AreActiveFilesFrozen = false;
+        _isDownloading = false;
         UnreadableFiles.Clear();
         ReplaceActivePaths(NoFiles);
+    }
+
+    private static bool IsSecureHost(string host)
+    {
+        if (!Uri.TryCreate(host, UriKind.Absolute, out var address))
+            return false;
+        return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
     }
 
     private static string GetStoredName(PackFile file) => $"{Folder}/{file.Hash}";
 
     private static bool IsPresent(PackFile file) => IsDownloaded(file) || IsBuiltIn(file);
 
-    private static bool IsDownloaded(PackFile file) =>
-        new FileInfo(DataFiles.GetPath(GetStoredName(file))) is { Exists: true } stored && stored.Length == file.Size;
+    private static bool IsDownloaded(PackFile file)
+    {
+        var storedFile = new FileInfo(DataFiles.GetPath(GetStoredName(file)));
+        return storedFile.Exists && storedFile.Length == file.Size;
+    }
 
-    private static bool IsBuiltIn(PackFile file) =>
-        new FileInfo(GetBuiltInPath(file.Path)) is { Exists: true } shipped
-        && shipped.Length == file.Size
-        && GetHash(File.ReadAllBytes(shipped.FullName)) == file.Hash;
+    private static bool IsBuiltIn(PackFile file)
+    {
+        var builtInFile = new FileInfo(GetBuiltInPath(file.Path));
+        if (!builtInFile.Exists || builtInFile.Length != file.Size)
+            return false;
+        return GetHash(File.ReadAllBytes(builtInFile.FullName)) == file.Hash;
+    }
 
     private static string GetBuiltInPath(string path) =>
         path.StartsWith(ArtPrefix, StringComparison.Ordinal)
@@ -161,28 +182,34 @@ public static partial class Packs
     /// <summary>What ships by now is left out: an older drawing would go before it.</summary>
     private static PackIndex ReadPreviousVersionIndex()
     {
-        var last = DataFiles
+        var latestIndexName = DataFiles
             .ListFileNames(Folder)
             .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
             .MaxBy(name => Version.TryParse(Path.GetFileNameWithoutExtension(name), out var version) ? version : new());
-        var served = (last == null ? null : ReadIndex($"{Folder}/{last}"))?.Served ?? [];
-        return new()
+        var previousIndex = latestIndexName is null ? null : ReadIndex($"{Folder}/{latestIndexName}");
+        var index = new PackIndex();
+        if (previousIndex is null)
+            return index;
+        foreach (var (label, files) in previousIndex.Served)
         {
-            Served = served
-                .Where(label => !label.Value.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path))))
-                .ToDictionary(label => label.Key, label => label.Value),
-        };
+            var areAllBuiltIn = files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+            if (!areAllBuiltIn)
+                index.Served.Add(label, files);
+        }
+        return index;
     }
 
     private static PackIndex? ReadIndex(string name)
     {
         try
         {
-            if (DataFiles.ReadText(name) is not { } text || JsonConvert.DeserializeObject<PackIndex>(text) is not { } shelf)
+            var text = DataFiles.ReadText(name);
+            var index = text is null ? null : JsonConvert.DeserializeObject<PackIndex>(text);
+            if (index is null)
                 return null;
-            PackFile.ThrowIfInvalid(shelf.Offered);
-            PackFile.ThrowIfInvalid(shelf.Served);
-            return shelf;
+            PackFile.ThrowIfInvalid(index.Offered);
+            PackFile.ThrowIfInvalid(index.Served);
+            return index;
         }
         catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
         {
@@ -201,15 +228,14 @@ public static partial class Packs
     {
         if (_index.Offered.Count == 0)
             return;
-        var used = _index
-            .Offered.Values.Concat(_index.Served.Values)
-            .SelectMany(files => files)
-            .Select(GetStoredName)
-            .Append(IndexFile)
-            .ToHashSet();
+        var usedFiles = _index.Offered.Values.Concat(_index.Served.Values).SelectMany(files => files);
+        var usedNames = usedFiles.Select(GetStoredName).Append(IndexFile).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(DataFiles.GetPath(Folder)))
-            if ($"{Folder}/{Path.GetFileName(path)}" is var name && !used.Contains(name))
+        {
+            var name = $"{Folder}/{Path.GetFileName(path)}";
+            if (!usedNames.Contains(name))
                 DeleteFile(name);
+        }
     }
 
     /// <summary>What can't be deleted only takes room, and the next start tries again.</summary>

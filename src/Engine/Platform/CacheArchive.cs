@@ -12,16 +12,18 @@ internal sealed class CacheArchive : IDisposable
     {
         using (var reader = new BinaryReader(File.OpenRead(path)))
         {
-            var start = 0L;
-            for (var count = reader.ReadInt32(); count > 0; count--)
+            var fileCount = reader.ReadInt32();
+            var offset = 0L;
+            for (var i = 0; i < fileCount; i++)
             {
-                var (name, length) = (reader.ReadString(), reader.ReadInt32());
-                _positionsByName[name] = (start, length);
-                start += length;
+                var name = reader.ReadString();
+                var length = reader.ReadInt32();
+                _positionsByName[name] = (offset, length);
+                offset += length;
             }
-            var begin = reader.BaseStream.Position;
-            foreach (var (name, place) in _positionsByName)
-                _positionsByName[name] = (begin + place.Start, place.Length);
+            var contentStart = reader.BaseStream.Position;
+            foreach (var (name, position) in _positionsByName)
+                _positionsByName[name] = (contentStart + position.Start, position.Length);
         }
         _file = File.OpenHandle(path, options: FileOptions.RandomAccess);
     }

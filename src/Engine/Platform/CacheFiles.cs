@@ -41,7 +41,9 @@ internal static class CacheFiles
         try
         {
             var path = Path.Combine(UserFolders.Cache, name);
-            var bytes = BuiltInArchive.Value?.Read(name) ?? (File.Exists(path) ? ReadAndUpdateTimestamp(path) : null);
+            var bytes = BuiltInArchive.Value?.Read(name);
+            if (bytes is null && File.Exists(path))
+                bytes = ReadAndUpdateTimestamp(path);
             if (bytes is not null)
                 RecordedFiles?.TryAdd(name, bytes);
             return bytes;
@@ -56,7 +58,8 @@ internal static class CacheFiles
     {
         RecordedFiles?.TryAdd(name, bytes);
         // Only new drawings can have made old ones useless.
-        if (Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0)
+        var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
+        if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.Cache));
         var path = Path.Combine(UserFolders.Cache, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";

@@ -25,18 +25,21 @@ public static class DataFiles
     public static string GetPath(string name)
     {
         var path = Path.GetFullPath(name, Folder);
-        return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)
-            ? path
-            : throw new ArgumentException($"'{name}' lies outside the data folder");
+        if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ArgumentException($"'{name}' lies outside the data folder");
+        return path;
     }
 
     public static bool Exists(string name) => File.Exists(GetPath(name));
 
     /// <summary>The files of a folder, which need not exist; without those that a crash left unfinished.</summary>
-    public static IEnumerable<string> ListFileNames(string folder) =>
-        Directory.Exists(GetPath(folder))
-            ? Directory.GetFiles(GetPath(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(UnfinishedSuffix))
-            : [];
+    public static IEnumerable<string> ListFileNames(string folder)
+    {
+        var path = GetPath(folder);
+        if (!Directory.Exists(path))
+            return [];
+        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedSuffix));
+    }
 
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetAccessiblePath(name)) : null;
 
@@ -59,8 +62,11 @@ public static class DataFiles
     /// <summary>Nothing, too, for a secret that another account has written.</summary>
     public static string? ReadSecret(string name)
     {
-        if (!OperatingSystem.IsWindows() || ReadBytes(name) is not { } bytes)
+        if (!OperatingSystem.IsWindows())
             return ReadText(name);
+        var bytes = ReadBytes(name);
+        if (bytes is null)
+            return null;
         try
         {
             return Encoding.UTF8.GetString(ProtectedData.Unprotect(bytes, null, DataProtectionScope.CurrentUser));
@@ -111,11 +117,13 @@ public static class DataFiles
     /// <summary>Copies a damaged file to where nothing overwrites it. The same content is kept once.</summary>
     public static void BackUpDamagedFile(string name)
     {
-        if (ReadBytes(name) is not { Length: > 0 } bytes)
+        var bytes = ReadBytes(name);
+        if (bytes is null || bytes.Length == 0)
             return;
-        var copy = $"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}{Path.GetExtension(name)}";
-        if (!Exists(copy))
-            WriteBytes(copy, bytes);
+        var contentHash = Convert.ToHexStringLower(SHA256.HashData(bytes))[..12];
+        var backupName = $"{DamagedFolder}/{contentHash}{Path.GetExtension(name)}";
+        if (!Exists(backupName))
+            WriteBytes(backupName, bytes);
     }
 
     public static void Delete(string name)
@@ -213,8 +221,12 @@ public static class DataFiles
         }
     }
 
-    private static string GetAccessiblePath(string name) =>
-        IsHeldByOtherProgram?.Invoke(name) == true ? throw new IOException($"{name} is held") : GetPath(name);
+    private static string GetAccessiblePath(string name)
+    {
+        if (IsHeldByOtherProgram?.Invoke(name) == true)
+            throw new IOException($"{name} is held");
+        return GetPath(name);
+    }
 
     internal static void Close()
     {

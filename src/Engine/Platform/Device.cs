@@ -84,10 +84,14 @@ public static class Device
     /// <summary>Read once, at the start: later another program may hold the file.</summary>
     internal static void ReadId()
     {
-        if (DataFiles.ReadText(IdFile) is { Length: > 0 } known)
-            _id = (DataFiles.Folder, known, true);
-        else
-            _id = (DataFiles.Folder, _id.Folder == DataFiles.Folder ? _id.Id : "", false);
+        var savedId = DataFiles.ReadText(IdFile) ?? "";
+        if (savedId != "")
+        {
+            _id = (DataFiles.Folder, savedId, true);
+            return;
+        }
+        var unsavedId = _id.Folder == DataFiles.Folder ? _id.Id : "";
+        _id = (DataFiles.Folder, unsavedId, false);
     }
 
     private static void SaveId() =>

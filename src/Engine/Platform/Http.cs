@@ -41,7 +41,7 @@ public static class Http
     private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> PendingResponses = new(
         ReferenceEqualityComparer.Instance
     );
-    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> LocalServers = [];
+    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> GetResponse, bool WorksOffline)> LocalServers = [];
 
     /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
     /// <param name="urlPrefix">How the addresses begin.</param>
@@ -56,13 +56,13 @@ public static class Http
 
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default)
     {
-        var answer = PendingResponses[request] = GetResponse(request);
+        var response = GetResponse(request);
+        PendingResponses[request] = response;
         try
         {
             await Async.WaitForNextFrame(cancellationToken);
-            return await Async.WaitUntil(() => answer.IsCompleted, request.TimeoutSeconds, cancellationToken)
-                ? await answer
-                : CreateFailure(TimeoutError);
+            var hasArrived = await Async.WaitUntil(() => response.IsCompleted, request.TimeoutSeconds, cancellationToken);
+            return hasArrived ? await response : CreateFailure(TimeoutError);
         }
         finally
         {
@@ -78,10 +78,10 @@ public static class Http
         // In virtual time whatever can be answered without a frame has been.
         if (BackgroundJobs.RunsInline)
             return;
-        var answers = PendingResponses
-            .Where(each => urlEndings.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
-            .Select(each => each.Value);
-        Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
+        var responses = PendingResponses
+            .Where(pending => urlEndings.Any(ending => pending.Key.Url.EndsWith(ending, StringComparison.Ordinal)))
+            .Select(pending => pending.Value);
+        Task.WhenAny(Task.WhenAll(responses), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
     /// <summary>After <see cref="WaitForResponses"/>: the answer that no frame will bring, if it has come.</summary>
@@ -97,18 +97,21 @@ public static class Http
     {
         try
         {
-            var standIn = LocalServers.Find(each => request.Url.StartsWith(each.Prefix, StringComparison.Ordinal));
-            var isHere = standIn.IsHere || (standIn.Answer is null && new Uri(request.Url).IsLoopback);
-            if (!Device.IsOnline && !isHere)
+            var localServer = LocalServers.Find(server => request.Url.StartsWith(server.Prefix, StringComparison.Ordinal));
+            var isLocalServer = localServer.GetResponse is not null;
+            var worksOffline = isLocalServer ? localServer.WorksOffline : new Uri(request.Url).IsLoopback;
+            if (!Device.IsOnline && !worksOffline)
                 return CreateFailure("No connection");
-            if (standIn.Answer is { } answer)
+            if (isLocalServer)
             {
-                var response = answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+                var response = localServer.GetResponse!(request);
+                // Null simulates a server that never answers.
+                response ??= await new TaskCompletionSource<HttpResponse>().Task;
                 if (response.DelaySeconds > 0)
                     await Async.DelayInRealTime(response.DelaySeconds);
                 return response;
             }
-            if (App.UsesVirtualTime && !isHere)
+            if (App.UsesVirtualTime && !worksOffline)
                 return CreateFailure("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time the answer is there within the call. At an end no frame comes that would go on from here.
@@ -130,7 +133,8 @@ public static class Http
             message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-        using var reply = await (request.FollowsRedirects ? Client : ClientWithoutRedirects).Value.SendAsync(message, timeout.Token);
+        var client = request.FollowsRedirects ? Client.Value : ClientWithoutRedirects.Value;
+        using var reply = await client.SendAsync(message, timeout.Token);
         var bytes = await reply.Content.ReadAsByteArrayAsync(timeout.Token);
         var text = Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
         var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)

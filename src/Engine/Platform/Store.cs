@@ -60,7 +60,11 @@ public static class Store
     public static void SetString(string key, Lazy<string?> value)
     {
         lock (ValuesLock)
-            (_values[key], _changeCount) = (new Value(_values.GetValueOrDefault(key).Text, LazyText: value), _changeCount + 1);
+        {
+            var lastText = _values.GetValueOrDefault(key).Text;
+            _values[key] = new Value(lastText, LazyText: value);
+            _changeCount++;
+        }
     }
 
     /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
@@ -71,14 +75,20 @@ public static class Store
     public static void Delete(string key)
     {
         lock (ValuesLock)
-            if (_values.Remove(key))
+        {
+            var wasRemoved = _values.Remove(key);
+            if (wasRemoved)
                 _changeCount++;
+        }
     }
 
     public static void DeleteAll()
     {
         lock (ValuesLock)
-            (_values, _changeCount) = ([], _changeCount + 1);
+        {
+            _values = [];
+            _changeCount++;
+        }
     }
 
     /// <summary>
@@ -86,10 +96,17 @@ public static class Store
     /// file that was damaged elsewhere.
     /// The first flushes of a start come before most values are read, and push the damage into the last good file.
     /// </summary>
-    public static IEnumerable<string> GetOlderValues(string key) =>
-        new[] { ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen }
-            .Select(text => (ParseFile(text, PreviousFileName) ?? ReadIntactLines(text)).GetValueOrDefault(key))
-            .OfType<string>();
+    public static IEnumerable<string> GetOlderValues(string key)
+    {
+        string?[] texts = [ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen];
+        return texts.Select(text => FindValue(text, key)).OfType<string>();
+    }
+
+    private static string? FindValue(string? fileText, string key)
+    {
+        var values = ParseFile(fileText, PreviousFileName) ?? ReadIntactLines(fileText);
+        return values.GetValueOrDefault(key);
+    }
 
     /// <summary>
     /// Copies the store's files to where no flush overwrites them. Files with the same content are kept once. Where there is no room for
@@ -135,35 +152,32 @@ public static class Store
     internal static void Open()
     {
         var text = DataFiles.ReadText(FileName);
-        var current = ParseFile(text, FileName);
+        var currentValues = ParseFile(text, FileName);
         _previousTextAtOpen = DataFiles.ReadText(PreviousFileName);
-        (_isFileValid, _changeCount, _flushedChangeCount, FlushCount, HasFlushFailed, _isBackupPending) = (
-            current is not null,
-            0,
-            0,
-            0,
-            false,
-            false
-        );
-        WasRestoredFromPreviousFile = current is null && DataFiles.Exists(FileName);
+        _isFileValid = currentValues is not null;
+        _changeCount = 0;
+        _flushedChangeCount = 0;
+        FlushCount = 0;
+        HasFlushFailed = false;
+        _isBackupPending = false;
+        WasRestoredFromPreviousFile = currentValues is null && DataFiles.Exists(FileName);
         _damagedTextAtOpen = WasRestoredFromPreviousFile ? text : null;
         if (WasRestoredFromPreviousFile)
             BackUpFiles();
-        _values = (current ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen)).ToDictionary(
-            pair => pair.Key,
-            pair => new Value(pair.Value ?? "")
-        );
+        var values = currentValues ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen);
+        _values = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
     private static void FlushChanges()
     {
         KeyValuePair<string, Value>[] values;
-        long changes;
+        long changeCount;
         lock (ValuesLock)
         {
             if (_changeCount == _flushedChangeCount)
                 return;
-            (values, changes) = ([.. _values], _changeCount);
+            values = [.. _values];
+            changeCount = _changeCount;
         }
 
         if (_isBackupPending)
@@ -174,11 +188,15 @@ public static class Store
         {
             Write();
         }
-        catch (IOException) when (!App.UsesVirtualTime && CacheFiles.ClearIfDiskIsFull(UserFolders.Cache))
+        catch (IOException) when (!App.UsesVirtualTime)
         {
+            var hasFreedSpace = CacheFiles.ClearIfDiskIsFull(UserFolders.Cache);
+            if (!hasFreedSpace)
+                throw;
             Write();
         }
-        (_flushedChangeCount, _isFileValid) = (changes, true);
+        _flushedChangeCount = changeCount;
+        _isFileValid = true;
         FlushCount++;
 
         void Write() => DataFiles.WriteBytes(FileName, bytes, _isFileValid ? PreviousFileName : null);
@@ -213,21 +231,26 @@ public static class Store
     /// <summary>Outside the lock, for others go on meanwhile. What was made once is what a later text that cannot be made gives way to.</summary>
     private static string? GetText(string key, Value value)
     {
-        if (value.LazyText is not { } late)
+        if (value.LazyText is null)
             return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
-        if (late.Value is not { } text)
+        var newText = value.LazyText.Value;
+        if (newText is null)
             return value.Text;
         lock (ValuesLock)
-            if (_values.TryGetValue(key, out var now) && now.LazyText is not null)
-                _values[key] = now with { Text = text };
-        return text;
+            if (_values.TryGetValue(key, out var currentValue) && currentValue.LazyText is not null)
+                _values[key] = currentValue with { Text = newText };
+        return newText;
     }
 
     private static void SetValue(string key, Value value)
     {
         lock (ValuesLock)
-            if (!_values.TryGetValue(key, out var old) || old != value)
-                (_values[key], _changeCount) = (value, _changeCount + 1);
+        {
+            if (_values.TryGetValue(key, out var currentValue) && currentValue == value)
+                return;
+            _values[key] = value;
+            _changeCount++;
+        }
     }
 
     private static void CopyFilesToBackup()
@@ -264,24 +287,25 @@ public static class Store
     /// <param name="texts">The newest first.</param>
     private static Dictionary<string, string> ReadIntactLines(params string?[] texts)
     {
-        Dictionary<string, string> found = [],
-            damaged = [];
-        foreach (var line in texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(',')))
+        var intactValues = new Dictionary<string, string>();
+        var damagedValues = new Dictionary<string, string>();
+        var lines = texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
+        foreach (var line in lines)
         {
             try
             {
                 foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line}}}") ?? [])
-                    found.TryAdd(key, value);
+                    intactValues.TryAdd(key, value);
             }
             catch (JsonException)
             {
                 if (line.Split('"', 4) is ["", var key, ": ", var rest])
-                    damaged.TryAdd(key, rest.TrimEnd('"'));
+                    damagedValues.TryAdd(key, rest.TrimEnd('"'));
             }
         }
-        foreach (var (key, rest) in damaged)
-            found.TryAdd(key, rest);
-        return found;
+        foreach (var (key, value) in damagedValues)
+            intactValues.TryAdd(key, value);
+        return intactValues;
     }
 
     /// <param name="Text">Beside a late one, the last that was made.</param>

@@ -40,7 +40,8 @@ public static class UserFolders
         {
             try
             {
-                return _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+                _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+                return _lockFile;
             }
             catch (IOException) when (tries < (IsClosing(path) ? MaxTriesWhileClosing : MaxLockTries))
             {

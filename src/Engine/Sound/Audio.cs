@@ -15,7 +15,12 @@ public sealed class PlayingSound
     public void Play(AudioClip clip)
     {
         lock (Audio.MixLock)
-            (Clip, _samplePosition, _smoothedVolume, IsPaused) = (clip, 0, Volume, false);
+        {
+            Clip = clip;
+            _samplePosition = 0;
+            _smoothedVolume = Volume;
+            IsPaused = false;
+        }
     }
 
     public void Stop()
@@ -31,7 +36,7 @@ public sealed class PlayingSound
     {
         if (IsPaused || Clip is not { Samples: var samples })
             return;
-        for (var i = 0; i < output.Length; i++, _samplePosition += Pitch)
+        for (var i = 0; i < output.Length; i++)
         {
             if (_samplePosition >= samples.Length)
             {
@@ -46,10 +51,10 @@ public sealed class PlayingSound
             // The volume glides, since a step in it is heard as a click.
             _smoothedVolume += (Volume - _smoothedVolume) * 0.005f;
             var index = (int)_samplePosition;
-            output[i] +=
-                _smoothedVolume
-                / AudioClip.MaxSample
-                * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_samplePosition - index));
+            var nextIndex = (index + 1) % samples.Length;
+            var sample = Maths.Lerp(samples[index], samples[nextIndex], (float)(_samplePosition - index));
+            output[i] += _smoothedVolume / AudioClip.MaxSample * sample;
+            _samplePosition += Pitch;
         }
     }
 }
@@ -75,10 +80,17 @@ public static class Audio
 
     public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var voice = Array.Find(OneShots, voice => voice.Clip is null) ?? OneShots[_nextOneShot++ % OneShots.Length];
-        (voice.Volume, voice.Pitch, voice.IsLooping) = (volume, pitch, false);
-        voice.Play(clip);
-        return voice;
+        var sound = Array.Find(OneShots, sound => sound.Clip is null);
+        if (sound is null)
+        {
+            sound = OneShots[_nextOneShot % OneShots.Length];
+            _nextOneShot++;
+        }
+        sound.Volume = volume;
+        sound.Pitch = pitch;
+        sound.IsLooping = false;
+        sound.Play(clip);
+        return sound;
     }
 
     /// <summary>The next samples; called by the device's thread.</summary>
@@ -97,8 +109,11 @@ public static class Audio
         // Many sounds at once bend softly instead of clipping; below the knee nothing is distorted.
         const float Knee = 0.7f;
         foreach (ref var sample in output)
-            if (MathF.Abs(sample) - Knee is > 0 and var over)
-                sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(over / (1 - Knee)), sample);
+        {
+            var excess = MathF.Abs(sample) - Knee;
+            if (excess > 0)
+                sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(excess / (1 - Knee)), sample);
+        }
     }
 
     internal static void Reset()

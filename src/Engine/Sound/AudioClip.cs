@@ -20,11 +20,16 @@ public sealed record AudioClip(string Name, short[] Samples)
     {
         if (App.UsesVirtualTime)
             return new AudioClip(name, make());
-        var (file, mark) = ($"sounds/{CacheFiles.GetHashName(name)}", Convert.FromHexString(CacheFiles.GetHashName(source)));
-        if (CacheFiles.Read(file) is { } bytes && bytes.AsSpan().StartsWith(mark))
-            return new AudioClip(name, MemoryMarshal.Cast<byte, short>(bytes.AsSpan(mark.Length)).ToArray());
+        var file = $"sounds/{CacheFiles.GetHashName(name)}";
+        var sourceHash = Convert.FromHexString(CacheFiles.GetHashName(source));
+        var cachedBytes = CacheFiles.Read(file);
+        if (cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash))
+        {
+            var sampleBytes = cachedBytes.AsSpan(sourceHash.Length);
+            return new AudioClip(name, MemoryMarshal.Cast<byte, short>(sampleBytes).ToArray());
+        }
         var clip = new AudioClip(name, make());
-        CacheFiles.Write(file, [.. mark, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
+        CacheFiles.Write(file, [.. sourceHash, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
         return clip;
     }
 }

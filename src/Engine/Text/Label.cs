@@ -49,7 +49,8 @@ public sealed partial class Label : Visual
         get => _text;
         set
         {
-            (_text, _key) = (value ?? "", null);
+            _text = value ?? "";
+            _key = null;
             FitNodeToText();
         }
     }
@@ -61,7 +62,8 @@ public sealed partial class Label : Visual
         set
         {
             Text = value is null ? "" : LocalizedTexts.Get(value);
-            (_key, _keyLanguage) = (value, LocalizedTexts.Language);
+            _key = value;
+            _keyLanguage = LocalizedTexts.Language;
         }
     }
 
@@ -117,13 +119,20 @@ public sealed partial class Label : Visual
     /// <summary>Even at its smallest it is larger than its node.</summary>
     public bool IsTooLargeForNode => !Fits(GetLayout(), _currentFontSize);
 
-    private Vector2 AvailableSize =>
-        new(
-            FitWidth ? MaxWidth
-                : Node.Size.X > 0 ? Node.Size.X
-                : float.PositiveInfinity,
-            FitHeight || Node.Size.Y <= 0 ? float.PositiveInfinity : Node.Size.Y
-        );
+    private Vector2 AvailableSize
+    {
+        get
+        {
+            var nodeSize = Node.Size;
+            var width = nodeSize.X > 0 ? nodeSize.X : float.PositiveInfinity;
+            if (FitWidth)
+                width = MaxWidth;
+            var height = nodeSize.Y > 0 ? nodeSize.Y : float.PositiveInfinity;
+            if (FitHeight)
+                height = float.PositiveInfinity;
+            return new Vector2(width, height);
+        }
+    }
 
     /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
     public static bool IsInGameFonts(int letter) => Font.IsInGameFonts(letter);
@@ -142,8 +151,13 @@ public sealed partial class Label : Visual
     public async Task RevealText(float lettersPerSecond)
     {
         VisibleGlyphCount = 0;
-        for (var shown = 0f; Node.IsActiveInTree && VisibleGlyphCount < GlyphCount; await Async.WaitForNextFrame(DestroyToken))
-            VisibleGlyphCount = (int)(shown += lettersPerSecond * Time.DeltaSeconds);
+        var revealedGlyphs = 0f;
+        while (Node.IsActiveInTree && VisibleGlyphCount < GlyphCount)
+        {
+            revealedGlyphs += lettersPerSecond * Time.DeltaSeconds;
+            VisibleGlyphCount = (int)revealedGlyphs;
+            await Async.WaitForNextFrame(DestroyToken);
+        }
         VisibleGlyphCount = int.MaxValue;
     }
 
@@ -151,18 +165,13 @@ public sealed partial class Label : Visual
     public string? FindLinkAt(Vector2 world)
     {
         var point = Node.WorldToLocal(world);
-        foreach (var letter in GetLayout().Glyphs)
+        foreach (var glyph in GetLayout().Glyphs)
         {
-            var origin = GetGlyphOrigin(letter) * _currentFontSize + Anchor;
-            if (
-                new Rect(
-                    origin.X,
-                    -origin.Y - 0.3f * _currentFontSize,
-                    letter.Advance * _currentFontSize,
-                    1.2f * _currentFontSize
-                ).Contains(point)
-            )
-                return letter.Style.LinkValue;
+            var origin = GetGlyphOrigin(glyph) * _currentFontSize + Anchor;
+            var bottom = -origin.Y - 0.3f * _currentFontSize;
+            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, 1.2f * _currentFontSize);
+            if (glyphArea.Contains(point))
+                return glyph.Style.LinkValue;
         }
         return null;
     }
@@ -191,7 +200,7 @@ public sealed partial class Label : Visual
     {
         // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
         var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
-        var setting = new LayoutSettings(
+        var settings = new LayoutSettings(
             _text,
             FontSize,
             _maxFontSize,
@@ -203,31 +212,40 @@ public sealed partial class Label : Visual
             AvailableSize,
             _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
-        if (setting == _layoutSettings)
+        if (settings == _layoutSettings)
             return _layout;
-        _layoutSettings = setting;
+        _layoutSettings = settings;
         RichText.ParseText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
         _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
             letter.CodePoint > ' ' && letter.Font.GetGlyph(letter.CodePoint).Glyph == 0
         );
-        for (
-            _currentFontSize = MathF.Min(FontSize, _maxFontSize);
-            ;
-            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale)
-        )
+        ShrinkFontUntilTextFits();
+        return _layout;
+    }
+
+    private void ShrinkFontUntilTextFits()
+    {
+        var minFontSize = FontSize * MathF.Max(MinFontScale, 0.1f);
+        _currentFontSize = MathF.Min(FontSize, _maxFontSize);
+        while (true)
         {
             _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
-            if (Fits(_layout, _currentFontSize) || _currentFontSize <= FontSize * MathF.Max(MinFontScale, 0.1f))
-                return _layout;
+            if (_currentFontSize <= minFontSize || Fits(_layout, _currentFontSize))
+                return;
+            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale);
         }
     }
 
     // A single line may be as tall as it likes: its box is often drawn tight round the letters.
-    private bool Fits(TextLayout layout, float size) =>
-        !layout.HasBrokenWord
-        && !(layout.HasBrokenPhrase && size > FontSize * MinFontScaleForWholePhrases)
-        && layout.Width * size <= AvailableSize.X * 1.001f
-        && (layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * size <= AvailableSize.Y * 1.02f);
+    private bool Fits(TextLayout layout, float fontSize)
+    {
+        var mustKeepPhrases = fontSize > FontSize * MinFontScaleForWholePhrases;
+        if (layout.HasBrokenWord || (layout.HasBrokenPhrase && mustKeepPhrases))
+            return false;
+        if (layout.Width * fontSize > AvailableSize.X * 1.001f)
+            return false;
+        return layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= AvailableSize.Y * 1.02f;
+    }
 
     private readonly record struct LayoutSettings(
         string Text,

@@ -16,25 +16,40 @@ internal static class LineBreaks
 
     public static bool CanBreak(ReadOnlySpan<Glyph> letters, int at)
     {
-        var (before, after) = (letters[at - 1].CodePoint, letters[at].CodePoint);
+        var secondBefore = at > 1 ? letters[at - 2].CodePoint : 0;
+        var before = letters[at - 1].CodePoint;
+        var after = letters[at].CodePoint;
         if (IsOneOf(ForbiddenLineStarts, after) || IsOneOf(ForbiddenLineEnds, before))
             return false;
-        // "donne-moi" is read as one word, "garde-robe" may be parted.
+        // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
         if (before is '-' && CountLetters(letters[at..]) < MinLettersAfterHyphen)
             return false;
         if (before is ' ' or '-')
-            return !EndsWithShortWord(letters[..(at - 1)]) && !(at > 1 && IsOneOf(ForbiddenLineEnds, letters[at - 2].CodePoint));
-        if (IsOneOf(PhraseEnds, before) || IsOneOf(ClosingBrackets, before))
-            return IsOneOf(PhraseEnds, before) || !IsHiragana(after);
+            return !IsOneOf(ForbiddenLineEnds, secondBefore) && !EndsWithShortWord(letters[..(at - 1)]);
+
+        if (IsOneOf(PhraseEnds, before))
+            return true;
+        if (IsOneOf(ClosingBrackets, before))
+            return !IsHiragana(after);
         if (!IsHiragana(before))
             return IsOneOf(ForbiddenLineEnds, after) && IsJapanese(before);
-        if (before is 'お' or 'ご')
+        return CanBreakAfterHiragana(letters, at, secondBefore);
+    }
+
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> letters, int at, int secondBefore)
+    {
+        var before = letters[at - 1].CodePoint;
+        var after = letters[at].CodePoint;
+        var isPrefix = before is 'お' or 'ご';
+        if (isPrefix)
             return false;
         if (IsHiragana(after))
             return before == 'を' || IsPolitePrefix(letters, at);
-        if (before == 'の' && at > 1 && letters[at - 2].CodePoint is 'こ' or 'そ' or 'あ')
+        var isDemonstrative = before == 'の' && secondBefore is 'こ' or 'そ' or 'あ';
+        if (isDemonstrative)
             return false;
-        return !IsKanji(after) || at < 2 || !IsKanji(letters[at - 2].CodePoint) || IsOneOf(JapaneseParticles, before);
+        var isBetweenKanji = IsKanji(secondBefore) && IsKanji(after);
+        return !isBetweenKanji || IsOneOf(JapaneseParticles, before);
     }
 
     /// <summary>The last resort where not even one phrase fits into the line.</summary>
@@ -44,12 +59,17 @@ internal static class LineBreaks
     // A lone letter, as in "a comb", or a short word that has just begun a sentence.
     private static bool EndsWithShortWord(ReadOnlySpan<Glyph> letters)
     {
-        var length = 0;
-        while (length < letters.Length && IsLatin(letters[^(length + 1)].CodePoint))
-            length++;
-        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].CodePoint is ' ' or '¡' or '¿' or '«');
-        return isWord
-            && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(SentenceEnds, letters[^(length + 2)].CodePoint)));
+        var wordStart = letters.Length;
+        while (wordStart > 0 && IsLatin(letters[wordStart - 1].CodePoint))
+            wordStart--;
+        var wordLength = letters.Length - wordStart;
+        var beforeWord = wordStart > 0 ? letters[wordStart - 1].CodePoint : ' ';
+        if (wordLength == 0 || beforeWord is not (' ' or '¡' or '¿' or '«'))
+            return false;
+        if (wordLength == 1)
+            return true;
+        var startsSentence = wordStart > 1 && IsOneOf(SentenceEnds, letters[wordStart - 2].CodePoint);
+        return wordLength <= 3 && startsSentence;
     }
 
     private static int CountLetters(ReadOnlySpan<Glyph> letters)

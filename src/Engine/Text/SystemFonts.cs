@@ -21,19 +21,21 @@ internal static class SystemFonts
     /// <summary>For each of these letters the first font that has it. There may be thousands to open, so no frame should wait for it.</summary>
     public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> letters)
     {
-        var (missing, found) = (letters.ToHashSet(), new Dictionary<int, SKTypeface>());
+        var missingLetters = letters.ToHashSet();
+        var typefacesByLetter = new Dictionary<int, SKTypeface>();
         foreach (var path in FontFiles)
         {
-            if (missing.Count == 0)
+            if (missingLetters.Count == 0)
                 break;
             var typeface = SKTypeface.FromFile(path);
-            var known = missing.Where(letter => HasGlyph(typeface, letter)).ToList();
-            if (known.Count == 0)
+            var foundLetters = missingLetters.Where(letter => HasGlyph(typeface, letter)).ToList();
+            if (foundLetters.Count == 0)
                 typeface?.Dispose();
-            known.ForEach(letter => found[letter] = typeface!);
-            missing.ExceptWith(known);
+            foreach (var letter in foundLetters)
+                typefacesByLetter[letter] = typeface!;
+            missingLetters.ExceptWith(foundLetters);
         }
-        return found;
+        return typefacesByLetter;
     }
 
     public static bool HasGlyph(SKTypeface? typeface, int letter)

@@ -101,12 +101,16 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
-        foreach (var button in Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Where(button => button.ClicksOnAnyKey).ToList())
-            if (Pointer.HitTest(Camera.WorldToScreen(button.Node.WorldRect.Center))?.IsSelfOrDescendantOf(button.Node) == true)
-            {
-                button.Click();
-                return;
-            }
+        var buttons = Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Where(button => button.ClicksOnAnyKey).ToList();
+        foreach (var button in buttons)
+        {
+            var topNode = Pointer.HitTest(Camera.WorldToScreen(button.Node.WorldRect.Center));
+            var isOnTop = topNode?.IsSelfOrDescendantOf(button.Node) == true;
+            if (!isOnTop)
+                continue;
+            button.Click();
+            return;
+        }
     }
 
     internal static void Reset() => AnyClicked = null;
@@ -119,32 +123,37 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// </summary>
     private bool IsMostlyClipped()
     {
-        for (
-            var list = Node.Parent?.GetComponentInParents<ScrollView>();
-            list is not null;
-            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
-        )
+        var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
         {
             var labels = Node.GetComponentsInChildren<Label>(activeOnly: true);
-            if (!list.IsMiddleVisible(Node) && !labels.Any(label => list.IsMiddleVisible(label.Node)))
+            var isVisible = scrollView.IsMiddleVisible(Node) || labels.Exists(label => scrollView.IsMiddleVisible(label.Node));
+            if (!isVisible)
                 return true;
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
         return false;
     }
 
     private void ShowPressed(bool pressed)
     {
-        if (Node.GetComponent<Picture>() is { Sprite: { } sprite } picture && sprite.PressedSprite != sprite)
-        {
-            picture.IsPressed = pressed;
-            var sunk = pressed ? Node.Size.Y * PressedOffsetShare : 0;
-            Content?.AnchoredPosition -= new Vector2(0, sunk - _pressedOffset);
-            _pressedOffset = sunk;
-        }
+        ShowPressedPicture(pressed);
         _scaleTween?.Kill();
         _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
             .UseRealTime()
             .SetTarget(this);
+    }
+
+    private void ShowPressedPicture(bool pressed)
+    {
+        var picture = Node.GetComponent<Picture>();
+        var hasPressedPicture = picture?.Sprite is not null && picture.Sprite.PressedSprite != picture.Sprite;
+        if (!hasPressedPicture)
+            return;
+        picture!.IsPressed = pressed;
+        var offset = pressed ? Node.Size.Y * PressedOffsetShare : 0;
+        Content?.AnchoredPosition -= new Vector2(0, offset - _pressedOffset);
+        _pressedOffset = offset;
     }
 }

@@ -61,14 +61,11 @@ public sealed class Layout : Component
         for (var i = 0; i < Node.ChildCount; i++)
         {
             var child = Node.Children[Reverse ? Node.ChildCount - 1 - i : i];
-            var wishes = child.GetComponent<LayoutItem>();
-            if (!child.Active || wishes is { IsIgnored: true })
+            var item = child.GetComponent<LayoutItem>();
+            if (!child.Active || item is { IsIgnored: true })
                 continue;
             _placedChildren.Add(child);
-            if (child.GetComponent<Layout>() is { Enabled: true } inner && (inner.FitWidth || inner.FitHeight))
-                inner.PlaceChildren();
-            if (wishes?.PreferredSize is { } size)
-                child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
+            UpdateChildSize(child, item);
         }
         if (ShrinkingLabel is not null && !FitWidth)
             ShrinkLabel(ShrinkingLabel);
@@ -88,6 +85,17 @@ public sealed class Layout : Component
                 layout.PlaceChildren();
     }
 
+    private static void UpdateChildSize(Node child, LayoutItem? item)
+    {
+        var innerLayout = child.GetComponent<Layout>();
+        if (innerLayout is { Enabled: true } && (innerLayout.FitWidth || innerLayout.FitHeight))
+            innerLayout.PlaceChildren();
+        if (item is null)
+            return;
+        var size = item.PreferredSize;
+        child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
+    }
+
     private void ShrinkLabel(Label label)
     {
         var room = Node.Size.X - Padding.TotalSize.X;
@@ -102,7 +110,8 @@ public sealed class Layout : Component
     private void PlaceInLine(int axis)
     {
         var across = 1 - axis;
-        var (needed, flex) = (Vector2.Zero, 0f);
+        var needed = Vector2.Zero;
+        var flex = 0f;
         foreach (var item in _placedChildren)
         {
             needed[axis] += GetOwnLength(item, axis) + Spacing[axis];
@@ -131,24 +140,24 @@ public sealed class Layout : Component
 
     private void PlaceInGrid()
     {
-        var (share, columns) = ShrinksToFit ? FindShrunkGrid() : (1, Columns);
-        var (cell, spacing) = (Cell * share, Spacing * share);
+        var (scale, columns) = ShrinksToFit ? FindShrunkGrid() : (1, Columns);
+        var cell = Cell * scale;
+        var spacing = Spacing * scale;
         var step = cell + spacing;
         if (columns == 0)
             columns = Math.Max(1, (int)((Node.Size.X - Padding.TotalSize.X + spacing.X + 0.01f) / step.X));
-        var needed = Vector2.Max(
-            new Vector2(Math.Min(columns, _placedChildren.Count), (_placedChildren.Count + columns - 1) / columns) * step - spacing,
-            Vector2.Zero
-        );
+        var usedColumns = Math.Min(columns, _placedChildren.Count);
+        var rows = (_placedChildren.Count + columns - 1) / columns;
+        var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
         var room = UpdateSize(needed);
         for (var i = 0; i < _placedChildren.Count; i++)
         {
-            var width = Math.Min(columns, _placedChildren.Count - i / columns * columns) * step.X - spacing.X;
-            PlaceChild(
-                _placedChildren[i],
-                (room - needed.WithX(width)) * LeadingSpaceShare + new Vector2(i % columns, i / columns) * step,
-                cell
-            );
+            var row = i / columns;
+            var column = i % columns;
+            var childrenInRow = Math.Min(columns, _placedChildren.Count - row * columns);
+            var rowWidth = childrenInRow * step.X - spacing.X;
+            var rowStart = (room - needed.WithX(rowWidth)) * LeadingSpaceShare;
+            PlaceChild(_placedChildren[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
 

@@ -81,19 +81,20 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public virtual bool CanDrag(PointerEvent pointer)
     {
-        if (!CanDragFromButtons && pointer.HitNode?.GetComponentInParents<Button>()?.Node.IsSelfOrDescendantOf(Node) == true)
+        var button = pointer.HitNode?.GetComponentInParents<Button>();
+        var startsOnButton = button?.Node.IsSelfOrDescendantOf(Node) == true;
+        if (startsOnButton && !CanDragFromButtons)
             return false;
-        var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
-        return (way.X > way.Y ? Horizontal : Vertical) || Node.Parent?.GetComponentInParents<IDragHandler>() is null;
+        var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        var scrollsInDirection = distance.X > distance.Y ? Horizontal : Vertical;
+        return scrollsInDirection || Node.Parent?.GetComponentInParents<IDragHandler>() is null;
     }
 
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
-        (IsDragging, _dragStartPosition, _contentPositionAtDragStart) = (
-            true,
-            Node.WorldToLocal(Camera.ScreenToWorld(pointer.Position - pointer.Delta)),
-            Content.Position
-        );
+        IsDragging = true;
+        _dragStartPosition = Node.WorldToLocal(Camera.ScreenToWorld(pointer.Position - pointer.Delta));
+        _contentPositionAtDragStart = Content.Position;
         _lastPosition = Content.Position;
         DragStarted?.Invoke(pointer);
     }
@@ -128,16 +129,19 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (Node.ChildCount == 0)
             return;
-        Vector2 AtStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
-        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (
-            AtStart(Content.AnchorMin),
-            AtStart(Content.AnchorMax),
-            AtStart(Content.Pivot)
-        );
+        Content.AnchorMin = MoveToStart(Content.AnchorMin);
+        Content.AnchorMax = MoveToStart(Content.AnchorMax);
+        Content.Pivot = MoveToStart(Content.Pivot);
         Offset = Vector2.Zero;
+
+        Vector2 MoveToStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
     }
 
-    protected override void OnDisable() => (IsDragging, Velocity) = (false, Vector2.Zero);
+    protected override void OnDisable()
+    {
+        IsDragging = false;
+        Velocity = Vector2.Zero;
+    }
 
     protected override void LateUpdate()
     {
@@ -163,11 +167,13 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Velocity != Vector2.Zero)
             Content.Position += Velocity * ScrollableAxes * seconds;
         var excess = Overscroll;
-        var outside = excess.LengthSquared() > 1e-4f;
-        Velocity *= outside ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
+        var isBeyondEnd = excess.LengthSquared() > 1e-4f;
+        Velocity *= isBeyondEnd ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
         if (Velocity.Length() < MinSpeed)
             StopMovement();
-        if (outside)
-            Content.Position -= MaxOverscroll <= 0 || excess.Length() < 0.5f ? excess : excess * (1 - MathF.Exp(-12 * seconds));
+        if (!isBeyondEnd)
+            return;
+        var returnsAtOnce = MaxOverscroll <= 0 || excess.Length() < 0.5f;
+        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-12 * seconds));
     }
 }

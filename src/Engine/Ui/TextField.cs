@@ -17,7 +17,11 @@ public sealed class TextField : Component
     public string Text
     {
         get;
-        set => Label.Text = field = value.Length > MaxLength ? value[..MaxLength] : value;
+        set
+        {
+            field = value.Length > MaxLength ? value[..MaxLength] : value;
+            Label.Text = field;
+        }
     } = "";
 
     public event Action? EditStarted;
@@ -30,7 +34,8 @@ public sealed class TextField : Component
     {
         if (IsEditing)
             return;
-        Keyboard.IsTextInputActive = IsEditing = true;
+        IsEditing = true;
+        Keyboard.IsTextInputActive = true;
         Button.AnyClicked += OnAnyButtonClicked;
         EditStarted?.Invoke();
     }
@@ -72,7 +77,8 @@ public sealed class TextField : Component
 
     private void StopTextInput()
     {
-        Keyboard.IsTextInputActive = IsEditing = false;
+        IsEditing = false;
+        Keyboard.IsTextInputActive = false;
         Caret.SetActive(false);
         Button.AnyClicked -= OnAnyButtonClicked;
     }

@@ -20,8 +20,10 @@ internal sealed partial class ViewBuilder
 
     private void ApplyAttribute(Node node, XElement element, XAttribute attribute)
     {
-        var (name, value) = (attribute.Name.LocalName, attribute.Value);
-        if (ApplyPlacement(node, name, value))
+        var name = attribute.Name.LocalName;
+        var value = attribute.Value;
+        var isPlacement = ApplyPlacement(node, name, value);
+        if (isPlacement)
             return;
         switch (name)
         {
@@ -79,19 +81,21 @@ internal sealed partial class ViewBuilder
                     label.Text = value.Replace("\\n", "\n");
                 break;
             default:
-                // What a button does not know is meant for its caption: font-size, outline.
-                var target = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null)
-                    ?? (
-                        node.GetComponent<Button>() is not null
-                        && FindLabel(node) is { } caption
-                        && ViewMember.Find(caption, name) is not null
-                            ? caption
-                            : null
-                    )
+                var target = FindComponentWithMember(node, name)
                     ?? throw new FormatException($"<{element.Name}> has nothing named '{name}'");
                 SetMember(target, node, element, attribute);
                 break;
         }
+    }
+
+    private static Component? FindComponentWithMember(Node node, string name)
+    {
+        var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
+        if (component is not null || node.GetComponent<Button>() is null)
+            return component;
+        // Attributes that a button does not have, such as font-size and outline, belong to its caption.
+        var caption = FindLabel(node);
+        return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }
 
     private static bool ApplyPlacement(Node node, string name, string value)

@@ -90,10 +90,8 @@ internal sealed partial class ViewBuilder
                 BuildNode(node.FindDescendant(path) ?? throw new FormatException($"there is no '{path}' in {node.Name}"), child);
                 break;
             case "add":
-                var component = GetOrAddComponent(
-                    node,
-                    Views.FindClass((string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class"))
-                );
+                var className = (string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class");
+                var component = GetOrAddComponent(node, Views.FindClass(className));
                 SetMembers(component, node, child);
                 if ((string?)child.Attribute("id") is { } id)
                     _deferredBindings.Add((child, () => BindToOwner(id, node, component)));
@@ -102,7 +100,8 @@ internal sealed partial class ViewBuilder
                 AddDataObject(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
-                BuildNode(new Node("", (bool?)child.Attribute("outside") == true ? node : slot), child);
+                var isOutsideSlot = (bool?)child.Attribute("outside") == true;
+                BuildNode(new Node("", isOutsideSlot ? node : slot), child);
                 break;
         }
     }
@@ -166,14 +165,16 @@ internal sealed partial class ViewBuilder
     // A subclass takes the place of the class that a template or an element brought.
     private static Component GetOrAddComponent(Node node, Type type)
     {
-        if (node.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
+        var existing = node.Components.FirstOrDefault(type.IsInstanceOfType);
+        if (existing is not null)
             return existing;
         var component =
             Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is no component");
-        if (node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType())) is { } replaced)
+        var baseComponent = node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType()));
+        if (baseComponent is not null)
         {
-            ViewMember.CopyState(replaced, component);
-            node.DetachComponent(replaced);
+            ViewMember.CopyState(baseComponent, component);
+            node.DetachComponent(baseComponent);
         }
         node.AttachComponent(component);
         return component;

@@ -18,8 +18,11 @@ internal sealed class ViewFiles
     public ViewFiles()
     {
         foreach (var path in Assets.ListFiles("views", "*.xml"))
-            if (!_pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path))
+        {
+            var isUnique = _pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path);
+            if (!isUnique)
                 Log.Error($"Two views are named as {path}");
+        }
         _folders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }
 
@@ -29,32 +32,35 @@ internal sealed class ViewFiles
 
     public static string GetLocation(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
 
-    public bool Exists(string name) => _pathsByName.ContainsKey(name[(name.LastIndexOf('/') + 1)..]);
+    public bool Exists(string name) => _pathsByName.ContainsKey(RemoveFolder(name));
 
     /// <summary>Whether any file that has been read, or a folder with views, is another than at the last call.</summary>
     public bool CheckForChanges()
     {
-        var changed = false;
-        foreach (var path in _rootsByName.Keys.Select(name => _pathsByName[name[(name.LastIndexOf('/') + 1)..]]).Concat(_folders))
+        var hasChanged = false;
+        var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[RemoveFolder(name)]);
+        foreach (var path in loadedFiles.Concat(_folders))
         {
-            var now = File.GetLastWriteTimeUtc(Assets.GetPath(path));
-            changed |= _lastWriteTimes.TryGetValue(path, out var before) && before != now;
-            _lastWriteTimes[path] = now;
+            var writeTime = File.GetLastWriteTimeUtc(Assets.GetPath(path));
+            if (_lastWriteTimes.TryGetValue(path, out var lastWriteTime) && lastWriteTime != writeTime)
+                hasChanged = true;
+            _lastWriteTimes[path] = writeTime;
         }
-        return changed;
+        return hasChanged;
     }
 
     public XElement GetRoot(string name)
     {
-        if (_rootsByName.TryGetValue(name, out var root))
-            return root;
-        var path = _pathsByName.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])
-            ?? throw new ViewException($"There is no view '{name}'");
+        if (_rootsByName.TryGetValue(name, out var cachedRoot))
+            return cachedRoot;
+        var path = _pathsByName.GetValueOrDefault(RemoveFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
         try
         {
             var document = XDocument.Load(Assets.GetPath(path), LoadOptions.SetLineInfo);
             document.AddAnnotation("content/" + path);
-            return _rootsByName[name] = document.Root!;
+            var root = document.Root!;
+            _rootsByName[name] = root;
+            return root;
         }
         catch (XmlException failure)
         {
@@ -67,8 +73,15 @@ internal sealed class ViewFiles
     {
         if (names is null)
             return [];
-        return _stylesByName.TryGetValue(names, out var known) ? known : _stylesByName[names] = [.. ReadStyle(names)];
+        if (!_stylesByName.TryGetValue(names, out var attributes))
+        {
+            attributes = [.. ReadStyle(names)];
+            _stylesByName[names] = attributes;
+        }
+        return attributes;
     }
+
+    private static string RemoveFolder(string name) => name[(name.LastIndexOf('/') + 1)..];
 
     private IEnumerable<XAttribute> ReadStyle(string names)
     {

@@ -21,7 +21,10 @@ internal sealed class ViewMember
     {
         var type = target.GetType();
         if (!MembersByType.TryGetValue(type, out var members))
-            MembersByType[type] = members = FindMembers(type);
+        {
+            members = FindMembers(type);
+            MembersByType[type] = members;
+        }
         return members.GetValueOrDefault(NormalizeName(name));
     }
 
@@ -57,13 +60,17 @@ internal sealed class ViewMember
     }
 
     /// <summary>A list grows; anything else is replaced.</summary>
-    public void SetOrAppendValue(object target, object value) =>
-        SetValue(
-            target,
-            ViewValues.GetElementType(Type) is null
-                ? value
-                : ViewValues.CopyWithItems(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value])
-        );
+    public void SetOrAppendValue(object target, object value)
+    {
+        var isCollection = ViewValues.GetElementType(Type) is not null;
+        if (!isCollection)
+        {
+            SetValue(target, value);
+            return;
+        }
+        var currentItems = _field is not null ? _field.GetValue(target) : _property!.GetValue(target);
+        SetValue(target, ViewValues.CopyWithItems(Type, currentItems, [value]));
+    }
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 

@@ -19,12 +19,21 @@ public static class Views
     /// <summary>In a check, a missing picture or text is a fault; in play it gets a stand-in.</summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
-    internal static ViewFiles Files => _files?.Folder == Assets.ContentFolder ? _files : _files = new ViewFiles();
+    internal static ViewFiles Files
+    {
+        get
+        {
+            if (_files?.Folder != Assets.ContentFolder)
+                _files = new ViewFiles();
+            return _files;
+        }
+    }
 
     /// <summary>Lets views name the classes of an assembly. Only names are read here: a type is loaded when a view asks for it.</summary>
     public static unsafe void AddClasses(Assembly assembly)
     {
-        if (!SearchedAssemblies.Add(assembly) || !assembly.TryGetRawMetadata(out var metadata, out var length))
+        var isNew = SearchedAssemblies.Add(assembly);
+        if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
             return;
         var reader = new MetadataReader(metadata, length);
         foreach (var handle in reader.TypeDefinitions)
@@ -34,7 +43,10 @@ public static class Views
                 continue;
             var name = reader.GetString(type.Name);
             if (!TypeTokensByName.TryGetValue(name, out var types))
-                TypeTokensByName[name] = types = [];
+            {
+                types = [];
+                TypeTokensByName[name] = types;
+            }
             types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
             TypesByName.Remove(name);
         }
@@ -109,12 +121,14 @@ public static class Views
     /// <summary>Where several have the name, a component goes first.</summary>
     internal static Type FindClass(string name)
     {
-        if (TypesByName.TryGetValue(name, out var known))
-            return known;
+        if (TypesByName.TryGetValue(name, out var cachedType))
+            return cachedType;
         if (!TypeTokensByName.TryGetValue(name, out var tokens))
             throw new FormatException($"there is no class '{name}'");
         var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
-        return TypesByName[name] = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        var foundType = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        TypesByName[name] = foundType;
+        return foundType;
     }
 
     internal static void ClearCache() => _files = null;
