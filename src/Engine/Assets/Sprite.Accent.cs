@@ -9,7 +9,7 @@ public sealed partial class Sprite
 
     private Color? _accentColor;
 
-    /// <summary>The hue that the picture shows most of, made bright; white for one without any.</summary>
+    /// <summary>A bright version of the most frequent hue in the picture, or white if the picture has no hue.</summary>
     public Color Accent => _accentColor ??= CalculateAccentColor();
 
     private Color CalculateAccentColor()
@@ -32,7 +32,10 @@ public sealed partial class Sprite
         return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
     }
 
-    /// <summary>Drawn tiny: it is asked for in the middle of a merge, where making the pixels of a whole picture would be felt.</summary>
+    /// <summary>
+    /// Draws a tiny copy, because the colour is needed in the middle of a merge, where drawing the whole picture would cause a visible
+    /// delay.
+    /// </summary>
     private SKBitmap DrawAccentSample()
     {
         var samples = new SKBitmap(AccentSampleSize, AccentSampleSize, SKColorType.Rgba8888, SKAlphaType.Premul);

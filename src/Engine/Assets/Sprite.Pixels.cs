@@ -21,17 +21,17 @@ public sealed partial class Sprite
     private readonly bool _isCropped;
     private readonly Lock _pixelLock = new();
 
-    // Just now, on another thread.
+    // True while another thread makes pixels of a higher resolution.
     private volatile bool _isBeingRefined;
 
-    // Light without edges, which looks the same from fewer pixels.
+    // True for soft light without edges, which looks the same with fewer pixels.
     private bool _isBlurry;
     private SKRect? _croppedArea;
 
-    /// <summary>How often any picture has been made anew because it was needed finer.</summary>
+    /// <summary>How often pixels of any sprite have been made again at a higher resolution.</summary>
     internal static int RefinementCount => _refinementCount;
 
-    /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
+    /// <summary>The area that the pixels cover, in points. It is never empty, although a part of a figure may draw nothing.</summary>
     internal SKRect DrawnArea
     {
         get
@@ -43,7 +43,10 @@ public sealed partial class Sprite
         }
     }
 
-    /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
+    /// <summary>
+    /// Returns the pixels. They are made again only if the resolution is clearly too low, and then with some reserve, so that a growing
+    /// picture is not redrawn in each frame.
+    /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsed = Time.RealSeconds;
@@ -63,7 +66,10 @@ public sealed partial class Sprite
         return _image!;
     }
 
-    /// <summary>Whoever zooms in on a room would rather see it soft for a moment than standing still.</summary>
+    /// <summary>
+    /// True if a blurry picture may be shown until better pixels are ready. When the player zooms in on a room, this is better than a
+    /// pause.
+    /// </summary>
     private bool CanRefineLater(float pixelsPerPoint) =>
         PixelPreloader.HasWindow
         && GameThread.IsCurrent
@@ -132,7 +138,7 @@ public sealed partial class Sprite
         return SKImageFilter.CreateDropShadow(0, _shadowSize, blur, blur, new SKColor(0x5C, 0x24, 0x30, 0x55));
     }
 
-    /// <summary>A large part around the middle, without a pixel through which anything could be seen.</summary>
+    /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
         if (_opaqueAreaImage != image)
@@ -185,7 +191,10 @@ public sealed partial class Sprite
         return new SKRectI(left, y, right, y + 1);
     }
 
-    /// <summary>As fine as it is needed now, and as it will be once a popup that grows has its size: pixels are not made for each step of the way.</summary>
+    /// <summary>
+    /// Returns pixels for the current size and for the final size of a popup that is still growing, so that they are not made again for
+    /// each step in between.
+    /// </summary>
     internal SKImage GetImageForArea(SKRect area, in DrawState state)
     {
         var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);

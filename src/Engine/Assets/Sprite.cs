@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture of <c>art/</c>, by name. Its pixels are made when it is first drawn, as fine as it is needed.</summary>
+/// <summary>
+/// A picture from <c>art/</c>, found by name. Its pixels are made when it is first drawn, at the resolution that is needed.
+/// </summary>
 public sealed partial class Sprite
 {
     private const int MaxPngSide = 4096;
@@ -18,7 +20,7 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // Of a photograph, which is written to the player's files, too.
+    // The PNG file of a figure snapshot, which is also written to the player's files.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -26,26 +28,33 @@ public sealed partial class Sprite
 
     public string Name { get; }
 
-    /// <summary>As drawn, in screen units.</summary>
+    /// <summary>The original size, in screen units.</summary>
     public Vector2 Size => SizeInPoints * Screen.UnitsPerPoint;
 
     internal Vector2 SizeInPoints { get; }
     internal Edges? SliceEdges { get; private init; }
     internal Edges Margin { get; private init; }
 
-    /// <summary>Slices of buttons and pills grow with the height, from the one that they were drawn for.</summary>
+    /// <summary>The height for which the slices were drawn. The slices of buttons and pills scale with the height.</summary>
     internal float? SliceReferenceHeight { get; private init; }
 
-    /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
+    /// <summary>
+    /// The picture of a pressed button, with its group "face" moved down. Pictures without this group look the same when pressed.
+    /// </summary>
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
-    /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
-    /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
+    /// <summary>
+    /// Returns the picture of a name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and "chest-open#lid" is
+    /// one group of a file.
+    /// </summary>
+    /// <remarks>
+    /// A name without a file returns a placeholder, so that unfinished art never stops the game. The content check reports such names.
+    /// </remarks>
     public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, CreateFromFile);
 
     public static bool Exists(string name) => FindPath(name) is not null;
 
-    /// <summary>Null for bytes that are no picture, or one so large that reading it would stall the game.</summary>
+    /// <summary>Returns null if the bytes are not a picture, or if the picture is so large that decoding it would stall the game.</summary>
     public static Sprite? CreateFromPng(byte[] bytes)
     {
         using var data = SKData.CreateCopy(bytes);
@@ -57,10 +66,10 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start, as long as the same version
-    /// draws it. Scripts and tests take their own, once in a process: they are to show what the code of this very build draws.
+    /// Returns a picture of a figure that does not move. Taking the picture is slow, so it is cached for later starts of the same version.
+    /// Scripts and tests take their own picture once in each process, so that it shows what the current code draws.
     /// </summary>
-    /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
+    /// <param name="name">Names everything that the picture depends on besides the figure.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashName($"{figure.Fingerprint} {name}");
@@ -88,13 +97,15 @@ public sealed partial class Sprite
         }
     }
 
-    /// <summary>In a published game: what has been made of their SVG comes along, and is read in a fraction of a millisecond.</summary>
+    /// <summary>
+    /// True in a published game, which contains a cache of its drawings. Reading a drawing from there takes a fraction of a millisecond.
+    /// </summary>
     public static bool HasBuiltInDrawingCache => CacheFiles.HasBuiltInArchive;
 
-    /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
+    /// <summary>Loads all art of the folders on another thread, so that nothing stalls when it is first shown.</summary>
     public static void PreloadInBackground(params string[] folders)
     {
-        // In virtual time nobody sees a stall.
+        // In virtual time a stall does not matter.
         if (!App.UsesVirtualTime)
             Task.Run(() => Preload(folders));
     }
@@ -123,7 +134,10 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>Another thread may be making it. Whoever needs it sooner waits, or makes it himself.</summary>
+    /// <summary>
+    /// Creates a sprite whose image another thread may still be making. If the image is needed earlier, the caller waits for it or makes it
+    /// itself.
+    /// </summary>
     internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
         {
@@ -131,7 +145,7 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>A part of a figure: only as large as what it draws.</summary>
+    /// <summary>Creates a part of a figure, whose pixels cover only what it draws.</summary>
     internal static Sprite CreateCropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
     internal static string? FindPath(string name)
@@ -147,7 +161,9 @@ public sealed partial class Sprite
         return File.Exists(path) ? path : null;
     }
 
-    /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
+    /// <summary>
+    /// Removes pictures whose files were added or removed, so that they are loaded again when next needed. Pictures on the screen stay.
+    /// </summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(Packs.ArtPrefix + GetFileName(name))))

@@ -6,14 +6,19 @@ using Svg.Skia;
 
 namespace Engine;
 
-/// <summary>Turns SVG into recorded drawing. Reading SVG is slow, so each recording is kept in the user's cache under its text's hash.</summary>
+/// <summary>
+/// Converts SVG to recorded drawings. Reading SVG is slow, so recordings are cached in the user's cache folder under the hash of the SVG
+/// text.
+/// </summary>
 internal static partial class SvgCache
 {
     private static readonly Lock ReaderLock = new();
 
     private static readonly string CacheFolder = $"drawings-{SkiaSharpVersion.NativeMinimum}";
 
-    /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
+    /// <param name="cropped">
+    /// True if the cull rectangle of the recording must be the area that is really drawn. Finding this area takes longer than drawing it.
+    /// </param>
     public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
         var name = $"{CacheFolder}/{CacheFiles.GetHashName(svg)}{(cropped ? "-cropped" : "")}";
@@ -33,8 +38,8 @@ internal static partial class SvgCache
         return drawing;
     }
 
-    /// <summary>Finds a file that is no drawing, without the time that reading all of it takes.</summary>
-    /// <exception cref="Exception">It is none.</exception>
+    /// <summary>Throws if the text is not a valid drawing, without the time that a full conversion takes.</summary>
+    /// <exception cref="Exception">The text is not a drawing.</exception>
     public static void ThrowIfInvalid(string svg)
     {
         using var reader = XmlReader.Create(new StringReader(svg));
@@ -44,7 +49,9 @@ internal static partial class SvgCache
         while (reader.Read()) { }
     }
 
-    /// <summary>A document with only some elements of another, shown even if hidden there, and the definitions that they use.</summary>
+    /// <summary>
+    /// Returns a document with only some elements of another document and the definitions that they use. Hidden elements become visible.
+    /// </summary>
     public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {
         var copies = elements.Select(element => CopyWithAncestors(element, root)).ToList();
@@ -112,8 +119,8 @@ internal static partial class SvgCache
     }
 
     /// <summary>
-    /// Where a small copy has any colour, with a margin. The recording's own bounds count clipped shapes whole: a present with a
-    /// shaded side would take as many pixels as the screen.
+    /// Returns the area in which a small copy has any colour, with a margin. The bounds of the recording itself are too large, because they
+    /// include the clipped parts of shapes.
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Waiting on the game's thread. A wait whose token is cancelled ends its whole step silently.</summary>
+/// <summary>Waits on the game's thread. If a wait is cancelled, the method that awaits it ends without an error.</summary>
 public static class Async
 {
     private static readonly List<Wait> UpdateWaits = [],
@@ -16,7 +16,7 @@ public static class Async
         return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
     }
 
-    /// <summary>Game time; never over before the next frame.</summary>
+    /// <summary>Waits in game time, at least until the next frame.</summary>
     public static Task Delay(float seconds, CancellationToken cancellationToken = default)
     {
         var dueTime = Time.GameSeconds + seconds - 1e-5;
@@ -24,7 +24,7 @@ public static class Async
         return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
-    /// <summary>Goes on while the time scale is 0.</summary>
+    /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
     public static Task DelayInRealTime(float seconds, CancellationToken cancellationToken = default)
     {
         var dueTime = Time.RealSeconds + seconds - 1e-5;
@@ -32,7 +32,7 @@ public static class Async
         return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
-    /// <summary>Asks now and then once a frame.</summary>
+    /// <summary>Checks the condition at once, and then once in each frame.</summary>
     public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default)
     {
         if (!cancellationToken.IsCancellationRequested && condition())
@@ -40,7 +40,9 @@ public static class Async
         return AddWait(UpdateWaits, condition, cancellationToken);
     }
 
-    /// <summary>Gives up after so much real time; answers whether the condition came true.</summary>
+    /// <summary>
+    /// Waits until the condition is true or the timeout has passed in real time. Returns true if the condition became true.
+    /// </summary>
     public static async Task<bool> WaitUntil(Func<bool> condition, float timeoutSeconds, CancellationToken cancellationToken = default)
     {
         var dueTime = Time.RealSeconds + timeoutSeconds;
@@ -56,11 +58,11 @@ public static class Async
         return isMet;
     }
 
-    /// <summary>After layout, before drawing.</summary>
+    /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
         AddWait(FrameEndWaits, static () => true, cancellationToken);
 
-    /// <summary>Lets a step run by itself; its failure is logged.</summary>
+    /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
         task.ContinueWith(
             static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>For each recurring hook, the components that override it, in the order of their creation.</summary>
+/// <summary>Lists the components that override each recurring hook, in the order of their creation.</summary>
 internal static class ComponentScheduler
 {
     private static readonly LifecycleHook[] RecurringHooks =

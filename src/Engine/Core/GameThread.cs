@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>Brings every <c>await</c> back to the frame loop, whichever thread ended the wait.</summary>
+/// <summary>Continues each <c>await</c> in the frame loop, whichever thread completed the task.</summary>
 internal sealed class GameThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedWork = new();

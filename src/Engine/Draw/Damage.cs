@@ -3,10 +3,10 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Where a picture has to be drawn again, in tiles. Tiles are drawn one by one, because a clip that cuts through a smooth edge
-/// can change its pixels by a shade: so they come out the same whichever others are drawn with them.
+/// The damage of a picture: the tiles that must be drawn again. Tiles are drawn one by one, because a clip that cuts through a smooth edge
+/// can change its pixels slightly. A tile thus looks the same whichever other tiles are drawn with it.
 /// </summary>
-/// <param name="outerDamage">Of a picture of the same size in which this one can be seen.</param>
+/// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class Damage(Damage? outerDamage = null)
 {
     private const int TileRows = 16,
@@ -19,7 +19,7 @@ internal sealed class Damage(Damage? outerDamage = null)
 
     public int TileSize { get; private set; } = 1;
 
-    /// <summary>Of the whole picture. Another size is damage of everything.</summary>
+    /// <summary>The size of the whole picture. A new size damages everything.</summary>
     public SKSizeI PictureSize
     {
         get;
@@ -56,7 +56,7 @@ internal sealed class Damage(Damage? outerDamage = null)
     public void DamageArea(SKRectI area)
     {
         outerDamage?.DamageArea(area);
-        // What left its place may have stood where the picture no longer reaches.
+        // A visual that has moved may have been outside the present size of the picture.
         area = ClipToPicture(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;
@@ -70,7 +70,7 @@ internal sealed class Damage(Damage? outerDamage = null)
 
     public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbers);
 
-    /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>
+    /// <summary>Marks the tiles inside the area as covered: visuals with a lower draw number are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawNumber)
     {
         // The last row and column may reach beyond the picture, where nothing has to be covered.
@@ -84,7 +84,7 @@ internal sealed class Damage(Damage? outerDamage = null)
             _opaqueDrawNumbers[row * _columns + column] = drawNumber;
     }
 
-    /// <summary>The damaged tiles in which something with this number and area is to be seen, as one rectangle.</summary>
+    /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and draw number is visible.</summary>
     public SKRectI GetVisibleDamage(SKRectI area, int drawNumber)
     {
         var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
@@ -105,7 +105,7 @@ internal sealed class Damage(Damage? outerDamage = null)
         return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSize, top * TileSize, (right + 1) * TileSize, (bottom + 1) * TileSize);
     }
 
-    /// <summary>The list is used again by the next call.</summary>
+    /// <summary>Returns the damaged tiles. The next call reuses the list.</summary>
     public List<SKRectI> GetDamagedTiles()
     {
         _tiles.Clear();
@@ -115,7 +115,7 @@ internal sealed class Damage(Damage? outerDamage = null)
         return _tiles;
     }
 
-    /// <summary>The tiles joined into a few areas, at the price of some pixels more.</summary>
+    /// <summary>Returns the damaged tiles joined into a few areas, which may include some undamaged pixels.</summary>
     public List<SKRectI> GetDamagedAreas()
     {
         var areas = JoinTilesInRows(GetDamagedTiles());

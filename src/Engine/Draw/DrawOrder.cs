@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>The tree flattened from back to front. Drawing and the pointer both go by it, so what looks on top is on top.</summary>
+/// <summary>
+/// The nodes of a tree, sorted from back to front. Drawing and the pointer use the same order, so the pointer always hits what looks
+/// topmost.
+/// </summary>
 internal sealed class DrawOrder
 {
     private readonly List<Entry> _entries = [];
@@ -29,14 +32,14 @@ internal sealed class DrawOrder
         return entries;
     }
 
-    /// <summary>Until it is asked again it would keep a scene in memory that may have gone.</summary>
+    /// <summary>Removes all references to nodes, which would keep a destroyed scene in memory.</summary>
     public void Clear()
     {
         _entries.Clear();
         _clips.Clear();
     }
 
-    /// <summary>An outer clip comes before those within it.</summary>
+    /// <summary>The number of clips. An outer clip comes before the clips inside it.</summary>
     public int ClipCount => _clips.Count;
 
     public (Clip Clip, int Outer) GetClip(int index) => _clips[index];

@@ -4,13 +4,13 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // What creeps is followed in steps that no eye can see.
+    // Slow movements are followed in steps that are too small to be seen.
     private const float MinMovePixels = 0.25f;
 
-    // A fade is as plain to see as a movement of so many pixels.
+    // Fading completely is as visible as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
 
-    /// <summary>Where a visual was drawn last, and what it showed there.</summary>
+    /// <summary>The position and look of a visual when it was last drawn.</summary>
     private sealed class DrawnVisual(Visual visual)
     {
         private Matrix3x2 _exactMatrix;
@@ -26,13 +26,13 @@ internal sealed partial class IncrementalRenderer
         public int LastUpdateNumber { get; set; }
         public bool IsInBackdrop { get; set; }
 
-        /// <summary>Hides there whatever is behind it.</summary>
+        /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        /// <summary>Holds all parts.</summary>
+        /// <summary>The bounds of all parts.</summary>
         public SKRectI Area { get; private set; }
 
-        /// <summary>What has come to rest stands exactly where it should.</summary>
+        /// <summary>Follows a movement, but ignores small steps until the visual stops at its exact position.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
             if (exactly || matrix == _exactMatrix || !IsCloseTo(matrix))
@@ -40,8 +40,8 @@ internal sealed partial class IncrementalRenderer
             _exactMatrix = matrix;
         }
 
-        /// <param name="contextHash">A number for all that changes every part.</param>
-        /// <returns>How many pixels its farthest part has moved.</returns>
+        /// <param name="contextHash">A hash of the values that affect all parts.</param>
+        /// <returns>How many pixels any part has moved at most.</returns>
         public float UpdateParts(Look look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
         {
             (_previousParts, _parts) = (_parts, _previousParts);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The scene as a window shows it: laid out anew in each frame, but drawn only where something has changed.</summary>
+/// <summary>Draws the scene for a window. All positions are calculated in each frame, but only changed areas are drawn again.</summary>
 internal sealed partial class IncrementalRenderer
 {
     private const int MaxPicturesOnOneCore = 4;
@@ -24,10 +24,10 @@ internal sealed partial class IncrementalRenderer
 
     public Damage Damage { get; } = new();
 
-    /// <summary>How many pixels anything has moved at most since the last call; fades count as well.</summary>
+    /// <summary>How many pixels any visual has moved at most since the last call. Fades count as movements.</summary>
     public float MaxMovementPixels { get; private set; }
 
-    /// <summary>Finds what has changed since the last call, for a picture of which the scene fills the target.</summary>
+    /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI size, SKRect target)
     {
         _backdropDamage.PictureSize = size;
@@ -37,7 +37,7 @@ internal sealed partial class IncrementalRenderer
         _targetArea = target;
 
         MaxMovementPixels = 0;
-        // A picture that is needed finer changes the look of all who share it.
+        // A sprite that gets more pixels looks different in all visuals that use it, so the search is repeated.
         int refinementCount;
         do
         {
@@ -47,12 +47,14 @@ internal sealed partial class IncrementalRenderer
         PixelPreloader.ProcessRequests(_toPixels, target.Height / Screen.Height);
     }
 
-    /// <summary>Has the next frame drawn whole.</summary>
+    /// <summary>Draws the whole picture again in the next frame.</summary>
     public void ForceFullRedraw() => _backdropDamage.DamageEverything();
 
-    /// <summary>Draws what touches the damage.</summary>
-    /// <param name="canvas">Of the size that was laid out.</param>
-    /// <param name="includeHidden">Also what lies behind opaque pictures, to see that it makes no difference.</param>
+    /// <summary>Draws the damaged areas.</summary>
+    /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
+    /// <param name="includeHidden">
+    /// True to draw also what is hidden behind opaque pictures, so that a test can check that this makes no difference.
+    /// </param>
     public void Draw(SKCanvas canvas, bool includeHidden = false)
     {
         using var backdrop = includeHidden ? null : DrawBackdrop();
@@ -110,7 +112,7 @@ internal sealed partial class IncrementalRenderer
             canvas.Restore();
     }
 
-    /// <summary>What is drawn on a pixel, from back to front.</summary>
+    /// <summary>Returns the visuals that are drawn on a pixel, from back to front.</summary>
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.Area.Contains(x, y)).Select(place => place.Visual);
 
@@ -156,7 +158,7 @@ internal sealed partial class IncrementalRenderer
         }
     }
 
-    /// <summary>Nothing can be seen of what lies behind an opaque picture that fills the window.</summary>
+    /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
     private int FindFirstVisible(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
@@ -193,7 +195,7 @@ internal sealed partial class IncrementalRenderer
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
-    /// <summary>A new screen brings dozens of pictures at once. All cores make their pixels.</summary>
+    /// <summary>Makes the pixels of new pictures on all cores, because a new screen shows dozens of them at once.</summary>
     private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)
     {
         _pixelJobs.Clear();
@@ -279,7 +281,7 @@ internal sealed partial class IncrementalRenderer
         }
     }
 
-    /// <summary>Its reach, the pixels in which it hides nothing, and a number for its look.</summary>
+    /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>
     private (SKRectI Area, SKRectI Inner, int Look) GetClip(int index) =>
         index < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clips[index];
 }

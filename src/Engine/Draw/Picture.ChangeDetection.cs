@@ -5,7 +5,7 @@ namespace Engine;
 
 public sealed partial class Picture
 {
-    // Whatever Draw depends on must be in here, or a window goes on showing the old picture.
+    // Must include everything that Draw depends on, or a window continues to show the old picture.
     internal override void AddPartsToLook(in DrawState state, Look look)
     {
         var area = CanvasArea;

@@ -10,15 +10,15 @@ public sealed partial class Picture
     private SKImageFilter? _shadowFilter;
     private (Color, Vector2, float, float, int) _shadowFilterValues;
 
-    /// <summary>A turn of the colour wheel, in degrees.</summary>
+    /// <summary>A shift of all hues, in degrees.</summary>
     public float Hue { get; set; }
 
-    /// <summary>0 is grey, 1 as drawn.</summary>
+    /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     public float Brightness { get; set; } = 1;
 
-    /// <summary>How far a band of light has crossed the picture; outside 0 to 1 there is none.</summary>
+    /// <summary>The progress of a band of light that crosses the picture. Outside 0 to 1 there is no band.</summary>
     public float Shine { get; set; }
 
     /// <summary>Four tints, clockwise from the upper left.</summary>
@@ -30,7 +30,7 @@ public sealed partial class Picture
 
     private bool HasOverlay => Shine is > 0 and < 1 || CornerColors is not null;
 
-    /// <param name="scale">Of the canvas: a filter is scaled along with what is drawn.</param>
+    /// <param name="scale">The scale of the canvas, which also scales the filter.</param>
     private SKImageFilter? GetShadowFilter(float scale = 1)
     {
         if (Shadow.A <= 0)

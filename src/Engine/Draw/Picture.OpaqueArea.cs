@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Engine;
 
-// What an opaque picture hides need not be drawn.
+// Finds the area in which a picture is opaque, because what lies behind it need not be drawn.
 public sealed partial class Picture
 {
-    // Of a round corner's radius: so far inside its square, nothing shines through.
+    // The share of a corner's radius by which a rectangle must shrink so that its round corners lie outside.
     private const float CornerCutShare = 0.3f;
 
-    // What is made smaller mixes neighbours, so an edge between opaque and clear reaches a little further.
+    // Scaling a picture down mixes neighbouring pixels, so transparent edges become wider by this much.
     internal const float SoftEdgePixels = 2;
 
-    /// <summary>One colour up to its edges.</summary>
+    /// <summary>True for a rectangle of a single colour without soft or round edges.</summary>
     internal bool IsPlainRectangle => Solid && Sprite is null && Radius == 0 && Fill >= 1 && !Additive;
 
     private bool CanHideBackground
@@ -27,7 +27,7 @@ public sealed partial class Picture
         }
     }
 
-    /// <summary>The pixels in which nothing can be seen of what lies behind. Soft edges and shadows are not among them.</summary>
+    /// <summary>Returns the pixels that hide everything behind them. Soft edges and shadows are excluded.</summary>
     internal SKRectI GetOpaquePixels(in Matrix3x2 matrix, in DrawState state)
     {
         if (!CanHideBackground || state.GroupAlpha < 1 || matrix is not { M12: 0, M21: 0 })
@@ -35,7 +35,7 @@ public sealed partial class Picture
         return matrix.ToSkia().MapRect(GetOpaqueArea(state)).RoundInwards();
     }
 
-    /// <summary>What lies well inside a rectangle with round corners.</summary>
+    /// <summary>Returns the part of a rectangle that does not touch its round corners.</summary>
     internal static SKRect ExcludeCorners(SKRect area, float radius, float softEdge)
     {
         var corner = radius <= 0 ? 0 : CornerCutShare * radius + softEdge;
@@ -61,7 +61,7 @@ public sealed partial class Picture
         return MapOpaqueArea(sprite, image, image.Info.Rect, drawnArea, 1, state);
     }
 
-    /// <summary>Where the opaque part of an image comes to lie, of which only the middle is stretched.</summary>
+    /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>
     private static SKRect MapOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
     {
         var opaque = sprite.GetOpaqueArea(image);

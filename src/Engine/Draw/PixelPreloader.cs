@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What is about to appear gets its pixels here first: pictures are made on other cores, texts are painted a few in each frame. So nothing
-/// moves in jerks because something else appears. Where no window shows the game, nobody waits.
+/// Prepares the pixels of nodes before they appear, so that animations do not stutter: pictures are made on other cores, and a few texts
+/// are painted in each frame. Without a window there is nothing to prepare.
 /// </summary>
 public static class PixelPreloader
 {
@@ -13,15 +13,17 @@ public static class PixelPreloader
 
     private static readonly List<PreloadRequest> Requests = [];
 
-    /// <summary>There is a window.</summary>
+    /// <summary>True if a window shows the game.</summary>
     internal static bool HasWindow { get; set; }
 
     internal static bool IsBusy => Requests.Count > 0;
 
-    /// <summary>Something was built in this frame, which has had enough to do: what it changes can be drawn in the next.</summary>
+    /// <summary>
+    /// True if something was built in this frame, which has taken long enough. Its changes can be drawn in the next frame.
+    /// </summary>
     internal static bool HasNewRequest { get; private set; }
 
-    /// <summary>Over when a node that is not to be seen yet can be drawn without a delay.</summary>
+    /// <summary>Completes when a node that is not visible yet can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
         if (!HasWindow)
@@ -32,7 +34,7 @@ public static class PixelPreloader
         return request.Task;
     }
 
-    /// <summary>Called in each frame of a window.</summary>
+    /// <summary>Prepares more pixels. A window calls this in each frame.</summary>
     internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
@@ -61,7 +63,10 @@ public static class PixelPreloader
 
     internal static void Reset() => Requests.Clear();
 
-    /// <summary>Also what is still faded out or scaled to nothing, as it is to come soon. What is switched off may never come.</summary>
+    /// <summary>
+    /// Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon. Inactive nodes may
+    /// never appear.
+    /// </summary>
     private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var nodes = new List<Node>();

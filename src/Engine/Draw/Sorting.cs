@@ -3,12 +3,12 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Takes a node and all below it out of the tree's order and draws them on a layer, beyond the clips above them.
-/// Without a layer it only shifts them by <see cref="Order"/> among what shares the next sorting above.
+/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, it only shifts them by
+/// <see cref="Order"/> among the nodes below the next Sorting above.
 /// </summary>
 public sealed class Sorting : Component
 {
-    /// <summary>Back to front. What has no sorting above it lies on the first.</summary>
+    /// <summary>The layers from back to front. Nodes without a Sorting above them are on the first layer.</summary>
     public static readonly ImmutableArray<string> Layers =
     [
         "Canvas",
@@ -41,7 +41,7 @@ public sealed class Sorting : Component
 
     internal int LayerIndex { get; private set; } = -1;
 
-    /// <summary>The layer and order on which a node is drawn.</summary>
+    /// <summary>Returns the layer and order on which a node is drawn.</summary>
     public static (string Layer, int Order) GetLayerAndOrder(Node? node)
     {
         for (var current = node; current is not null; current = current.Parent)

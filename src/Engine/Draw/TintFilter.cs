@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A paint's colour changes only an image's opacity, so tints need a filter. This keeps one until the values change.</summary>
+/// <summary>
+/// A colour filter for tints, because the colour of a paint changes only the opacity of an image. The filter is cached until its values
+/// change.
+/// </summary>
 internal struct TintFilter
 {
     private SKColorFilter? _filter;

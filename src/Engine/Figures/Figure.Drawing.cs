@@ -10,7 +10,7 @@ public sealed partial class Figure
 
     private TintFilter _filter;
 
-    /// <summary>0 is grey, 1 as drawn.</summary>
+    /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     internal override void AddPartsToLook(in DrawState state, Look look)
@@ -55,7 +55,7 @@ public sealed partial class Figure
         var inner = GetArtDrawState(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
 
-        // Faded part by part, the arms would show through the dress.
+        // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
         LayerPaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
         var saved = Alpha * state.GroupAlpha < 0.995f ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
         Paint.ColorFilter = _filter.GetFilter(Color, saturation: Saturation);

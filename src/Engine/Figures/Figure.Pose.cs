@@ -18,14 +18,19 @@ public sealed partial class Figure
     private (int Parent, Vector2 Pivot)[] _bones = [];
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _boneTransforms = [];
 
-    /// <summary>Skins, looks, variants and dyes ("hair=honey"), parted by spaces; later ones win and unknown ones are skipped.</summary>
+    /// <summary>
+    /// Skins, outfits, variants and dyes ("hair=honey"), separated by spaces. Later ones override earlier ones, and unknown ones are
+    /// ignored.
+    /// </summary>
     public string Skin
     {
         get => string.Join(' ', _skins);
         set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
-    /// <summary>The piece of the drawing that fills the node, in the SVG's numbers: a portrait. What lies outside is still drawn.</summary>
+    /// <summary>
+    /// The part of the drawing that fills the node, in the units of the SVG, for example for a portrait. Parts outside are still drawn.
+    /// </summary>
     public Rect? Crop { get; set; }
 
     private Rig? Rig => _rig ?? LoadRig();
@@ -39,10 +44,12 @@ public sealed partial class Figure
             ApplySkins();
     }
 
-    /// <summary>The variant that a slot wears.</summary>
+    /// <summary>Returns the variant that is worn in a slot.</summary>
     public string? GetWornVariant(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
 
-    /// <summary>Where a bone's pivot is now, for things that follow it; the node's place if there is no such bone.</summary>
+    /// <summary>
+    /// Returns the current position of a bone's pivot, for nodes that follow it, or the position of the node if there is no such bone.
+    /// </summary>
     public Vector2 GetBoneWorldPosition(string bone)
     {
         var index = Rig?.FindBoneIndex(bone) ?? -1;
@@ -129,7 +136,9 @@ public sealed partial class Figure
         _mixTrack = track;
     }
 
-    /// <param name="pixelsPerUnit">Of the drawing: movements too small for its pixels are left out. Without it the pose is exact.</param>
+    /// <param name="pixelsPerUnit">
+    /// Pixels per unit of the drawing. Movements that are too small to be visible are left out. 0 calculates the exact pose.
+    /// </param>
     private void UpdatePose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _poseValues.Length; i++)
@@ -166,7 +175,7 @@ public sealed partial class Figure
             _poseValues[i] = Maths.Lerp(_mixStartPose[i], _poseValues[i], share);
     }
 
-    // Breathing moves a figure by less than a pixel in most frames, and those frames need not be drawn.
+    // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
     private void RoundPose(float step)
     {
         var turn = step / (_rig!.ViewBox.Height / 3);
@@ -187,7 +196,8 @@ public sealed partial class Figure
     private static float GetRestValue(int index) =>
         (PoseChannel)(index % ChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
-    // "closed" means "closed-evening" on a face that wears the evening look; "*" leaves the slot to lower tracks.
+    // Shows the variant of a slot at a time of the clip. For example, "closed" shows "closed-evening" if the face belongs to the outfit
+    // "evening", and "*" leaves the slot to lower tracks.
     private void ShowVariant(string slot, (float Time, string Value)[] steps, float time)
     {
         var variant = "*";

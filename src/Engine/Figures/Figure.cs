@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A character, chest or clock built of parts, fitted into its node. Clips play on three tracks; the higher one wins.</summary>
+/// <summary>
+/// A character, chest or clock that consists of moving parts and is fitted into its node. Clips play on three tracks, of which higher ones
+/// override lower ones.
+/// </summary>
 public sealed partial class Figure : Visual, IAnimated
 {
     private readonly ClipPlayback?[] _playbacksByTrack = new ClipPlayback?[3];
@@ -16,7 +19,7 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>Another drawing with the same parts: all customers share their clips.</summary>
+    /// <summary>Another drawing with the same parts. For example, all customers share the same clips.</summary>
     public string? Art
     {
         get;
@@ -27,16 +30,18 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>Looped from the start.</summary>
+    /// <summary>The clip that loops from the start.</summary>
     public string? Clip { get; set; }
 
-    /// <summary>Looped from the start on the highest track, each figure at a moment of its own: a blink.</summary>
+    /// <summary>
+    /// The clip that loops on the highest track from the start, such as a blink. Each figure begins it at a random moment.
+    /// </summary>
     public string? Overlay { get; set; }
 
     public float Speed { get; set; } = 1;
     public bool IsFrozen { get; set; }
 
-    /// <summary>Of any entry, once for each pass.</summary>
+    /// <summary>Raised after each round of any clip.</summary>
     public event Action<ClipPlayback>? Completed;
     public event Action<ClipPlayback, int>? ClipEventRaised;
 
@@ -46,7 +51,7 @@ public sealed partial class Figure : Visual, IAnimated
 
     public float GetClipDuration(string clip) => Data?.ClipsByName.GetValueOrDefault(clip)?.Duration ?? 0;
 
-    /// <summary>Replaces what plays and waits on the track.</summary>
+    /// <summary>Plays a clip at once, and removes the current and queued clips of the track.</summary>
     public ClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
     {
         StartMix(track);
@@ -55,7 +60,7 @@ public sealed partial class Figure : Visual, IAnimated
         return playback;
     }
 
-    /// <summary>Follows when the last clip of the track has ended its pass.</summary>
+    /// <summary>Plays a clip after the last clip of the track has completed its round.</summary>
     public ClipPlayback QueueClip(string clip, bool loop = false)
     {
         var last = _playbacksByTrack[0];
@@ -67,7 +72,7 @@ public sealed partial class Figure : Visual, IAnimated
         return last.NextPlayback;
     }
 
-    /// <summary>Over when the clip has ended or something else has taken the track.</summary>
+    /// <summary>Completes when the clip has ended or has been replaced on its track.</summary>
     public Task PlayClipToEnd(string clip, int track = 0)
     {
         var entry = PlayClip(clip, loop: false, track);

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which becomes the wanted one;
-/// its lights, shadows and outlines follow at their distance.
+/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which is replaced by the new colour. The
+/// other colours of the family, such as highlights, shadows and outlines, keep their difference to the main colour.
 /// </summary>
 internal sealed partial class PaletteSwap
 {
@@ -15,8 +15,8 @@ internal sealed partial class PaletteSwap
     private readonly string[] _slotPrefixes;
     private readonly Dictionary<string, SKColor> _mainColorsByShade = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <param name="on">Beginnings of the names of the slots that take the dye; none means all parts.</param>
-    /// <param name="families">Each is colours parted by spaces.</param>
+    /// <param name="on">Prefixes of the slots that are dyed, or null for all parts.</param>
+    /// <param name="families">Each family is a list of colours separated by spaces.</param>
     public PaletteSwap(string? on, string[] families)
     {
         _slotPrefixes = on?.Split(' ') ?? [];
@@ -27,7 +27,7 @@ internal sealed partial class PaletteSwap
 
     public static IEnumerable<string> FindColors(string svg) => HexColorPattern().Matches(svg).Select(match => match.Value);
 
-    /// <summary>In one pass, so that one dye's result is never taken for another's colour.</summary>
+    /// <summary>Replaces all colours in one pass, so that no dye changes the result of another dye.</summary>
     public static string ReplaceColors(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
         HexColorPattern()
             .Replace(svg, match =>

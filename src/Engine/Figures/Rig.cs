@@ -3,9 +3,9 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// The parts of a drawing. Each group below the SVG's root is a bone that turns about <c>data-pivot</c> and is carried by
-/// <c>data-parent</c>; groups named "slot--variant" are alternatives, of which one is shown. The files that the root names in
-/// <c>data-include</c> bring more variants.
+/// The parts of a drawing. Each group directly below the SVG's root is a bone that rotates around <c>data-pivot</c> and follows the bone
+/// <c>data-parent</c>. Groups named "slot--variant" are alternatives, of which one is visible. The root's <c>data-include</c> names files
+/// with more variants.
 /// </summary>
 internal sealed class Rig
 {
@@ -16,7 +16,7 @@ internal sealed class Rig
     private readonly XElement _svg;
     private readonly List<string> _filePaths = [];
 
-    /// <exception cref="Exception">The drawing is missing, or none of a figure.</exception>
+    /// <exception cref="Exception">The drawing is missing or cannot be used as a figure.</exception>
     internal Rig(string art)
     {
         _svg = ReadSvg(art);
@@ -25,24 +25,27 @@ internal sealed class Rig
         var box = ViewValues.ParseNumbers((string)_svg.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
-        // Parts are recorded in the drawing's own numbers, whatever size the file asks to be shown at.
+        // Parts are drawn in the units of the view box, whatever display size the file sets.
         _svg.SetAttributeValue("width", box[2]);
         _svg.SetAttributeValue("height", box[3]);
         Bones.Add(new Bone(RootBone, new Vector2(ViewBox.Center.X, ViewBox.Max.Y), Parent: null));
         AddPieces(_svg, 0);
     }
 
-    /// <summary>Another one as soon as anything in the files has changed.</summary>
+    /// <summary>Changes whenever any of the files change.</summary>
     public string Fingerprint => field ??= CacheFiles.GetHashName(string.Concat(_filePaths.Select(File.ReadAllText)));
 
-    /// <summary>The SVG's view box; y points down.</summary>
+    /// <summary>The view box of the SVG; y points down.</summary>
     public Rect ViewBox { get; }
     public List<Bone> Bones { get; } = [];
 
-    /// <summary>In the order of painting.</summary>
+    /// <summary>The pieces in drawing order.</summary>
     public List<Piece> Pieces { get; } = [];
 
-    /// <remarks>As with any picture, unfinished art never stops the game; the content check finds it.</remarks>
+    /// <remarks>
+    /// If the art cannot be used, this returns a placeholder, so that unfinished art never stops the game. The content check reports such
+    /// art.
+    /// </remarks>
     public static Rig Load(string art)
     {
         lock (RigsByArt)
@@ -199,7 +202,7 @@ internal sealed class Rig
 
         public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
-        /// <summary>Figures share a sprite as long as they agree in the dyes that touch this piece.</summary>
+        /// <summary>Returns the sprite with the given dyes. Figures share it if the dyes that affect this piece are the same.</summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
             var usedDyes = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();

@@ -12,10 +12,10 @@ public sealed unsafe partial class GameWindow
 
     private readonly FrameScheduler _frameScheduler = new();
 
-    /// <summary>For trying the pace of a display that is not at hand; 0 is that of the window's own.</summary>
+    /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
     public float RefreshRateOverride { get; set; }
 
-    /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
+    /// <summary>Runs in real time until the player closes the window or the game requests it.</summary>
     public void RunUntilClosed()
     {
         if (!App.UsesVirtualTime)
@@ -75,7 +75,7 @@ public sealed unsafe partial class GameWindow
         Log.Info($"Refresh rate: {rate:0}");
     }
 
-    // Where the display does not hold us back, a board game need not heat the room.
+    // Waits before the next frame if the display does not pace the frames, so that the game does not use the processor needlessly.
     private void WaitForNextFrame(long frameStartTimestamp)
     {
         var frameStart = ToSeconds(frameStartTimestamp);

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-// The window comes back as the player left it: its size, its place, and whether it filled the screen.
+// Restores the size and position of the window, and whether it was maximised or in full screen.
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
@@ -29,7 +29,7 @@ public sealed unsafe partial class GameWindow
         }
     }
 
-    /// <summary>Before it is first shown.</summary>
+    /// <summary>Restores the last placement before the window is first shown.</summary>
     private void RestorePlacement()
     {
         var text = "";
@@ -57,7 +57,10 @@ public sealed unsafe partial class GameWindow
             State.EnterFullScreen();
     }
 
-    /// <summary>A window that is just being maximised has its new size before it says so: what counts is where it came to rest.</summary>
+    /// <summary>
+    /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
+    /// reports that it is maximised.
+    /// </summary>
     private void TrackPlacement(ulong settledMs = PlacementSettledMs)
     {
         if (State.IsMinimised)
@@ -94,8 +97,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// As it has come to a screen: some desktops open it a title bar lower than they were told, or on one that is too small for it. Where she let it go
-    /// it stays, unless its title bar is out of reach.
+    /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
+    /// display that is too small. A window that the player has moved stays there, unless its title bar is out of reach.
     /// </summary>
     private SKRectI CorrectPlacement(SKRectI placement, SDL_DisplayID display)
     {
@@ -116,11 +119,13 @@ public sealed unsafe partial class GameWindow
         return fitted;
     }
 
-    /// <summary>Wholly on that screen, below its title bar. What is too large there gets the size of the first time.</summary>
+    /// <summary>
+    /// Returns a placement that lies completely on a display, below the title bar. A window that is too large gets its default size.
+    /// </summary>
     private SKRectI FitToDisplay(SKRectI placement, SDL_DisplayID display)
     {
         SDL_Rect usable;
-        // One that was switched off may still be listed, with no room at all.
+        // A display that was switched off may still be listed with an empty area.
         if (!SDL_GetDisplayUsableBounds(display, &usable) || usable.w == 0)
             return placement;
         var room = new SKRectI(usable.x, usable.y + TitleBarHeight, usable.x + usable.w, usable.y + usable.h);
@@ -149,7 +154,9 @@ public sealed unsafe partial class GameWindow
         SDL_SetWindowPosition(_window, placement.Left, placement.Top);
     }
 
-    /// <summary>Her own place lies on the screen that it filled, so that it fills the same one next time.</summary>
+    /// <summary>
+    /// Saves the placement. The normal position is moved to the display that the window fills, so that it fills the same display next time.
+    /// </summary>
     private void SavePlacement()
     {
         TrackPlacement(0);

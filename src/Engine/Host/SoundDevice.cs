@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Feeds the mixer's samples to the system.</summary>
+/// <summary>Sends the samples of the mixer to the system.</summary>
 internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
 {
-    /// <summary>Null where there is nothing to play on: the game goes on silently.</summary>
+    /// <summary>Returns null if there is no sound device. The game then continues silently.</summary>
     public static SoundDevice? TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))

@@ -1,20 +1,23 @@
 namespace Engine;
 
-// A mouse also rests on things without pressing them.
+// Reacts to a mouse that is over a node without pressing it.
 public static partial class Pointer
 {
     private const double HoverCheckSeconds = 0.15,
         MinSecondsToAim = 0.35;
 
-    // Where she rests or has clicked, what takes clicks there, and until when it is too new for one.
+    // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
     private static (Vector2 Place, Node? Node, double NewUntil) _aimedTarget;
     private static Vector2 _lastHoverPosition;
     private static double _nextHoverCheck;
 
-    /// <summary>What would answer a press here. The pointer is then a hand.</summary>
+    /// <summary>The node that would react to a press now. The mouse cursor is then a hand.</summary>
     public static Node? HoveredNode { get; private set; }
 
-    /// <summary>The click was meant for what lay there before. Elsewhere, and at what has stayed, she may be as quick as she likes.</summary>
+    /// <summary>
+    /// True if the node under the pointer is so new that a click was meant for what was there before. Nodes that were there already can be
+    /// clicked at once.
+    /// </summary>
     private static bool HasTargetJustAppeared => Time.RealSeconds < _aimedTarget.NewUntil;
 
     private static void UpdateAimedTarget(Node? hit)
@@ -43,7 +46,7 @@ public static partial class Pointer
         return targetAtPreviousPlace != _aimedTarget.Node;
     }
 
-    // While the game is blocked or something is held, it stays what it was: it would only flicker.
+    // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.
     private static void UpdateHover()
     {
         if (IsDragging)

@@ -1,10 +1,10 @@
 namespace Engine;
 
-// A window that fills the screen is mostly margin. What covers the whole surface, such as a popup's dim, answers there as well, and so does a
-// list upon it that reaches from edge to edge. Anything smaller stays where it is.
+// Handles the pointer in the margins of a wide window. Nodes that cover the whole screen, such as the dim behind a popup, also react in the
+// margins, and so do lists in front of them that reach from edge to edge. Smaller nodes do not.
 public static partial class Pointer
 {
-    // A pressed button is a little smaller, and a book has a cover.
+    // A node counts as covering the screen even if it is smaller by this margin, such as a pressed button or the album with its cover.
     private static readonly Vector2 ScreenEdgeMargin = Screen.Size * new Vector2(0.065f, 0.03f);
 
     private static bool IsOnScreen(Vector2 screen) => new Rect(Vector2.Zero, Screen.Size).Contains(screen);

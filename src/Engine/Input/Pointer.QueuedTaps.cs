@@ -1,7 +1,7 @@
 namespace Engine;
 
-// A quick player taps before the game is ready for it. Such a tap is not lost: it is done as soon as it can be, if it still means the same.
-// Of several each has its turn, and until then the game hurries.
+// Queues taps while the game is blocked. They are performed as soon as possible, one after the other, if they still hit the same target.
+// Meanwhile the game runs faster.
 public static partial class Pointer
 {
     private const double MaxQueuedSeconds = 2.5,
@@ -9,7 +9,7 @@ public static partial class Pointer
         SecondsBetweenQueuedTaps = 0.1;
     private const float ImpatientTimeScale = 3;
 
-    // Whoever taps again as close to their last click as this wants it to go faster, and means nothing new.
+    // A tap this close to the last one only means that the player is impatient, so it is not queued.
     private const float RepeatedTapDistance = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
@@ -17,10 +17,10 @@ public static partial class Pointer
     private static double _lastQueuedTapTime;
     private static bool _isPlayerImpatient;
 
-    /// <summary>How much faster the game's time runs for whoever taps while she has to wait.</summary>
+    /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
     internal static float TimeScale => _isPlayerImpatient && IsGameBlocked ? ImpatientTimeScale : 1;
 
-    /// <summary>A key that came while the player had to wait has its turn among the taps. Pressed again it means nothing new.</summary>
+    /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
     {
         _isPlayerImpatient = true;
@@ -28,8 +28,10 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyAction));
     }
 
-    /// <summary>Something has come into view: what was done without aim was not meant for it.</summary>
-    /// <param name="visibleSince">Before that also a tap on it was meant for what lay there before.</param>
+    /// <summary>Drops taps that had no target, because something new has appeared for which they were not meant.</summary>
+    /// <param name="visibleSince">
+    /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
+    /// </param>
     public static void DropQueuedTaps(double visibleSince = 0)
     {
         _isPlayerImpatient = false;

@@ -7,11 +7,11 @@ public enum PointerAction
     Release,
     Wheel,
 
-    /// <summary>The window has lost the pointer: nothing is clicked, and what was dragged goes back.</summary>
+    /// <summary>The window has lost the pointer. Nothing is clicked, and a dragged item returns to its place.</summary>
     Cancel,
 }
 
-/// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
+/// <summary>The mouse or finger. The window queues its actions, and each frame passes them to the topmost node.</summary>
 public static partial class Pointer
 {
     private const float DefaultDragThreshold = 22,
@@ -30,16 +30,19 @@ public static partial class Pointer
     private static double _lastInputTime,
         _lastInputUptime;
 
-    /// <summary>How far a press must move to be a drag.</summary>
+    /// <summary>The distance after which a press becomes a drag.</summary>
     public static float DragThreshold { get; set; } = DefaultDragThreshold;
 
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True for the one frame, also while blocked.</summary>
+    /// <summary>True only in the frame of the press, even while the game is blocked.</summary>
     public static bool WasPressedThisFrame { get; private set; }
 
-    /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if nobody need have seen the game since.</summary>
+    /// <summary>
+    /// The time of the player's last input, including keys, in real time of the frame loop. It is negative infinity if the player may not
+    /// have seen the game since.
+    /// </summary>
     public static double LastInputTime
     {
         get => _lastInputTime;
@@ -50,25 +53,28 @@ public static partial class Pointer
         }
     }
 
-    /// <summary>For how long the player has done nothing. Sleep and a window that was put away count, and a clock that was set does not.</summary>
+    /// <summary>
+    /// The time since the last input. It includes sleep and the time in which the window was hidden, and is not affected by changes of the
+    /// system clock.
+    /// </summary>
     public static double IdleSeconds => Device.SystemUptime - _lastInputUptime;
 
-    /// <summary>She has just done something again, and no frame has heard of it yet.</summary>
+    /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasInputAfterIdle =>
         (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinIdleSeconds;
 
     public static bool IsDragging => _draggedNode is not null;
 
-    /// <summary>The blocker above all: nothing new is pressed, clicked or dragged before it ends. A drag under way goes on to its end.</summary>
+    /// <summary>Blocks all new presses, clicks and drags. A drag that has already started can be finished.</summary>
     public static bool IsBlocked { get; set; }
 
     public static Node? SelectedNode { get; private set; }
 
     public static void QueueAction(PointerAction action, Vector2 value) => QueuedActions.Enqueue((action, value));
 
-    /// <param name="node">The new selection, or none.</param>
-    /// <param name="hit">What the old one is told; the new selection unless given.</param>
+    /// <param name="node">The new selection, or null.</param>
+    /// <param name="hit">The node that was hit, for the handler of the old selection; by default the new selection.</param>
     public static void SelectNode(Node? node, Node? hit = null)
     {
         if (node == SelectedNode)
@@ -78,7 +84,7 @@ public static partial class Pointer
         NotifyHandlers<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hit ?? node));
     }
 
-    /// <summary>The topmost node that catches the pointer at a screen point, whether or not the blocker is on.</summary>
+    /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
     public static Node? HitTest(Vector2 screen) => FindTopTarget(screen).Node;
 
     internal static void Update()
@@ -124,7 +130,7 @@ public static partial class Pointer
         }
     }
 
-    /// <summary>A computer also wakes by itself, or for something else: nobody is here until she does something.</summary>
+    /// <summary>Forgets the last input after a sleep, because a computer may also wake without the player.</summary>
     internal static void ForgetLastInput() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
@@ -176,7 +182,10 @@ public static partial class Pointer
         NotifyHandlers<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>A press stops what glides, also on a button. Nobody can have meant one that was flying past.</summary>
+    /// <summary>
+    /// Stops all scrolling lists under the pointer. In a fast list the press does not count as a click, because nobody can aim at a button
+    /// that moves past.
+    /// </summary>
     private static void StopScrollViews(Node? hit)
     {
         var scrollView = hit?.GetComponentInParents<ScrollView>();
@@ -202,7 +211,7 @@ public static partial class Pointer
 
     private static void Drag(PointerEvent pointer)
     {
-        // Whoever moves on has thought better of it, whether or not anybody takes the drag.
+        // Moving away from the target cancels the click, even if nothing can be dragged.
         var distance = Vector2.Distance(Position, _pressPosition);
         if (_clickTarget is not null && distance >= MathF.Max(MaxClickMovement, DragThreshold))
         {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A way through points, measured so that equal shares are equal lengths.</summary>
+/// <summary>A path through points. Equal shares of it have equal lengths.</summary>
 public sealed class MotionPath
 {
     private const int StepsPerCurve = 16;
@@ -38,7 +38,7 @@ public sealed class MotionPath
         _points.Add(point);
     }
 
-    // Catmull-Rom: from b to c, leaning towards their neighbours.
+    // Calculates a Catmull-Rom curve from b to c. The neighbours a and d determine its direction at both ends.
     private static Vector2 InterpolateCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tweens, pauses and calls on one line of time. A tween's delay and loops are set before it is put in.</summary>
+/// <summary>Tweens, pauses and callbacks on one timeline. Set the delay and loops of a tween before adding it.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> _parts = [];
@@ -10,7 +10,8 @@ public sealed class Sequence : Tween
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
 
-    // A sequence that ends plays on without its nodes, since somebody may count on its notices.
+    // True if nothing is left to animate. An endless sequence stops when all its nodes are destroyed. Other sequences continue without
+    // them, because their callbacks may be needed.
     internal override bool IsOwnerDestroyed
     {
         get
@@ -30,7 +31,7 @@ public sealed class Sequence : Tween
         return Insert(_lastAppendSeconds, tween);
     }
 
-    /// <summary>Starts together with what was appended last.</summary>
+    /// <summary>Starts the tween together with the last appended one.</summary>
     public Sequence Join(Tween? tween) => Insert(_lastAppendSeconds, tween);
 
     public Sequence Insert(float at, Tween? tween)
@@ -54,7 +55,7 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    /// <summary>Unlike a delay it is played again in each loop.</summary>
+    /// <summary>Adds a pause at the beginning. Unlike a delay, it is repeated in each loop.</summary>
     public Sequence PrependInterval(float seconds)
     {
         for (var i = 0; i < _parts.Count; i++)
@@ -68,7 +69,7 @@ public sealed class Sequence : Tween
 
     public Sequence InsertCallback(float at, Action call) => Insert(at, CallAfter(0, call));
 
-    /// <summary>What it sets first of all is there in the first picture: nothing flashes up before it grows or fades in.</summary>
+    /// <summary>Sets the first values one frame early, so that a node does not flash up before it grows or fades in.</summary>
     private protected override void ShowStartValues()
     {
         foreach (var (start, tween) in _parts)

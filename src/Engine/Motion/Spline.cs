@@ -1,13 +1,15 @@
 namespace Engine;
 
-/// <summary>A smooth way through its knots. Places on it are shares of its length, so that whatever follows it keeps its speed.</summary>
+/// <summary>
+/// A smooth path through points, called knots. Positions on it are shares of its length, so that a node that follows it keeps its speed.
+/// </summary>
 public sealed class Spline
 {
     private const int StepsPerKnot = 24;
 
     private readonly Vector2[] _points;
 
-    /// <summary>The way to each point from the start.</summary>
+    /// <summary>The distance along the path from the start to each point.</summary>
     private readonly float[] _distances;
 
     public Spline(IReadOnlyList<Vector2> knots)
@@ -30,7 +32,7 @@ public sealed class Spline
         return Vector2.Lerp(_points[from], _points[from + 1], part);
     }
 
-    /// <summary>Where the way leads at that place, with the length 1.</summary>
+    /// <summary>Returns the direction of the path at a position, as a unit vector.</summary>
     public Vector2 GetDirection(float share)
     {
         var (from, part) = FindSegment(share);
@@ -51,7 +53,7 @@ public sealed class Spline
         return (from, part);
     }
 
-    /// <summary>At each knot the way runs parallel to the line between its neighbours.</summary>
+    /// <summary>At each knot, the path is parallel to the line between the neighbouring knots.</summary>
     private static Vector2 GetPointBetweenKnots(IReadOnlyList<Vector2> knots, float position)
     {
         var i = Math.Min((int)position, knots.Count - 2);

@@ -1,12 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// A change over time. It plays from the next frame. Killing is not completing: completing runs all outstanding notices,
-/// killing only the kill notice.
+/// An animation, which starts in the frame after its creation. Completing a tween runs all its remaining callbacks; killing it runs only
+/// the callback for kills.
 /// </summary>
 public abstract partial class Tween
 {
-    // An endless one may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    // An endless tween may play for days. Its time is reduced after an hour, because a frame would be too short to change a very large
+    // number.
     private const float MaxCountedSeconds = 3600;
 
     private TaskCompletionSource? _waitCompletion;
@@ -24,7 +25,7 @@ public abstract partial class Tween
         Tweens.Add(this);
     }
 
-    /// <summary>Of one pass, without the delay.</summary>
+    /// <summary>The duration of one round, without the delay.</summary>
     public float Duration { get; private protected set; }
 
     public float TotalDuration => LoopCount < 0 ? float.PositiveInfinity : Duration * LoopCount;
@@ -34,7 +35,7 @@ public abstract partial class Tween
     public bool IsRunning => !IsKilled && !IsComplete && !IsPaused;
     public float Speed { get; set; } = 1f;
 
-    /// <summary>What <see cref="Tweens.Kill"/> and its kin know it by.</summary>
+    /// <summary>The object by which methods such as <see cref="Tweens.Kill"/> find the tween.</summary>
     public object? Target { get; internal set; }
 
     internal Node? Owner { get; private set; }
@@ -51,17 +52,17 @@ public abstract partial class Tween
         Completed,
         Killed;
 
-    /// <summary>It plays from the next frame.</summary>
+    /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
     internal bool IsNew => _createdInFrame == Time.FrameNumber;
 
-    /// <summary>Nothing is left that it could move.</summary>
+    /// <summary>True if nothing is left to animate.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;
 
     public void Play() => IsPaused = false;
 
-    /// <summary>From the beginning, with the start values of the first time.</summary>
+    /// <summary>Plays the tween again from the beginning, with the same start values.</summary>
     public void Restart()
     {
         if (IsKilled)
@@ -72,7 +73,7 @@ public abstract partial class Tween
         _createdInFrame = Time.FrameNumber;
     }
 
-    /// <summary>Jumps to the end. An endless tween has none and plays on.</summary>
+    /// <summary>Jumps to the end. An endless tween has no end and continues.</summary>
     public void Complete()
     {
         if (IsKilled || IsComplete || LoopCount < 0)
@@ -94,7 +95,9 @@ public abstract partial class Tween
         ReleaseReferences();
     }
 
-    /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="cancellationToken"/> has.</summary>
+    /// <summary>
+    /// Waits until the tween is complete or killed. Throws afterwards if <paramref name="cancellationToken"/> is cancelled.
+    /// </summary>
     public async Task WaitForEnd(CancellationToken cancellationToken)
     {
         App.SetGameThreadContext();
@@ -128,7 +131,7 @@ public abstract partial class Tween
             SubtractCompletedRounds();
     }
 
-    /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
+    /// <summary>Advances to a time after the delay, and completes all rounds before it.</summary>
     internal void Seek(float time)
     {
         if (IsKilled || IsComplete)
@@ -159,7 +162,7 @@ public abstract partial class Tween
             CompleteWait();
     }
 
-    /// <summary>For a sequence on its way back: shows an earlier moment and gives no notice.</summary>
+    /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)
     {
         if (!_hasStarted || IsKilled || time >= TotalDuration)
@@ -180,7 +183,7 @@ public abstract partial class Tween
 
     private protected virtual void ReadStartValues() { }
 
-    /// <summary>In the frame before it plays.</summary>
+    /// <summary>Called in the frame before the tween starts.</summary>
     private protected virtual void ShowStartValues() { }
 
     private protected abstract void ShowProgress(float progress);
@@ -189,7 +192,9 @@ public abstract partial class Tween
 
     private protected virtual void KillParts() { }
 
-    /// <summary>Whoever still knows a tween that is over does not keep in memory what it moved, and with that a whole scene.</summary>
+    /// <summary>
+    /// Removes all references, so that a variable that still holds a finished tween does not keep a whole scene in memory.
+    /// </summary>
     private protected virtual void ReleaseReferences()
     {
         Owner = null;
@@ -213,7 +218,7 @@ public abstract partial class Tween
 
     private void SubtractCompletedRounds()
     {
-        // There and back again.
+        // An even number, because a yoyo tween needs two rounds to return to its start.
         var roundsToSubtract = _round / 2 * 2;
         _round -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;

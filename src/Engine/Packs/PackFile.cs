@@ -2,13 +2,15 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>A file of a pack. Its path, below <c>content/</c> or <c>art/</c>, is only a name to look up: on disk it lies under its hash.</summary>
+/// <summary>
+/// A file of a pack. Its path below <c>content/</c> or <c>art/</c> is only a key; on the disk the file is named after its hash.
+/// </summary>
 public sealed record PackFile(string Path, long Size, string Hash)
 {
     private const int HashLength = 64;
 
-    /// <summary>The files of each label, as a host's catalog lists them.</summary>
-    /// <exception cref="JsonException">It is no catalog.</exception>
+    /// <summary>Reads the catalog of a host, which lists the files of each label.</summary>
+    /// <exception cref="JsonException">The text is not a catalog.</exception>
     internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text);
@@ -16,7 +18,7 @@ public sealed record PackFile(string Path, long Size, string Hash)
         return labels!;
     }
 
-    /// <exception cref="JsonException">It lists what can be no file.</exception>
+    /// <exception cref="JsonException">An entry cannot be a valid file.</exception>
     internal static void ThrowIfInvalid(Dictionary<string, List<PackFile>>? labels)
     {
         if (labels is null)

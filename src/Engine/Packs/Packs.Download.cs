@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-// From the host to the shelf. Whatever fails on the way leaves things as they were.
+// Downloads packs. If anything fails, the installed packs stay as they were.
 public static partial class Packs
 {
     private const int ParallelDownloads = 4;
@@ -13,7 +13,7 @@ public static partial class Packs
     private static bool _isDownloading,
         _isDiskFull;
 
-    /// <summary>Asks the host what it offers, and answers whether it could be reached: one question for both.</summary>
+    /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
     {
         if (!HasHost || !Device.IsOnline)
@@ -33,10 +33,13 @@ public static partial class Packs
         }
     }
 
-    /// <summary>Bytes that would still have to be fetched for the newest version of these labels.</summary>
+    /// <summary>Returns the number of bytes that are missing for the newest version of the labels.</summary>
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
-    /// <summary>Whether nothing is to be waited for: some version is whole here or ships, or the host has none that could be read.</summary>
+    /// <summary>
+    /// True if nothing needs to be downloaded before the label can be used: a complete version is here or installed with the game, or the
+    /// host has no readable version.
+    /// </summary>
     public static bool IsAvailable(string label)
     {
         if (_index.Served.ContainsKey(label))
@@ -48,9 +51,9 @@ public static partial class Packs
         return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
     }
 
-    /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
-    /// <param name="labels">Those that are whole in the end are mounted, whatever becomes of the others.</param>
-    /// <param name="progress">Hears the share of the bytes that has come.</param>
+    /// <summary>Downloads missing files. Returns true if all of them are here afterwards.</summary>
+    /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
+    /// <param name="progress">Receives the share of the bytes that have been downloaded.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? progress = null)
     {
         await Async.WaitUntil(() => !_isDownloading);
@@ -111,7 +114,7 @@ public static partial class Packs
         return error is null;
     }
 
-    /// <summary>Answers what is wrong, if anything.</summary>
+    /// <summary>Returns an error message, or null if the file was saved.</summary>
     private static string? SaveFile(PackFile file, byte[] bytes)
     {
         if (GetHash(bytes) != file.Hash)
@@ -139,7 +142,7 @@ public static partial class Packs
             Log.Warning($"The pack {label} is refused: {refusedFile.Path} {reason}");
             catalog.Remove(label);
         }
-        // The first catalog of a new version also says what that still needs of the last one's packs.
+        // After an update of the game, its first catalog also shows which packs of the previous version are still needed.
         if (_index.Offered.Count == 0)
             _index.Served = _index.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
         _index.Offered = catalog;
@@ -147,7 +150,7 @@ public static partial class Packs
         ActivateCompleteLabels(catalog.Keys);
     }
 
-    /// <summary>Puts whole labels in play, except what would change files that are in play already.</summary>
+    /// <summary>Activates labels whose files are all here, unless this would change files that are already in use.</summary>
     private static void ActivateCompleteLabels(IEnumerable<string> labels)
     {
         var newLabels = new List<string>();

@@ -1,13 +1,14 @@
 namespace Engine;
 
-// What came as promised may still be of no use: a brace is missing, or a drawing has no frame. A label with such a file never plays.
+// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A label with such a file is never
+// used.
 public static partial class Packs
 {
-    /// <summary>As their makers have published them: fetching these again would not help.</summary>
+    /// <summary>Files that were published with mistakes. Downloading them again would not help.</summary>
     private static readonly HashSet<PackFile> UnreadableFiles = [];
 
-    /// <summary>Why the game could not read a file of a pack, if so.</summary>
-    /// <param name="path">Below <c>content/</c> or <c>art/</c>, with that folder.</param>
+    /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
+    /// <param name="path">The path with <c>content/</c> or <c>art/</c>.</param>
     public static string? FindError(string path, byte[] bytes)
     {
         using var reader = new StreamReader(new MemoryStream(bytes));
@@ -26,7 +27,7 @@ public static partial class Packs
         }
         catch (Exception failure)
         {
-            // Whatever it is, the game would have met it in the middle of a start.
+            // Any exception counts, because it would otherwise occur while the game starts.
             return failure.Message;
         }
     }
@@ -49,13 +50,13 @@ public static partial class Packs
         if (UnreadableFiles.Contains(file))
             return false;
         if (!IsDownloaded(file))
-            return true; // It ships.
+            return true; // The file is installed with the game.
         try
         {
             var bytes = File.ReadAllBytes(DataFiles.GetPath(GetStoredName(file)));
             if (GetHash(bytes) != file.Hash)
             {
-                // The disk has spoilt it. The host still has it.
+                // The file was damaged on the disk. It can be downloaded again.
                 DeleteFile(GetStoredName(file));
                 return false;
             }

@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Content that comes after the release. A host offers it under labels; once all files of a label are here, they go before what ships.
-/// Without a host this does nothing at all.
+/// Content that is published after the release. A host offers files under labels. Once all files of a label are here, they replace the
+/// installed ones. Without a host, this class does nothing.
 /// </summary>
 public static partial class Packs
 {
@@ -20,10 +20,10 @@ public static partial class Packs
     private static IReadOnlyDictionary<string, Action<string, string>> _readersByFolder = new Dictionary<string, Action<string, string>>();
     private static PackIndex _index = new();
 
-    /// <summary>The labels in play, which an update on the shelf does not touch.</summary>
+    /// <summary>The files that are in use. A downloaded update does not change them.</summary>
     private static Dictionary<string, List<PackFile>> _activeFilesByLabel = [];
 
-    // Other threads read pictures, so it is only ever replaced whole.
+    // Never changed, only replaced, because other threads read it while they load pictures.
     private static volatile Dictionary<string, string> _activePaths = NoFiles;
 
     public static bool HasHost => _host != "";
@@ -31,19 +31,22 @@ public static partial class Packs
     /// <summary>All labels that the host offers or that are here.</summary>
     public static IEnumerable<string> Labels => _index.Offered.Keys.Union(_index.Served.Keys);
 
-    /// <summary>Grows whenever packs bring or take files. Whoever remembers that there is no file looks again then.</summary>
+    /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
     public static int Revision { get; private set; }
 
-    /// <summary>From now on files in play are no longer replaced by newer ones; those wait for the next start.</summary>
+    /// <summary>True if files in use are no longer replaced by newer ones, which then wait for the next start.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
 
     private static string IndexFile => $"{Folder}/{App.Version}.json";
 
-    /// <summary>Brings back what was fetched in earlier runs: until a new version has heard from the host, what the last one had.</summary>
-    /// <param name="host">A folder on any web server; empty for none.</param>
+    /// <summary>
+    /// Activates the packs of earlier runs. After an update of the game, these are the packs of the previous version until the new catalog
+    /// arrives.
+    /// </summary>
+    /// <param name="host">The URL of a folder on any web server, or an empty text for no host.</param>
     /// <param name="readers">
-    /// The folders of <c>content/</c> that packs may fill, each with how its records are read: given a path below <c>content/</c> and the
-    /// text, it throws where the game could not use it.
+    /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
+    /// file, and throws if the game cannot use the file.
     /// </param>
     public static void Open(string host, IReadOnlyDictionary<string, Action<string, string>> readers)
     {
@@ -69,7 +72,9 @@ public static partial class Packs
         DeleteUnusedFiles();
     }
 
-    /// <summary>Whether packs may bring this file: records, texts and pictures, but nothing that names classes or sets prices.</summary>
+    /// <summary>
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but nothing that names classes or sets prices.
+    /// </summary>
     public static bool CanContain(string path)
     {
         if (path.Contains(".."))
@@ -81,7 +86,9 @@ public static partial class Packs
         return _readersByFolder.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal));
     }
 
-    /// <summary>Lets a maker's folders, which hold <c>content/</c> and <c>art/</c>, go before what ships.</summary>
+    /// <summary>
+    /// Lets folders that contain <c>content/</c> and <c>art/</c> replace installed files, so that developers can test a pack.
+    /// </summary>
     public static void ActivateFolders(params IEnumerable<string> folders)
     {
         var files = new Dictionary<string, string>();
@@ -91,7 +98,7 @@ public static partial class Packs
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Forgets a label and deletes its files, except those that others use.</summary>
+    /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
     public static void RemoveLabel(string label)
     {
         var wasServed = _index.Served.Remove(label, out var files);
@@ -165,7 +172,7 @@ public static partial class Packs
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Whoever remembers a file, or that there is none, looks again.</summary>
+    /// <summary>Changes which files replace installed ones, and clears the caches of what has changed.</summary>
     private static void ReplaceActivePaths(Dictionary<string, string> files)
     {
         var changed = files.Except(_activePaths).Concat(_activePaths.Except(files)).Select(file => file.Key).ToHashSet();
@@ -179,7 +186,10 @@ public static partial class Packs
             LocalizedTexts.ClearCache();
     }
 
-    /// <summary>What ships by now is left out: an older drawing would go before it.</summary>
+    /// <summary>
+    /// Returns the packs of the previous version, except those that are now installed with the game, because the packs would replace newer
+    /// files.
+    /// </summary>
     private static PackIndex ReadPreviousVersionIndex()
     {
         var latestIndexName = DataFiles
@@ -223,7 +233,7 @@ public static partial class Packs
             DataFiles.WriteText(IndexFile, JsonConvert.SerializeObject(_index))
         );
 
-    /// <summary>What an update has replaced goes once the update plays. Before this version knows its catalog, nothing goes.</summary>
+    /// <summary>Deletes files that were replaced by an update. Nothing is deleted before the catalog of this version is known.</summary>
     private static void DeleteUnusedFiles()
     {
         if (_index.Offered.Count == 0)
@@ -238,16 +248,16 @@ public static partial class Packs
         }
     }
 
-    /// <summary>What can't be deleted only takes room, and the next start tries again.</summary>
+    /// <summary>Deletes a file. If this fails, the file only takes up space, and the next start tries again.</summary>
     private static void DeleteFile(string name) => DataFiles.TryAndLogError($"{name} cannot be deleted", () => DataFiles.Delete(name));
 
-    /// <summary>What this version of the game knows of its packs.</summary>
+    /// <summary>The packs that this version of the game knows.</summary>
     private sealed class PackIndex
     {
-        /// <summary>The last good catalog.</summary>
+        /// <summary>The last valid catalog.</summary>
         public Dictionary<string, List<PackFile>> Offered = [];
 
-        /// <summary>The newest version of each label that was ever whole here.</summary>
+        /// <summary>The newest version of each label that was ever complete here.</summary>
         public Dictionary<string, List<PackFile>> Served = [];
     }
 }

@@ -2,7 +2,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
-/// <summary>Many small files in one: a list of names and lengths, then the bytes in that order.</summary>
+/// <summary>An archive of many small files: a list of names and lengths, followed by the contents in the same order.</summary>
 internal sealed class CacheArchive : IDisposable
 {
     private readonly SafeFileHandle _file;
@@ -56,7 +56,7 @@ internal sealed class CacheArchive : IDisposable
 
     public void Dispose() => _file.Dispose();
 
-    /// <summary>Any thread may ask.</summary>
+    /// <summary>Returns the content of a file. Any thread may call this.</summary>
     public byte[]? Read(string name)
     {
         if (!_positionsByName.TryGetValue(name, out var place))

@@ -7,7 +7,9 @@ using JsonException = Newtonsoft.Json.JsonException;
 
 namespace Engine;
 
-/// <summary>Keys with a text or a number. Nothing reaches the disk before <see cref="Flush"/>. Any thread may use it.</summary>
+/// <summary>
+/// Saved keys with a text or a number. They are only written to the disk by <see cref="Flush"/>. Any thread may use this class.
+/// </summary>
 public static class Store
 {
     public const string FileName = "store.json";
@@ -30,13 +32,13 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
-    /// <summary>Whether the file was damaged at the start, so that what it held one flush earlier was taken.</summary>
+    /// <summary>True if the file was damaged at the start, so that the values of the previous flush were loaded.</summary>
     public static bool WasRestoredFromPreviousFile { get; private set; }
 
-    /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
+    /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
-    /// <summary>Makes no text that is still to come.</summary>
+    /// <summary>Returns true for lazy texts without creating them.</summary>
     public static bool HasKey(string key)
     {
         lock (ValuesLock)
@@ -54,8 +56,8 @@ public static class Store
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
-    /// For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then. Where none can be made
-    /// (null), the last one that was stays.
+    /// Saves a text that is slow to create. It is created only when it is read or written, unless another value has replaced it before. If
+    /// it returns null, the last text is kept.
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
@@ -67,7 +69,7 @@ public static class Store
         }
     }
 
-    /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
+    /// <summary>Saves a number without allocating memory, so that timestamps can be saved all the time. It can be read as text.</summary>
     public static void SetInt(string key, long value) => SetValue(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
@@ -92,9 +94,9 @@ public static class Store
     }
 
     /// <summary>
-    /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run, then what stands in a
-    /// file that was damaged elsewhere.
-    /// The first flushes of a start come before most values are read, and push the damage into the last good file.
+    /// Returns older values for a caller that has found a value damaged: the value of the previous flush, then of the flush before this
+    /// run, then of a file that was damaged elsewhere. Several are needed, because the first flushes of a run may already have copied the
+    /// damage into the previous file.
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key)
     {
@@ -109,8 +111,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Copies the store's files to where no flush overwrites them. Files with the same content are kept once. Where there is no room for
-    /// the copies, nothing is flushed before there is.
+    /// Copies the store's files to a folder where they are never overwritten. Files with the same content are copied once. If there is no
+    /// room for the copies, nothing is flushed until there is.
     /// </summary>
     public static void BackUpFiles()
     {
@@ -128,7 +130,7 @@ public static class Store
         }
     }
 
-    /// <exception cref="IOException">The disk is full or gone.</exception>
+    /// <exception cref="IOException">The disk is full or missing.</exception>
     /// <exception cref="UnauthorizedAccessException">The folder cannot be written.</exception>
     public static void Flush()
     {
@@ -147,8 +149,8 @@ public static class Store
         }
     }
 
-    /// <exception cref="IOException">A file can't be opened, which is no reason to take it for damaged.</exception>
-    /// <exception cref="UnauthorizedAccessException">A file may not be opened.</exception>
+    /// <exception cref="IOException">A file cannot be opened, which does not mean that it is damaged.</exception>
+    /// <exception cref="UnauthorizedAccessException">The user may not open a file.</exception>
     internal static void Open()
     {
         var text = DataFiles.ReadText(FileName);
@@ -182,7 +184,7 @@ public static class Store
 
         if (_isBackupPending)
             CopyFilesToBackup();
-        // A damaged file must not take the place of the last good one.
+        // A damaged file must not replace the last valid one.
         var bytes = Serialise(values);
         try
         {
@@ -202,11 +204,14 @@ public static class Store
         void Write() => DataFiles.WriteBytes(FileName, bytes, _isFileValid ? PreviousFileName : null);
     }
 
-    /// <summary>One value a line, see <see cref="ReadIntactLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
+    /// <summary>
+    /// Writes one value per line, as <see cref="ReadIntactLines"/> needs it. Texts are long and written often, so no copies of them are
+    /// made.
+    /// </summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
         var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetText(pair.Key, pair.Value)));
-        // An empty store is written, too.
+        // The minimum size is for an empty store.
         var bytes = new ArrayBufferWriter<byte>(32 + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + 32));
         using (var writer = new Utf8JsonWriter(bytes, WriterOptions))
         {
@@ -228,7 +233,10 @@ public static class Store
         return GetText(key, value);
     }
 
-    /// <summary>Outside the lock, for others go on meanwhile. What was made once is what a later text that cannot be made gives way to.</summary>
+    /// <summary>
+    /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The last one is kept in
+    /// case a later one returns null.
+    /// </summary>
     private static string? GetText(string key, Value value)
     {
         if (value.LazyText is null)
@@ -281,10 +289,10 @@ public static class Store
     }
 
     /// <summary>
-    /// One wrong letter spoils a file as a whole, but there is a value a line: those that stand whole are still good, and where none does,
-    /// whoever asks may still make something of a damaged one.
+    /// Reads the values line by line, because a single wrong character makes the whole file invalid. Values of damaged lines are returned
+    /// only if no intact line has the key, because the caller may still be able to repair them.
     /// </summary>
-    /// <param name="texts">The newest first.</param>
+    /// <param name="texts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadIntactLines(params string?[] texts)
     {
         var intactValues = new Dictionary<string, string>();
@@ -308,8 +316,8 @@ public static class Store
         return intactValues;
     }
 
-    /// <param name="Text">Beside a late one, the last that was made.</param>
-    /// <param name="Number">Where there is no text.</param>
+    /// <param name="Text">The text, or the last created one if there is also a lazy text.</param>
+    /// <param name="Number">Used if there is no text.</param>
     /// <param name="LazyText">See <see cref="SetString(string, Lazy{string})"/>.</param>
     private readonly record struct Value(string? Text, long Number = 0, Lazy<string?>? LazyText = null);
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One clip being played.</summary>
+/// <summary>A sound that plays an audio clip.</summary>
 public sealed class PlayingSound
 {
     private double _samplePosition;
@@ -48,7 +48,7 @@ public sealed class PlayingSound
                 _samplePosition %= samples.Length;
             }
 
-            // The volume glides, since a step in it is heard as a click.
+            // The volume changes gradually, because a sudden change is audible as a click.
             _smoothedVolume += (Volume - _smoothedVolume) * 0.005f;
             var index = (int)_samplePosition;
             var nextIndex = (index + 1) % samples.Length;
@@ -59,7 +59,7 @@ public sealed class PlayingSound
     }
 }
 
-/// <summary>Mixes one-shots and music for the host's sound device. Without one, all is silently dropped.</summary>
+/// <summary>Mixes sounds and music for the sound device. Without a device, they are dropped.</summary>
 public static class Audio
 {
     public const int SampleRate = 44100;
@@ -69,13 +69,13 @@ public static class Audio
     private static readonly PlayingSound[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new PlayingSound())];
     private static int _nextOneShot;
 
-    /// <summary>Two, so that one tune can fade into another.</summary>
+    /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<PlayingSound> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
-    /// <summary>Plays once over the music. It is never handed to another sound, so it can be stopped later.</summary>
+    /// <summary>A jingle that plays over the music. It is never reused for another sound, so it can be stopped later.</summary>
     public static PlayingSound Jingle { get; } = new();
 
-    /// <summary>Whether anybody could hear; if not, sounds need not be made at all.</summary>
+    /// <summary>True if there is a sound device. Without one, sounds need not be created at all.</summary>
     public static bool HasDevice { get; set; }
 
     public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
@@ -93,7 +93,7 @@ public static class Audio
         return sound;
     }
 
-    /// <summary>The next samples; called by the device's thread.</summary>
+    /// <summary>Writes the next samples. The thread of the sound device calls this.</summary>
     public static void MixSamples(Span<float> output)
     {
         output.Clear();
@@ -106,7 +106,7 @@ public static class Audio
             Jingle.MixInto(output);
         }
 
-        // Many sounds at once bend softly instead of clipping; below the knee nothing is distorted.
+        // If many sounds play at once, loud samples are compressed softly instead of being cut off. Samples below the knee are not changed.
         const float Knee = 0.7f;
         foreach (ref var sample in output)
         {

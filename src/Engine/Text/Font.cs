@@ -3,16 +3,18 @@ using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
-/// <summary>One typeface, measured in ems. Letters are set with pair distances; none of the game's languages needs more shaping.</summary>
+/// <summary>
+/// A typeface, measured in ems. Characters are placed with kerning only, because the game's languages need no other text shaping.
+/// </summary>
 internal sealed class Font
 {
-    /// <summary>The size at which all text is measured and set before it is scaled.</summary>
+    /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
     public const float EmSize = 100;
 
     private static readonly Dictionary<string, Font> FontsByFile = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> FontsByGlyph = [];
 
-    /// <summary>Shown as empty boxes until a font of the system is found for them.</summary>
+    /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
     private static readonly List<(int Letter, int Weight)> MissingGlyphs = [];
     private static bool _isSearchingGlyphs;
     private static bool _usesSystemFonts;
@@ -30,18 +32,20 @@ internal sealed class Font
             Edging = SKFontEdging.Antialias,
         };
 
-    /// <summary>How often boxes have become letters since the start.</summary>
+    /// <summary>How often fonts have been found for missing characters since the start.</summary>
     public static int FallbackFontRevision { get; private set; }
 
-    /// <summary>Whether a build has brought the game's fonts here: npm writes this list last. A published game has them without it.</summary>
+    /// <summary>
+    /// True if the build has installed the game's fonts. npm writes this file last. A published game has the fonts without this file.
+    /// </summary>
     public static bool AreGameFontsInstalled => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
 
-    /// <summary>Each system has others, and tests shall go alike everywhere.</summary>
+    /// <summary>False in tests, because systems have different fonts and the results must be the same everywhere.</summary>
     public static bool AllowsSystemFonts { get; set; } = true;
 
     public SKFont SkiaFont { get; }
 
-    /// <summary>The game's font if it has the letter, else the Korean, the Japanese or one of the system.</summary>
+    /// <summary>Returns the game's font if it has the character, otherwise the Korean or Japanese font or one of the system.</summary>
     public static Font GetFont(int letter, int weight)
     {
         if (FontsByGlyph.TryGetValue((letter, weight), out var cachedFont))
@@ -97,7 +101,10 @@ internal sealed class Font
         _isSearchingGlyphs = false;
     }
 
-    /// <summary>Where the game's fonts were never fetched there is nothing to ask, and every letter passes.</summary>
+    /// <summary>
+    /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
+    /// true.
+    /// </summary>
     public static bool IsInGameFonts(int letter)
     {
         var font = GetFont(letter, 600);
@@ -114,7 +121,7 @@ internal sealed class Font
         return (glyph, advance);
     }
 
-    /// <summary>How much closer or farther the second letter stands after the first.</summary>
+    /// <summary>Returns the change of the distance between two characters, in ems.</summary>
     public float GetKerning(int first, int second)
     {
         if (first >= 0x250 || second >= 0x250 || SkiaFont.Typeface.GlyphCount == 0)

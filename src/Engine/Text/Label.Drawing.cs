@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Letters are painted once into an image: outlined text whose size changes in every frame is costly.
+// Paints the text into an image, because outlined text whose size changes in every frame is slow to draw.
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
@@ -20,28 +20,28 @@ public sealed partial class Label
 
     public Color Outline { get; set; } = Color.Transparent;
 
-    /// <summary>While set, outlined letters take this outline in place of their own.</summary>
+    /// <summary>Replaces the colour of the outline, if there is an outline.</summary>
     public Color? OutlineOverride { get; set; }
 
     private Color CurrentOutline => Outline.A > 0 ? OutlineOverride ?? Outline : Outline;
 
-    /// <summary>The width of the stroke under the letters, as a share of the font size.</summary>
+    /// <summary>The width of the outline, as a share of the font size.</summary>
     public float OutlineWidth { get; set; } = 0.2f;
 
     public Color Shadow { get; set; } = Color.Transparent;
 
-    /// <summary>How far the shadow lies below, as a share of the font size.</summary>
+    /// <summary>The distance of the shadow below the text, as a share of the font size.</summary>
     public float ShadowDrop { get; set; } = 0.07f;
 
-    /// <summary>The colour into which the letters run towards their feet.</summary>
+    /// <summary>The lower colour of a vertical gradient in the text.</summary>
     public Color? LowerColor { get; set; }
 
-    /// <summary>Sets the letters on an arch: by how many degrees the line turns from end to end.</summary>
+    /// <summary>Bends the line of text into an arch of this many degrees.</summary>
     public float ArcDegrees { get; set; }
 
     internal override Rect Bounds => Node.Rect.Expand(FontSize * (1 + _text.Length));
 
-    /// <summary>The point of the node, y down, from which letters are placed.</summary>
+    /// <summary>The point relative to which characters are placed; y points down.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToPivot()) * new Vector2(1, -1);
 
     internal override void AddPartsToLook(in DrawState state, Look look)
@@ -63,14 +63,14 @@ public sealed partial class Label
         canvas.DrawImage(_image, area, Sprite.GetSampling(_image!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
-    /// <summary>Ahead of the first frame, as it will stand when it has come to rest.</summary>
+    /// <summary>Paints the text before its first frame, at its size after all animations.</summary>
     internal void PreloadImage(in DrawState finalState)
     {
         _lastScale = finalState.PixelsPerUnit;
         UpdateImage(finalState);
     }
 
-    /// <summary>Brings the image up to date; false if there is nothing to show.</summary>
+    /// <summary>Updates the image. Returns false if there is nothing to show.</summary>
     private bool UpdateImage(in DrawState state)
     {
         if (GetLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
@@ -115,7 +115,7 @@ public sealed partial class Label
 
     protected override void OnDestroy() => _image?.Dispose();
 
-    /// <summary>The left end of a letter's baseline, in ems from the anchor, y down.</summary>
+    /// <summary>Returns the left end of a character's baseline, in ems from the anchor; y points down.</summary>
     private Vector2 GetGlyphOrigin(in Glyph letter)
     {
         var shares = Align.ToPivot();

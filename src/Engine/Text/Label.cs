@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where something stands in a rectangle.</summary>
+/// <summary>A position in a rectangle.</summary>
 public enum Align
 {
     TopLeft,
@@ -16,14 +16,16 @@ public enum Align
 
 public static class AlignExtensions
 {
-    /// <summary>As shares of width and height, from the lower left.</summary>
+    /// <summary>Returns the position as shares of width and height, from the lower left.</summary>
     public static Vector2 ToPivot(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
 }
 
-/// <summary>Text in its node's rectangle. It shrinks until it fits, so that no language runs over the edge.</summary>
+/// <summary>Shows text in its node's rectangle. The font shrinks until the text fits, so that no language exceeds the rectangle.</summary>
 public sealed partial class Label : Visual
 {
-    /// <summary>Down to this share of its size a text shrinks to keep Japanese phrases whole; smaller than that it is better torn than tiny.</summary>
+    /// <summary>
+    /// Text shrinks to this share of its size to keep Japanese phrases on one line. Below that, breaking a phrase is better than tiny text.
+    /// </summary>
     private const float MinFontScaleForWholePhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
@@ -35,7 +37,7 @@ public sealed partial class Label : Visual
     private float _currentFontSize,
         _maxFontSize = float.PositiveInfinity;
 
-    /// <summary>The pictures behind tags such as &lt;sprite=0&gt;; others are named: &lt;sprite=coin&gt;.</summary>
+    /// <summary>The sprites of tags such as &lt;sprite=0&gt;. Other sprites are named, as in &lt;sprite=coin&gt;.</summary>
     public static Dictionary<int, string> SpriteNamesByNumber { get; } =
         new()
         {
@@ -55,7 +57,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>Shows the text of a key, in whichever language is chosen.</summary>
+    /// <summary>Shows the localized text of a key, and updates it when the language changes.</summary>
     public string? Key
     {
         get => _key;
@@ -69,7 +71,7 @@ public sealed partial class Label : Visual
 
     public float FontSize { get; set; } = 48;
 
-    /// <summary>The share of <see cref="FontSize"/> down to which it shrinks; 1 never shrinks.</summary>
+    /// <summary>The share of <see cref="FontSize"/> to which the font may shrink; 1 never shrinks.</summary>
     public float MinFontScale { get; set; } = 0.5f;
 
     /// <summary>500, 600 or 700.</summary>
@@ -78,14 +80,16 @@ public sealed partial class Label : Visual
     public bool Wrap { get; set; }
     public float LineHeight { get; set; } = 1.15f;
 
-    /// <summary>Off for what a player or a server wrote.</summary>
+    /// <summary>False for text that a player or server wrote.</summary>
     public bool ReadsTags { get; set; } = true;
 
-    /// <summary>The node takes the text's width or height, as rows and columns like it.</summary>
+    /// <summary>
+    /// True if the node takes the width of the text, for use in rows and columns. FitHeight does the same for the height.
+    /// </summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
 
-    /// <summary>With <see cref="FitWidth"/>: beyond this the text shrinks instead.</summary>
+    /// <summary>The width beyond which the text shrinks, if <see cref="FitWidth"/> is set.</summary>
     public float MaxWidth { get; set; } = float.PositiveInfinity;
 
     public int VisibleGlyphCount { get; set; } = int.MaxValue;
@@ -103,7 +107,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>What the text takes at its full size; wrapped text keeps the node's width as its limit.</summary>
+    /// <summary>The size of the text at its full font size. Wrapped text is limited to the width of the node.</summary>
     public Vector2 PreferredSize
     {
         get
@@ -116,7 +120,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>Even at its smallest it is larger than its node.</summary>
+    /// <summary>True if the text is larger than its node even at the smallest font size.</summary>
     public bool IsTooLargeForNode => !Fits(GetLayout(), _currentFontSize);
 
     private Vector2 AvailableSize
@@ -134,10 +138,10 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
+    /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
     public static bool IsInGameFonts(int letter) => Font.IsInGameFonts(letter);
 
-    /// <summary>Texts that are read together all become as small as the one that has least room.</summary>
+    /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
@@ -147,7 +151,7 @@ public sealed partial class Label : Visual
             label._maxFontSize = size;
     }
 
-    /// <summary>Shows letter after letter. Ends early when the node is switched off.</summary>
+    /// <summary>Shows one character after another. Ends early if the node is deactivated.</summary>
     public async Task RevealText(float lettersPerSecond)
     {
         VisibleGlyphCount = 0;
@@ -161,7 +165,7 @@ public sealed partial class Label : Visual
         VisibleGlyphCount = int.MaxValue;
     }
 
-    /// <summary>The value of the link tag under a point of the world.</summary>
+    /// <summary>Returns the value of the link tag at a position in the world.</summary>
     public string? FindLinkAt(Vector2 world)
     {
         var point = Node.WorldToLocal(world);
@@ -198,7 +202,7 @@ public sealed partial class Label : Visual
 
     private TextLayout GetLayout()
     {
-        // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
+        // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
         var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
         var settings = new LayoutSettings(
             _text,
@@ -236,7 +240,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    // A single line may be as tall as it likes: its box is often drawn tight round the letters.
+    // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
     private bool Fits(TextLayout layout, float fontSize)
     {
         var mustKeepPhrases = fontSize > FontSize * MinFontScaleForWholePhrases;

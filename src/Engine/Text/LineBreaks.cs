@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where a line may end. Korean, like the European languages, breaks at spaces; Japanese between its phrases.</summary>
+/// <summary>Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases.</summary>
 internal static class LineBreaks
 {
     private const string ForbiddenLineStarts = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
@@ -9,7 +9,7 @@ internal static class LineBreaks
         ClosingBrackets = "）」』】",
         SentenceEnds = ".!?…";
 
-    // One of these between two kanji ends a phrase; any other belongs to the word, as in 買い物 and 引っ越し.
+    // A particle between two kanji ends a phrase. Any other hiragana belongs to the word, as in 買い物 and 引っ越し.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
     private const int MinLettersAfterHyphen = 4;
@@ -52,11 +52,12 @@ internal static class LineBreaks
         return !isBetweenKanji || IsOneOf(JapaneseParticles, before);
     }
 
-    /// <summary>The last resort where not even one phrase fits into the line.</summary>
+    /// <summary>True if a line may end inside a phrase, which is only used if no phrase fits into the line.</summary>
     public static bool CanBreakInsidePhrase(int before, int after) =>
         !IsOneOf(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
 
-    // A lone letter, as in "a comb", or a short word that has just begun a sentence.
+    // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
+    // there.
     private static bool EndsWithShortWord(ReadOnlySpan<Glyph> letters)
     {
         var wordStart = letters.Length;

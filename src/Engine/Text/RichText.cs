@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>How a letter is to be shown; <c>Scale</c> is a share of the label's font size.</summary>
+/// <summary>The style of a character. <c>Scale</c> is a share of the label's font size.</summary>
 internal record struct GlyphStyle(
     float Scale,
     int Weight,
@@ -13,7 +13,7 @@ internal record struct GlyphStyle(
     string? LinkValue = null
 );
 
-/// <summary>A letter or an inline picture, and after layout its place in ems.</summary>
+/// <summary>A character or an inline sprite. After the layout it also has a position in ems.</summary>
 internal struct Glyph
 {
     public int CodePoint;
@@ -25,7 +25,7 @@ internal struct Glyph
     public int LineIndex;
 }
 
-/// <summary>Reads the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
+/// <summary>Parses the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
     public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
@@ -49,7 +49,7 @@ internal static class RichText
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            // Phones put a mark behind some signs that asks for their coloured picture.
+            // Phones add a selector after some symbols to request their coloured version. It is ignored.
             if (rune.Value is not ('\r' or 0xFE0F))
                 AddGlyph(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
         }

@@ -2,20 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Letters broken into lines, all in ems, so that one layout serves every size.</summary>
+/// <summary>Characters broken into lines. All sizes are in ems, so one layout works for every font size.</summary>
 internal sealed class TextLayout
 {
     public List<Glyph> Glyphs { get; } = [];
 
-    /// <summary>For each line its width and the size of its largest letter.</summary>
+    /// <summary>The width and largest font scale of each line.</summary>
     public List<(float Width, float Scale)> Lines { get; } = [];
 
     public float Width { get; private set; }
 
-    /// <summary>A word was wider than a whole line.</summary>
+    /// <summary>True if a word was wider than a whole line.</summary>
     public bool HasBrokenWord { get; private set; }
 
-    /// <summary>A Japanese phrase was, which may go on in the next line.</summary>
+    /// <summary>True if a Japanese phrase was wider than a whole line. Such a phrase may continue on the next line.</summary>
     public bool HasBrokenPhrase { get; private set; }
 
     public float GetHeight(float lineHeight)
@@ -26,7 +26,10 @@ internal sealed class TextLayout
         return height;
     }
 
-    /// <summary>As few lines as the width allows, and those of a paragraph as even as they can be, so that no word stands alone at its end.</summary>
+    /// <summary>
+    /// Breaks the text into as few lines as the width allows. The lines of a paragraph are as equal as possible, so that no single word is
+    /// left on the last line.
+    /// </summary>
     public void BreakLines(float maxWidth)
     {
         Lines.Clear();

@@ -4,7 +4,9 @@ namespace Engine;
 
 internal sealed partial class ViewBuilder
 {
-    /// <summary>Anchors and pivot come before the offsets that depend on them, and the text after all that shapes it.</summary>
+    /// <summary>
+    /// Anchors and pivot must be set before the offsets that depend on them, and the text after everything that affects its layout.
+    /// </summary>
     private static int GetAttributeOrder(XAttribute attribute) =>
         attribute.Name.LocalName switch
         {
@@ -14,7 +16,7 @@ internal sealed partial class ViewBuilder
             _ => 2,
         };
 
-    /// <summary>For a view whose file has changed: gives a living node one attribute anew.</summary>
+    /// <summary>Applies a single attribute again to an existing node, after the file of its view has changed.</summary>
     public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
         RunWithErrorLocation(element, () => ApplyAttribute(node, element, attribute));
 
@@ -142,7 +144,7 @@ internal sealed partial class ViewBuilder
 
     private static Label? FindLabel(Node node) => node.GetComponent<Label>() ?? node.GetComponentInChildren<Label>();
 
-    /// <summary>The node on which the root of this element's file stands.</summary>
+    /// <summary>Returns the node that was built from the root of the element's file.</summary>
     private Node FindTemplateRoot(Node node, XElement element) =>
         _builtNodes.Last(built => built.Element == element.Document!.Root && node.IsSelfOrDescendantOf(built.Node)).Node;
 }

@@ -37,7 +37,7 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    /// <summary>A plain object for a member of one of the owners.</summary>
+    /// <summary>Creates a plain object for a member of one of the owners.</summary>
     private void AddDataObject(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
@@ -52,7 +52,9 @@ internal sealed partial class ViewBuilder
         member.SetOrAppendValue(owner, data);
     }
 
-    /// <summary>The nearest node of a name: below the given one, else below its parent, and so on. "." is the node itself.</summary>
+    /// <summary>
+    /// Returns the nearest node with a name: below the given node, otherwise below its parent, and so on. "." is the node itself.
+    /// </summary>
     private static Node FindNamedNode(Node from, string path)
     {
         if (path == ".")
@@ -80,11 +82,14 @@ internal sealed partial class ViewBuilder
         return component ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
     }
 
-    /// <summary>A component that a subclass has replaced since is that subclass now.</summary>
+    /// <summary>Returns the component that has replaced the target, if a subclass has taken its place.</summary>
     private static object GetReplacementOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
-    /// <summary>The game's components above a node, nearest first, as far as this view reaches; its own come last.</summary>
+    /// <summary>
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. The node's own components come first or
+    /// last.
+    /// </summary>
     private IEnumerable<Component> FindOwners(Node node, bool ownFirst)
     {
         var nodes = new List<Node>();
@@ -164,7 +169,8 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // A template shown or checked by itself has no class at its root: its names are meant for whoever uses it.
+    // False if a template is shown or checked on its own. Its root has no class then, because its names refer to the view that uses the
+    // template.
     private bool HasOwner(Node node)
     {
         var root = _builtNodes[0].Node;

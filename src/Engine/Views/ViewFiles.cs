@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>The XML of <c>content/views</c>. A view's name is its file's, whichever folder that lies in.</summary>
+/// <summary>The XML files of <c>content/views</c>. The name of a view is the name of its file, whatever folder it is in.</summary>
 internal sealed class ViewFiles
 {
     private const string StyleSheet = "styles";
@@ -34,7 +34,7 @@ internal sealed class ViewFiles
 
     public bool Exists(string name) => _pathsByName.ContainsKey(RemoveFolder(name));
 
-    /// <summary>Whether any file that has been read, or a folder with views, is another than at the last call.</summary>
+    /// <summary>Returns true if a loaded file or a folder with views has changed since the last call.</summary>
     public bool CheckForChanges()
     {
         var hasChanged = false;
@@ -68,7 +68,7 @@ internal sealed class ViewFiles
         }
     }
 
-    /// <summary>The attributes of one or more styles; a style may build on others.</summary>
+    /// <summary>Returns the attributes of one or more styles. A style may be based on others.</summary>
     public XAttribute[] GetStyle(string? names)
     {
         if (names is null)
@@ -96,5 +96,5 @@ internal sealed class ViewFiles
     }
 }
 
-/// <summary>A fault in a view, with its file and line.</summary>
+/// <summary>An error in a view, with its file and line.</summary>
 public sealed class ViewException(string message) : Exception(message);

@@ -3,8 +3,8 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// For developers: when a view's file changes, living nodes take the changed attributes at once.
-/// Added and removed elements show the next time that the view is made, since its components hold on to the old nodes.
+/// For developers: when the file of a view changes, the changed attributes are applied to existing nodes at once. Added and removed
+/// elements appear only when the view is created again, because components still refer to the old nodes.
 /// </summary>
 internal static class ViewReload
 {

@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>How the text of an attribute becomes a value.</summary>
+/// <summary>Converts the text of an attribute to a value.</summary>
 internal static class ViewValues
 {
     public static float[] ParseNumbers(string text) =>
@@ -34,7 +34,7 @@ internal static class ViewValues
             ? new Rect(x, y, width, height)
             : throw new FormatException($"'{text}' must be four numbers");
 
-    /// <summary>"top-left", or two shares.</summary>
+    /// <summary>Converts a name such as "top-left", or two shares.</summary>
     public static Vector2 ToPivot(string text) => char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToPivot() : ToVector(text);
 
     public static Type? GetElementType(Type type)
@@ -45,7 +45,7 @@ internal static class ViewValues
         return isList ? type.GenericTypeArguments[0] : null;
     }
 
-    /// <summary>A new list or array with one more element.</summary>
+    /// <summary>Returns a new list or array with additional items.</summary>
     public static object CopyWithItems(Type type, object? collection, params IEnumerable<object?> items)
     {
         object?[] all = [.. (collection as IEnumerable)?.Cast<object?>() ?? [], .. items];
@@ -96,7 +96,7 @@ internal static class ViewValues
             return CopyWithItems(type, collection: null, items.Select(item => Parse(item.Trim(), elementType)));
         }
 
-        // Any class can be written in a view once it says how it is read.
+        // A class can be used in views if it has a static method that parses a text.
         var reader = type.GetMethod("Parse", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? type.GetMethod("Named", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? throw new FormatException($"{type.Name} has no static Parse(string) or Named(string)");
