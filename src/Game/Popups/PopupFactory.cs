@@ -18,7 +18,8 @@ public sealed class PopupFactory(PopupService service)
         try
         {
             popup = CreatePopup(viewName, screenType);
-            if (!TryInitializeAndOpen(popup, isOpenedByPlayer, initialize))
+            bool isOpen = TryInitializeAndOpen(popup, isOpenedByPlayer, initialize);
+            if (!isOpen)
                 return null;
         }
         catch (Exception failure)

@@ -22,8 +22,15 @@ public static partial class PopupManager
     /// </summary>
     public static bool TryOpenDuePopup()
     {
-        _isCheckPending |= !PlayerActivity.IsIdleWithoutPopup;
-        if (!IsPlayerPresent || !PlayerActivity.IsIdleWithoutPopup || !(_isCheckPending || IsEventEndPopupDue))
+        if (!PlayerActivity.IsIdleWithoutPopup)
+        {
+            _isCheckPending = true;
+            return false;
+        }
+        if (!IsPlayerPresent)
+            return false;
+        var isCheckDue = _isCheckPending || IsEventEndPopupDue;
+        if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
         // Not before: what closes as it opens asks for another look, and would do so in every frame.
@@ -51,7 +58,10 @@ public static partial class PopupManager
     public static bool WillPopupOpen<T>()
         where T : IPopupHandler
     {
-        var theirs = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T)).ConvertAll(request => request.PopupKey);
-        return theirs.Count > 0 && GetAllowedRequests(GetDueRequests()).Exists(request => theirs.Contains(request.PopupKey));
+        var requestedKeys = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))
+            .ConvertAll(request => request.PopupKey);
+        if (requestedKeys.Count == 0)
+            return false;
+        return GetAllowedRequests(GetDueRequests()).Exists(request => requestedKeys.Contains(request.PopupKey));
     }
 }

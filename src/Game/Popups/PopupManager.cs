@@ -53,9 +53,13 @@ public static partial class PopupManager
 
     /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
     public static bool WasOpenedToday<T>(bool useUTC = false)
-        where T : BasePopup =>
-        CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var at)
-        && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetStartOfToday(useUTC);
+        where T : BasePopup
+    {
+        if (!CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
+            return false;
+        var time = useUTC ? utcTime : DateUtils.ToLocal(utcTime);
+        return time.Date == DateUtils.GetStartOfToday(useUTC);
+    }
 
     /// <summary>If one is open.</summary>
     /// <returns>Whether one was.</returns>

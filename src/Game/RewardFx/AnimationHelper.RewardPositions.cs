@@ -31,11 +31,15 @@ public static partial class AnimationHelper
     public static Vector2 GetRewardGridPosition(int rewardCount, int index)
     {
         const float pitch = 1.2f;
-        int row = (index - 1) / 4,
-            column = (index - 1) % 4;
-        int inRow = Math.Min(rewardCount - 4 * row, 4),
-            rows = (rewardCount + 3) / 4;
-        return new(pitch * (column - (inRow - 1) / 2f), 30 + pitch * (rewardCount / 4 - row - (rows - 1) / 2f));
+        const int columnCount = 4;
+        int row = (index - 1) / columnCount;
+        int column = (index - 1) % columnCount;
+        int rewardsInRow = Math.Min(rewardCount - columnCount * row, columnCount);
+        int rowCount = (rewardCount + columnCount - 1) / columnCount;
+        int fullRowCount = rewardCount / columnCount;
+        float x = pitch * (column - (rewardsInRow - 1) / 2f);
+        float y = 30 + pitch * (fullRowCount - row - (rowCount - 1) / 2f);
+        return new(x, y);
     }
 
     /// <summary>A point <paramref name="distance"/> beyond <paramref name="end"/>, unless both lie at one height.</summary>

@@ -45,10 +45,12 @@ public class DailyRewardData : IReward
     /// <summary>The box that belongs to the player's level; before there is a player, any.</summary>
     private static BoardItemSurpriseBox? FindSurpriseBoxForPlayerLevel()
     {
-        var levels = CurrentGame.MainBoardData.GetLevelData();
-        return (CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
+        var board = CurrentGame.MainBoardData;
+        var levels = board.GetLevelData();
+        var relevantLevels = CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems;
+        return relevantLevels
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .Select(reward => board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<BoardItemSurpriseBox>()
             .LastOrDefault();
     }

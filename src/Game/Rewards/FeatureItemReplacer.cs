@@ -78,18 +78,20 @@ public static class FeatureItemReplacer
         out ItemInfo counterpart
     )
     {
-        foreach (var pair in Enum.IsDefined(convertType) ? placeholderConfigs ?? [] : [])
+        counterpart = ItemInfo.Empty;
+        if (placeholderConfigs == null || !Enum.IsDefined(convertType))
+            return false;
+        ItemInfo item = new(setID, level);
+        bool toFeatureItem = convertType == ItemRewardConvertType.FeatureItem;
+        foreach (var pair in placeholderConfigs)
         {
-            var (from, to) =
-                convertType == ItemRewardConvertType.FeatureItem
-                    ? (pair.GameItemSetIDLevel, pair.FeatureItemSetIDLevel)
-                    : (pair.FeatureItemSetIDLevel, pair.GameItemSetIDLevel);
-            if (ItemKeyParser.ParseItemInfo(from) != new ItemInfo(setID, level))
+            string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
+            string newItem = toFeatureItem ? pair.FeatureItemSetIDLevel : pair.GameItemSetIDLevel;
+            if (ItemKeyParser.ParseItemInfo(oldItem) != item)
                 continue;
-            counterpart = ItemKeyParser.ParseItemInfo(to);
+            counterpart = ItemKeyParser.ParseItemInfo(newItem);
             return true;
         }
-        counterpart = ItemInfo.Empty;
         return false;
     }
 
@@ -110,7 +112,8 @@ public static class FeatureItemReplacer
     public static bool TryGetCurrentItem(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
-        converted = ItemKeyParser.ParseItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
+        var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
+        converted = ItemKeyParser.ParseItemInfo(currentItem);
         return pair != null;
     }
 
@@ -125,8 +128,11 @@ public static class FeatureItemReplacer
     private static (FeatureType Feature, ItemRewardConvertConfig? Pair) FindPlaceholderPair(Predicate<ItemRewardConvertConfig> matches)
     {
         foreach (var (feature, pairs) in _placeholderPairsByFeature)
-            if (pairs.Find(matches) is { } pair)
+        {
+            var pair = pairs.Find(matches);
+            if (pair != null)
                 return (feature, pair);
+        }
         return (FeatureType.CardCollection, null);
     }
 

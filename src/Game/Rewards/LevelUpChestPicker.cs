@@ -46,7 +46,8 @@ public static class LevelUpChestPicker
                 coins = 0;
             if (!extras.Contains(RewardType.GEM))
                 gems = 0;
-            for (int i = extras.Count(type => type == RewardType.BOOSTER); i >= 0; i--)
+            int boosterCount = 1 + extras.Count(type => type == RewardType.BOOSTER);
+            for (int i = 0; i < boosterCount; i++)
                 PickBooster(chances, boosters);
         }
 
@@ -79,8 +80,12 @@ public static class LevelUpChestPicker
         float band = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
         int steps = 0;
-        for (float reached = 0; roll > reached && steps < span; steps++)
-            reached += band + band / span * steps;
+        float bandEnd = 0;
+        while (roll > bandEnd && steps < span)
+        {
+            bandEnd += band + band / span * steps;
+            steps++;
+        }
         return max - steps;
     }
 

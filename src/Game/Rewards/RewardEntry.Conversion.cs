@@ -33,21 +33,26 @@ public sealed partial record RewardEntry
         };
 
     /// <summary>Why the game can't pay it.</summary>
-    public string? FindError(BoardData? board = null) =>
-        Kind switch
+    public string? FindError(BoardData? board = null)
+    {
+        if (Kind == GameRewardType.None)
+            return null;
+        int maxAmount = AmountWeights?.Max(point => point.Amount) ?? Amount;
+        if (maxAmount < 1)
+            return "no amount";
+        return Kind switch
         {
-            GameRewardType.None => null,
-            _ when AmountWeights?.Max(odds => odds.Amount) < 1 || (AmountWeights == null && Amount < 1) => "no amount",
             GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "no such currency",
             GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "no such booster",
-            GameRewardType.Item
-                when !IsItemOfBoard(board)
-                    && !IsItemOfBoard(CurrentGame.MainBoardData)
-                    && RewardExtensions.FindFeatureThatKeepsItem(Id) == null => "no such item",
+            GameRewardType.Item when !IsKnownItem(board) => "no such item",
             GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "nothing in it",
             GameRewardType.RecurringEventCurrency when Sprite == null => "no event keeps it",
             _ => null,
         };
+    }
+
+    private bool IsKnownItem(BoardData? board) =>
+        IsItemOfBoard(board) || IsItemOfBoard(CurrentGame.MainBoardData) || RewardExtensions.FindFeatureThatKeepsItem(Id) != null;
 
     public string GetDescription() =>
         Kind switch

@@ -23,8 +23,9 @@ public static partial class RewardExtensions
     public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)
     {
         // Summed as below, in single precision, so that the highest roll still meets the last point.
-        float roll = Rng.PickInRange(0f, points.Aggregate(0f, (total, point) => total + point.Weight)),
-            sum = 0;
+        float totalWeight = points.Aggregate(0f, (total, point) => total + point.Weight);
+        float roll = Rng.PickInRange(0f, totalWeight);
+        float sum = 0;
         foreach (var point in points)
         {
             sum += point.Weight;

@@ -25,20 +25,30 @@ public static class RewardGranter
         return new(paid);
     }
 
+    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? board)
+    {
+        if (item.IsItemOfBoard(board?.BoardData))
+        {
+            board!.EventEntity.AddWonItem(board.BoardData, item.Id, item.Level, reason, item.Amount);
+            return;
+        }
+        var feature = RewardExtensions.FindFeatureThatKeepsItem(item.Id);
+        if (feature == null)
+        {
+            CurrentGame.Player!.User.AddWonItem(item.Id, item.Level, reason, item.Amount);
+            return;
+        }
+        for (int i = 0; i < item.Amount; i++)
+            feature.StorePurchasedItem(item.Id, item.Level, reason);
+    }
+
     private static void GrantEntry(RewardEntry entry, string reason, ActiveBoardWeek? board)
     {
         var player = CurrentGame.Player!;
         switch (entry.Kind)
         {
-            case GameRewardType.Item when entry.IsItemOfBoard(board?.BoardData):
-                board!.EventEntity.AddWonItem(board.BoardData, entry.Id, entry.Level, reason, entry.Amount);
-                break;
-            case GameRewardType.Item when RewardExtensions.FindFeatureThatKeepsItem(entry.Id) is { } feature:
-                for (int i = 0; i < entry.Amount; i++)
-                    feature.StorePurchasedItem(entry.Id, entry.Level, reason);
-                break;
             case GameRewardType.Item:
-                player.User.AddWonItem(entry.Id, entry.Level, reason, entry.Amount);
+                GrantItem(entry, reason, board);
                 break;
             case GameRewardType.Collectable when entry.IsEnergyOfBoard(board?.BoardData):
                 Wallet.Add(CollectableType.Energy, entry.Amount, reason, board!.EventEntity);

@@ -17,8 +17,9 @@ public static class RewardReader
             var prize = part.ConvertForBoard(board);
             if (prize.Contents is { } contents)
                 prize = prize with { Contents = contents.GetValidEntries(board) };
-            if (prize.FindError(board) is { } fault)
-                LogManager.LogWarningAlways($"A reward leaves out {prize.GetDescription()}: {fault}");
+            var error = prize.FindError(board);
+            if (error != null)
+                LogManager.LogWarningAlways($"A reward leaves out {prize.GetDescription()}: {error}");
             else
                 prizes.Add(prize);
         }
@@ -30,13 +31,14 @@ public static class RewardReader
         entries.SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
 
     /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
-    public static bool HasAnyReward(this IReward? reward) =>
-        reward
-            ?.GetUncheckedEntries()
-            .Any(part =>
-                part.ConvertForBoard(null).FindError() == null
-                && (part.Kind != GameRewardType.RangeBasedChest || part.Contents!.Any(content => content.HasAnyReward()))
-            ) == true;
+    public static bool HasAnyReward(this IReward? reward) => reward?.GetUncheckedEntries().Any(GivesAnything) == true;
+
+    private static bool GivesAnything(RewardEntry entry)
+    {
+        if (entry.ConvertForBoard(null).FindError() != null)
+            return false;
+        return entry.Kind != GameRewardType.RangeBasedChest || entry.Contents!.Any(content => content.HasAnyReward());
+    }
 
     /// <summary>For the <see cref="IReward.GetUncheckedEntries"/> of a record that holds others. Lists and entries may be missing.</summary>
     public static IEnumerable<RewardEntry> GetUncheckedEntriesOfAll(params IEnumerable<IEnumerable<IReward?>?> lists) =>

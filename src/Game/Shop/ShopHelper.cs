@@ -27,8 +27,9 @@ public static class ShopHelper
     /// <returns>Its stock, and whether it is new.</returns>
     public static (StockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, StockPeriod> periods, long finishTimeMs)
     {
-        if (periods.Values.FirstOrDefault(period => period.IsInProgress()) is { } own)
-            return (own, false);
+        var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
+        if (periodInProgress != null)
+            return (periodInProgress, false);
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
         periods[finish].StartUnix = DateUtils.GetCurrentMilliseconds();
@@ -40,7 +41,9 @@ public static class ShopHelper
     public static void RemoveOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull
     {
-        foreach (var finish in periods.Keys.Where(finish => !finish.Equals(current)).OrderDescending().Skip(MaxSavedPeriods).ToList())
+        var otherPeriods = periods.Keys.Where(finish => !finish.Equals(current));
+        var oldPeriods = otherPeriods.OrderDescending().Skip(MaxSavedPeriods).ToList();
+        foreach (var finish in oldPeriods)
             periods.Remove(finish);
     }
 
@@ -49,6 +52,7 @@ public static class ShopHelper
     {
         if (periodMs <= 0)
             periodMs = DateUtils.OneDayInMilliSeconds;
-        return now + periodMs - ((now - origin) % periodMs + periodMs) % periodMs;
+        long elapsedInPeriod = ((now - origin) % periodMs + periodMs) % periodMs;
+        return now + periodMs - elapsedInPeriod;
     }
 }

@@ -44,8 +44,10 @@ public abstract partial class BasePopup
 
     public Sequence StartOpeningSequence()
     {
-        (IsOpening, _openingStartTime) = (true, Time.RealSeconds);
-        var opening = OpeningSequence = CreateOpeningOrShow();
+        IsOpening = true;
+        _openingStartTime = Time.RealSeconds;
+        var opening = CreateOpeningOrShow();
+        OpeningSequence = opening;
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
         PauseUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();

@@ -74,8 +74,10 @@ public sealed partial class PopupService : GameComponentService
     public void UpdateBoardInteractivity(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
-        bool sendEvent = isPopupAdded ? count == 1 : count == 0 && !IsSceneInTutorialState();
-        SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, sendEvent);
+        bool isFirstPopup = isPopupAdded && count == 1;
+        bool isLastPopupClosed = !isPopupAdded && count == 0;
+        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsSceneInTutorialState());
+        SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
     }
 
     /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>

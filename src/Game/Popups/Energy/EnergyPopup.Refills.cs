@@ -9,14 +9,14 @@ public partial class EnergyPopup
         if (_isFreeRefillTutorial)
         {
             Lessons.NotifyStepDone(TutorialStepId.FreeRefill);
-        }
-        else if (!TryPayRefillPrice())
-        {
-            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
+            AddEnergyAndClose(_boardData.GetMaxEnergy(), "tutorial");
             return;
         }
-
-        AddEnergyAndClose(_boardData.GetMaxEnergy(), _isFreeRefillTutorial ? "tutorial" : "gem_spend");
+        bool isPaid = TryPayRefillPrice();
+        if (isPaid)
+            AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
+        else
+            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
     }
 
     public void OnRefillWithAdClicked()

@@ -71,14 +71,14 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     public void Initialize(bool isReopenedAfterShop = false)
     {
         var board = CurrentGame.ShownBoard!;
-        (_isOnHomeScreen, _isReopenedAfterShop, _isOpenedByPlayer) = (
-            !CurrentGame.IsBoardShown,
-            isReopenedAfterShop,
-            !IsOpenedAutomatically
-        );
+        _isOnHomeScreen = !CurrentGame.IsBoardShown;
+        _isReopenedAfterShop = isReopenedAfterShop;
+        _isOpenedByPlayer = !IsOpenedAutomatically;
         // The gift is for the moment when she can't go on without it.
         _isFreeRefillTutorial = Lessons.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
-        (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
+        _boardEntity = board.BoardEntity;
+        _boardData = board.BoardData;
+        _eventEntity = board.EventEntity;
         GemRefillButton.Clicked += OnRefillWithGemsClicked;
         AdRefillButton.Clicked += OnRefillWithAdClicked;
         CloseButton.Clicked += OnCloseClicked;
@@ -108,21 +108,26 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         Close();
         if (_isFreeRefillTutorial || !IAPController.CanTakePayments)
             return;
-        var (offers, isOut) = (MasterController.Instance.IAPController.ShopOfferManager, Energy == 0);
         if (_eventEntity != null)
-            BoardWeekOfferPopup.TryOpen(
-                isUserClick: false,
-                $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}"
-            );
-        else if (
-            isOut
-            && offers.IsStarterPackActive()
-            && !_isReopenedAfterShop
-            && PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup))
-        )
-            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+        {
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}";
+            BoardWeekOfferPopup.TryOpen(isUserClick: false, reason);
+            return;
+        }
+        if (Energy != 0)
+            return;
+        var offers = MasterController.Instance.IAPController.ShopOfferManager;
+        if (offers.IsStarterPackActive() && !_isReopenedAfterShop)
+        {
+            bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
+            if (isFirstTime)
+            {
+                PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+                return;
+            }
+        }
         // As a rule the popup itself has just shown it.
-        else if (isOut && offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
+        if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
@@ -202,18 +207,17 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
             return;
-        foreach (
-            var view in CurrentGame
-                .Features!.GetHandlers<IOfferTeaserHandler>()
-                .Select(feature => feature.GetEnergyPopupView())
-                .OfType<string>()
-        )
+        foreach (var feature in CurrentGame.Features!.GetHandlers<IOfferTeaserHandler>())
         {
-            var strip = Views.Create(view, Frame);
-            (strip.AnchorMin, strip.AnchorMax) = (EnergyPack.Node.AnchorMin, EnergyPack.Node.AnchorMax);
-            strip.Pivot = EnergyPack.Node.Pivot;
-            strip.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
-            ExtendFrameForOffer(strip);
+            var viewName = feature.GetEnergyPopupView();
+            if (viewName == null)
+                continue;
+            var offer = Views.Create(viewName, Frame);
+            offer.AnchorMin = EnergyPack.Node.AnchorMin;
+            offer.AnchorMax = EnergyPack.Node.AnchorMax;
+            offer.Pivot = EnergyPack.Node.Pivot;
+            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
+            ExtendFrameForOffer(offer);
         }
     }
 

@@ -80,8 +80,10 @@ public sealed class PopupBackgrounds : Component
         Sequence? last = null;
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
-            float start = view == TopBackground ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
-            view.SetAlpha(delaySeconds > 0 && view == TopBackground ? _previousAlpha : start);
+            bool isTop = view == TopBackground;
+            float start = isTop ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
+            bool mustWait = isTop && delaySeconds > 0;
+            view.SetAlpha(mustWait ? _previousAlpha : start);
             FadeLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
             FadeLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
             last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);

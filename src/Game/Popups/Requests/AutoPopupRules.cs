@@ -26,20 +26,31 @@ public sealed class AutoPopupRules
     /// <summary>What may open now, of all that is due.</summary>
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
-        var (isCalm, lessons) = (CanInterruptPlayer, TutorialController.Instance);
-        var welcome = requests.FindAll(request =>
-            lessons.CanStartTopic(request.Tutorial)
-            && (request.IsCausedByPlayer || (isCalm && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey)))
-        );
+        bool canInterruptPlayer = CanInterruptPlayer;
+        var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
         // News can wait for tomorrow, and today's gift cannot.
-        int places =
-            MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (welcome.Exists(request => request.Priority == PopupPriority.Gift) ? 1 : 0);
-        return welcome.FindAll(request =>
-            request.IsCausedByPlayer
-            || request.Priority == PopupPriority.Gift
-            || (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
-            || (places > 0 && !(_hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer))
-        );
+        bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
+        int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
+        return candidates.FindAll(request => HasPlaceInThisVisit(request, freePlaces));
+    }
+
+    private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
+    {
+        if (!TutorialController.Instance.CanStartTopic(request.Tutorial))
+            return false;
+        if (request.IsCausedByPlayer)
+            return true;
+        return canInterruptPlayer && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey);
+    }
+
+    private bool HasPlaceInThisVisit(PopupRequest request, int freePlaces)
+    {
+        if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
+            return true;
+        if (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
+            return true;
+        bool isSecondOffer = _hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer;
+        return freePlaces > 0 && !isSecondOffer;
     }
 
     public void OnPopupOpened(PopupRequest request)
@@ -60,7 +71,12 @@ public sealed class AutoPopupRules
 
     public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentMilliseconds();
 
-    public void EndHomeVisit() => (_popupsOpenedThisVisit, _hasOpenedOfferThisVisit, _hasOpenedDelayedPopupThisVisit) = (0, false, false);
+    public void EndHomeVisit()
+    {
+        _popupsOpenedThisVisit = 0;
+        _hasOpenedOfferThisVisit = false;
+        _hasOpenedDelayedPopupThisVisit = false;
+    }
 
     public void EndPlaySession()
     {

@@ -10,7 +10,12 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     public TutorialStepId Tutorial
     {
         get;
-        init => (field, Priority) = (value, value == TutorialStepId.None ? Priority : PopupPriority.Lesson);
+        init
+        {
+            field = value;
+            if (value != TutorialStepId.None)
+                Priority = PopupPriority.Lesson;
+        }
     }
 
     /// <summary>Her tap, her win or her purchase leads to it, so it is never held back.</summary>

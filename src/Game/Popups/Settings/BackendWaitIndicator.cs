@@ -49,14 +49,14 @@ internal static class BackendWaitIndicator
     {
         if (response.IsCompleted)
             return await response;
-        var left = new TaskCompletionSource<T?>();
+        var cancellation = new TaskCompletionSource<T?>();
         CircularLoadingPopup.Open();
-        OfferWayOut(() => left.TrySetResult(default));
-        var first = await Task.WhenAny(response, left.Task);
-        OfferWayOut(null);
-        return await first;
+        SetCancelAction(() => cancellation.TrySetResult(default));
+        var firstFinished = await Task.WhenAny(response, cancellation.Task);
+        SetCancelAction(null);
+        return await firstFinished;
 
-        static void OfferWayOut(Action? leave) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(leave);
+        static void SetCancelAction(Action? cancel) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(cancel);
     }
 
     private static void ShowWarning(Node warningPosition, string textKey)

@@ -25,7 +25,8 @@ public sealed class LinkAccountPopup : BasePopup
 
     private async Task LoginToFacebook()
     {
-        if (await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK)))
+        var isLoggedIn = await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK));
+        if (isLoggedIn)
             await AccountController.RestartAfterDelay();
     }
 }

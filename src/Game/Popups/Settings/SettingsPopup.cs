@@ -85,7 +85,8 @@ public sealed class SettingsPopup : BasePopup
     /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
     public void OnTitleClicked()
     {
-        if (++_titleClickCount % TitleClicksForSupportMail == 0)
+        _titleClickCount++;
+        if (_titleClickCount % TitleClicksForSupportMail == 0)
             SupportMail.Open();
     }
 

@@ -10,7 +10,8 @@ public sealed class BubblePopPopup : BasePopup
 
     public void Initialize(ItemController selectedItem)
     {
-        (_selectedItem, _entity) = (selectedItem, selectedItem.ItemRuntimeData.ItemEntity);
+        _selectedItem = selectedItem;
+        _entity = selectedItem.ItemRuntimeData.ItemEntity;
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
     }
 

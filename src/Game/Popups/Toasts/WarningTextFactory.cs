@@ -15,18 +15,22 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
 
     public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {
-        if (parent is null || objectPool.TakeCopy<WarningText>(warningTextPrefab, parent) is not { } toast)
+        var toast = parent is null ? null : objectPool.TakeCopy<WarningText>(warningTextPrefab, parent);
+        if (toast is null)
             return null;
-        (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
+        toast.Node.Scale = Vector2.One;
+        toast.Text.Enabled = true;
         toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
         // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
         // At the screen's edge toasts for different places meet, too.
-        var (earlier, place) = (_latestWarning, toast.Container.WorldPosition);
-        var apart = Vector2.Abs(earlier.Position - place);
-        if (earlier.Toast != toast && earlier.Toast.IsAlive() && apart.X < MinWarningDistance.X && apart.Y < MinWarningDistance.Y)
-            earlier.Toast.Text.Enabled = false;
-        _latestWarning = (toast, place);
+        var (previousToast, previousPosition) = _latestWarning;
+        var newPosition = toast.Container.WorldPosition;
+        var distance = Vector2.Abs(previousPosition - newPosition);
+        bool isOverlapping = distance.X < MinWarningDistance.X && distance.Y < MinWarningDistance.Y;
+        if (isOverlapping && previousToast != toast && previousToast.IsAlive())
+            previousToast.Text.Enabled = false;
+        _latestWarning = (toast, newPosition);
         return toast;
     }
 

@@ -62,11 +62,10 @@ public sealed partial class RewardFlights
     /// <summary>Then the chest of the level opens that they have completed.</summary>
     public void FlyMakeoverRewards()
     {
-        GrantedRewards payment = new(PendingMakeoverRewards);
+        GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
-        payment.FlyToCounters(
-            CurrentGame.Player!.User.TempLevelUpPopupInfo.Set ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null
-        );
+        bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Prizes pop out of a chest that opens under a popup. They stay until it closes and lets them fly.</summary>

@@ -11,19 +11,21 @@ public sealed class RewardsPositionData
     private Vector2 FindLayoutPosition(int rewardCount, int index)
     {
         var shift = Vector2.Zero;
-
         // Cases may borrow from each other; no honest chain is longer than the list.
-        for (int hops = 0; hops < PositionCases.Count && rewardCount >= 1 && rewardCount <= PositionCases.Count; hops++)
+        for (int hops = 0; hops < PositionCases.Count; hops++)
         {
+            bool hasLayout = rewardCount >= 1 && rewardCount <= PositionCases.Count;
+            if (!hasLayout)
+                break;
             var layout = PositionCases[rewardCount - 1];
-            if (layout.IndexPositions.Find(place => place.Index == index) is { } found)
-                return found.Position + shift;
+            var reward = layout.IndexPositions.Find(candidate => candidate.Index == index);
+            if (reward != null)
+                return reward.Position + shift;
             if (layout.RecursiveCaseTierCount == 0)
                 return layout.DefaultPosition + shift;
             rewardCount = layout.RecursiveCaseTierCount;
             shift.Y += layout.RecursiveCaseYOffset;
         }
-
         return Vector2.Zero;
     }
 }

@@ -68,7 +68,8 @@ public sealed class CurrencyCounters
             return;
         if (_lastReportedAmounts != (Energy, Gem, Coin))
             RefreshCurrencyCounters();
-        _staleSeconds = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty) ? _staleSeconds + elapsedSeconds : 0;
+        bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
+        _staleSeconds = isStale ? _staleSeconds + elapsedSeconds : 0;
         if (_staleSeconds < MaxStaleSeconds)
             return;
         LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
@@ -88,13 +89,15 @@ public sealed class CurrencyCounters
     public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(_lastReportedAmounts.Gem = Gem, hit));
+        _lastReportedAmounts.Gem = Gem;
+        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(Gem, hit));
     }
 
     public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(_lastReportedAmounts.Coin = Coin, hit));
+        _lastReportedAmounts.Coin = Coin;
+        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(Coin, hit));
     }
 
     public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)

@@ -58,8 +58,8 @@ public sealed class FlyingCollectable : FlyingObject
 
     public void InitializeForExtraItem(RewardPiece piece, BoardTaskItem task, bool isEventBoard)
     {
-        if (task.ExtraItems is [var extra, ..] && ItemKeyParser.ParseItemInfo(extra.SetIDLevel) is var item)
-            ShowReward(RewardEntry.CreateItem(item.SetID, item.Level, 1));
+        if (task.ExtraItems is [var firstItem, ..])
+            ShowReward(RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
         var targets = MasterController.Instance!.RewardFlights.Targets;
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
@@ -96,10 +96,12 @@ public sealed class FlyingCollectable : FlyingObject
 
     private Task BurstOutOfTaskCard(RewardBurst burst)
     {
-        float dx = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways) * (Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1);
-        float dy = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        float sideways = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways);
+        bool toTheRight = Rng.PickCosmeticInRange(0, 1) > 0.5f;
+        float upwards = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
-        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).WaitForEnd(DestroyToken);
+        return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
     }
 
     private void AddToCounter(RewardPiece piece, CounterKind targetType, CounterCurrency? counter, bool isLevelingUp)

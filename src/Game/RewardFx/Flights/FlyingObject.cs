@@ -131,7 +131,8 @@ public abstract class FlyingObject : GameComponent
         }
         _taskStripTarget = (target, GetTargetPosition(target));
         await PlayLoop(loop, GetTargetPosition(target));
-        (_taskStripTarget, _taskStripMovement) = (null, Vector2.Zero);
+        _taskStripTarget = null;
+        _taskStripMovement = Vector2.Zero;
         if (target.IsAlive())
             Node.WorldPosition = GetTargetPosition(target);
     }
@@ -145,8 +146,9 @@ public abstract class FlyingObject : GameComponent
 
     private static Vector2 GetTargetPosition(Node target)
     {
-        var (place, view) = (target.WorldRect.Center, Camera.CurrentVisibleArea);
-        return place with { X = Math.Clamp(place.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
+        var center = target.WorldRect.Center;
+        var view = Camera.CurrentVisibleArea;
+        return center with { X = Math.Clamp(center.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
     }
 
     private async Task RunFlight(Func<Task> playFlight)
@@ -165,12 +167,15 @@ public abstract class FlyingObject : GameComponent
 
     private void FinishFlight()
     {
-        var (arrive, landed) = (_landingEffect, _landedCallback);
-        (_landingEffect, _landedCallback, _carriedCurrency) = (null, null, null);
-        if (arrive is null)
+        var landingEffect = _landingEffect;
+        var onLanded = _landedCallback;
+        _landingEffect = null;
+        _landedCallback = null;
+        _carriedCurrency = null;
+        if (landingEffect is null)
             return;
-        Log.RunAndLogErrors(arrive);
+        Log.RunAndLogErrors(landingEffect);
         Node.Destroy();
-        landed?.Invoke();
+        onLanded?.Invoke();
     }
 }

@@ -25,7 +25,8 @@ public sealed class LandingCounter(Action allLanded)
 
     private void CountLanding()
     {
-        if (--_pendingLandings == 0)
+        _pendingLandings--;
+        if (_pendingLandings == 0)
             allLanded();
     }
 }

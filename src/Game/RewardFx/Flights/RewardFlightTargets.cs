@@ -35,16 +35,23 @@ public sealed class RewardFlightTargets
     public void ClearBoosterButtons() => _boosterButtonsById.Clear();
 
     /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
-    public Node? GetTarget(RewardEntry reward, bool isAtHome) =>
-        reward.Kind switch
+    public Node? GetTarget(RewardEntry reward, bool isAtHome)
+    {
+        if (reward.Kind == GameRewardType.Collectable)
         {
-            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id) is { } pocket ? GetCounter(pocket, isAtHome) : null,
-            GameRewardType.UnlimitedEnergy => GetCounter(CollectableType.Energy, isAtHome),
-            _ when isAtHome => HomePlayButton,
-            GameRewardType.Booster when CurrentGame.ShownBoardData.ShowBoosters => _boosterButtonsById.GetValueOrDefault(reward.Id),
-            _ when !CurrentGame.ShownBoardData.IsEventBoard() || reward.IsItemOfBoard(CurrentGame.ShownBoardData) => BoardRewardsArea,
-            _ => BoardHomeButton,
-        };
+            var currency = CounterCurrency.FindByItemSetId(reward.Id);
+            return currency is null ? null : GetCounter(currency.Value, isAtHome);
+        }
+        if (reward.Kind == GameRewardType.UnlimitedEnergy)
+            return GetCounter(CollectableType.Energy, isAtHome);
+        if (isAtHome)
+            return HomePlayButton;
+        var board = CurrentGame.ShownBoardData;
+        if (reward.Kind == GameRewardType.Booster && board.ShowBoosters)
+            return _boosterButtonsById.GetValueOrDefault(reward.Id);
+        bool isKeptOnBoard = !board.IsEventBoard() || reward.IsItemOfBoard(board);
+        return isKeptOnBoard ? BoardRewardsArea : BoardHomeButton;
+    }
 
     /// <summary>What the bar of an event's board doesn't count goes home.</summary>
     public Node? GetCounter(CounterCurrency currency, bool isAtHome) =>

@@ -32,28 +32,35 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     /// <param name="startPosition">From the middle of the screen.</param>
     private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
     {
-        bool isAtHome = IsHomeScreenShown;
-        var (target, area) = (Targets.GetTarget(reward, isAtHome), RewardLayer.LayerNode);
-        startPosition += area?.WorldRect.Center ?? Vector2.Zero;
+        var layer = RewardLayer.LayerNode;
+        startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
         if (reward.Kind == GameRewardType.Collectable)
         {
-            if (CounterCurrency.FindByItemSetId(reward.Id) is not { } pocket)
-                return;
-            if (area != null)
-                FloatingAmountText.Show(area, reward.Amount, startPosition, delaySeconds);
-            var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
-            FlyCurrencyPieces(pocket, pieces, startPosition, landingCounter);
+            StartCurrencyFlight(reward, startPosition, delaySeconds, landingCounter);
+            return;
         }
-        else if (area != null && target.IsAlive())
+        bool isAtHome = IsHomeScreenShown;
+        var target = Targets.GetTarget(reward, isAtHome);
+        if (layer == null || !target.IsAlive())
         {
-            if (target == Targets.BoardRewardsArea)
-                CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
-            FlyingObject
-                .Create<FlyingReward>(area, startPosition, landingCounter.AddFlight())
-                .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
-        }
-        else
             ShowLanding(reward, target, isAtHome);
+            return;
+        }
+        if (target == Targets.BoardRewardsArea)
+            CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
+        FlyingObject
+            .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlight())
+            .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
+    }
+
+    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
+    {
+        if (CounterCurrency.FindByItemSetId(reward.Id) is not { } currency)
+            return;
+        if (RewardLayer.LayerNode is { } layer)
+            FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
+        var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
+        FlyCurrencyPieces(currency, pieces, startPosition, landingCounter);
     }
 
     /// <summary>Also for what could not fly: then it is there at once.</summary>

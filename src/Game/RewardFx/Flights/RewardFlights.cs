@@ -24,14 +24,26 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
     public void QueueRewards(params IEnumerable<RewardEntry> rewards)
     {
-        foreach (var prize in rewards)
+        foreach (var reward in rewards)
         {
-            int known = _queuedRewards.FindIndex(entry => (entry.Kind, entry.Id, entry.Level) == (prize.Kind, prize.Id, prize.Level));
-            if (known >= 0)
-                _queuedRewards[known] = prize with { Amount = prize.Amount + _queuedRewards[known].Amount };
-            else if (prize.Kind != GameRewardType.None)
-                _queuedRewards.Insert(_queuedRewards.Count(entry => GetFlightOrder(entry).CompareTo(GetFlightOrder(prize)) <= 0), prize);
+            int equalIndex = _queuedRewards.FindIndex(queued =>
+                (queued.Kind, queued.Id, queued.Level) == (reward.Kind, reward.Id, reward.Level)
+            );
+            if (equalIndex >= 0)
+            {
+                int totalAmount = reward.Amount + _queuedRewards[equalIndex].Amount;
+                _queuedRewards[equalIndex] = reward with { Amount = totalAmount };
+            }
+            else if (reward.Kind != GameRewardType.None)
+                InsertInFlightOrder(reward);
         }
+    }
+
+    private void InsertInFlightOrder(RewardEntry reward)
+    {
+        var order = GetFlightOrder(reward);
+        int earlierCount = _queuedRewards.Count(queued => GetFlightOrder(queued).CompareTo(order) <= 0);
+        _queuedRewards.Insert(earlierCount, reward);
     }
 
     /// <summary>Sends off all that was kept.</summary>
@@ -49,11 +61,15 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     /// <summary>They flew over a screen that is gone.</summary>
     private void DiscardFlights()
     {
-        foreach (var prize in _queuedRewards)
-            if (prize.Kind == GameRewardType.Collectable && CounterCurrency.FindByItemSetId(prize.Id) is { } pocket)
-                CurrentGame.CurrencyCounters?.RemoveLostPiece(pocket, prize.Amount);
+        foreach (var reward in _queuedRewards)
+        {
+            if (reward.Kind == GameRewardType.Collectable && CounterCurrency.FindByItemSetId(reward.Id) is { } currency)
+                CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, reward.Amount);
+        }
         _queuedRewards.Clear();
-        (_groupLandingCounter, _allLandedCallback, _customAnimationArea) = (null, null, null);
+        _groupLandingCounter = null;
+        _allLandedCallback = null;
+        _customAnimationArea = null;
         _inputBlock?.Dispose();
     }
 
@@ -71,10 +87,10 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {
-        using var before = _inputBlock;
-        allowsPlayerInput &=
-            before is not { HasEnded: false, AllowsPlayerInput: false } && !PopupManager.IsAnyPopupActive() && !Lessons.IsAnyActiveOrDue;
-        _inputBlock = allowsPlayerInput ? ScreenInput.BlockAutomaticActions(this) : ScreenInput.Block(this);
+        using var previousBlock = _inputBlock;
+        bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
+        bool mustPlayerWait = !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Lessons.IsAnyActiveOrDue;
+        _inputBlock = mustPlayerWait ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
     }
 
     private void FlyNextRewardGroup(float delaySeconds)
@@ -84,19 +100,23 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             EndFlights();
             return;
         }
-
-        var tier = _queuedRewards.FindAll(entry => GetFlightOrder(entry).Tier == GetFlightOrder(_queuedRewards[0]).Tier);
-        _queuedRewards.RemoveRange(0, tier.Count);
-        LandingCounter? landings = null;
-        landings = _groupLandingCounter = new(() =>
+        int tier = GetFlightOrder(_queuedRewards[0]).Tier;
+        var group = _queuedRewards.FindAll(reward => GetFlightOrder(reward).Tier == tier);
+        _queuedRewards.RemoveRange(0, group.Count);
+        LandingCounter? landingCounter = null;
+        landingCounter = new(() =>
         {
             // Not when they were forgotten on their way.
-            if (_groupLandingCounter == landings)
+            if (_groupLandingCounter == landingCounter)
                 FlyNextRewardGroup(AnimationData.RewardTierInterval);
         });
-        for (int i = 0; i < tier.Count; i++, delaySeconds += AnimationData.RewardSortingInterval)
-            StartFlight(tier[i], FlightStartPositions.GetStartPosition(i, tier), delaySeconds, landings);
-        landings.FinishAddingFlights();
+        _groupLandingCounter = landingCounter;
+        for (int i = 0; i < group.Count; i++)
+        {
+            StartFlight(group[i], FlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            delaySeconds += AnimationData.RewardSortingInterval;
+        }
+        landingCounter.FinishAddingFlights();
     }
 
     /// <summary>Prizes of the same tier fly together.</summary>
@@ -111,12 +131,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private void EndFlights()
     {
-        var landed = _allLandedCallback;
-        (_groupLandingCounter, _allLandedCallback) = (null, null);
+        var onAllLanded = _allLandedCallback;
+        _groupLandingCounter = null;
+        _allLandedCallback = null;
         _inputBlock?.Dispose();
         PopupManager.PopupService.SetAllPopupsVisible(true);
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
-        landed?.Invoke();
+        onAllLanded?.Invoke();
     }
 
     private void ReloadStaleCounters()

@@ -39,9 +39,12 @@ public static class Effects
     /// </summary>
     private static void KeepAboveParentLayer(Node effect, Node? parent)
     {
-        if (parent == null || effect.GetComponent<Sorting>() is not { Layer: { } own } sorting)
+        var sorting = effect.GetComponent<Sorting>();
+        if (parent == null || sorting?.Layer == null)
             return;
-        if (Sorting.Layers.IndexOf(own) < Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer))
+        int effectLayer = Sorting.Layers.IndexOf(sorting.Layer);
+        int parentLayer = Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer);
+        if (effectLayer < parentLayer)
             sorting.SetLayerAndOrder(layer: null, sorting.Order);
     }
 

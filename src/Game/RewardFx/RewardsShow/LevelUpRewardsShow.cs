@@ -19,11 +19,15 @@ public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest
             Popup.PlayEventBadgeJump(look);
         }
 
-        bool burst = false;
+        bool hasBurst = false;
         Chest.Node.SetActive(true);
-        Chest.PlayClip(Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex)).ClipEventRaised += signal =>
-            burst |= signal == BurstClipEvent;
-        await Async.WaitUntil(() => burst, BurstTimeoutSeconds, Popup.DestroyToken);
+        var openClipName = Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex);
+        Chest.PlayClip(openClipName).ClipEventRaised += clipEvent =>
+        {
+            if (clipEvent == BurstClipEvent)
+                hasBurst = true;
+        };
+        await Async.WaitUntil(() => hasBurst, BurstTimeoutSeconds, Popup.DestroyToken);
         PlayChestBurst();
 
         var panel = Popup.LevelUpPanel;

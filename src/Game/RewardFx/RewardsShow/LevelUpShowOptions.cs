@@ -31,17 +31,23 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
     /// <summary>In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.</summary>
     public List<RewardEntry> GetRewards()
     {
-        List<RewardEntry> prizes = [.. Chest.Reward.GetValidEntries(RewardBoardData).OrderBy(GetDisplayOrder)];
+        List<RewardEntry> rewards = [.. Chest.Reward.GetValidEntries(RewardBoardData).OrderBy(GetDisplayOrder)];
         if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceGroup() != 0)
-            return prizes;
-        if (prizes is [{ Kind: GameRewardType.Collectable } energy, _, ..] && GetDisplayOrder(energy) == 0)
-            (prizes[0], prizes[1]) = (prizes[1], energy);
-        if (prizes.FindIndex(prize => prize.Kind == GameRewardType.Booster) is > 2 and var booster)
-        {
-            prizes.Insert(2, prizes[booster]);
-            prizes.RemoveAt(booster + 1);
-        }
-        return prizes;
+            return rewards;
+        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == 0;
+        if (isEnergyFirst)
+            MoveReward(rewards, 0, 1);
+        int boosterIndex = rewards.FindIndex(reward => reward.Kind == GameRewardType.Booster);
+        if (boosterIndex > 2)
+            MoveReward(rewards, boosterIndex, 2);
+        return rewards;
+    }
+
+    private static void MoveReward(List<RewardEntry> rewards, int oldIndex, int newIndex)
+    {
+        var reward = rewards[oldIndex];
+        rewards.RemoveAt(oldIndex);
+        rewards.Insert(newIndex, reward);
     }
 
     public void OnShowDismissed()
@@ -49,8 +55,10 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
         SoundEffects.PlayButtonPress();
         var master = MasterController.Instance!;
         if (master.PendingLevelUpChest is null)
+        {
             MarkChestCurrenciesInFlight(master.CurrencyCounters);
-        master.PendingLevelUpChest ??= Chest;
+            master.PendingLevelUpChest = Chest;
+        }
 
         EventBus<CanvasEvents.LevelUpPopupClosed>.Raise(new(Chest));
         EventBusRaiser.SaveBoard();

@@ -10,8 +10,10 @@ public sealed class RewardsShowUIData
     public AfterArrivalLabel AfterArrivalLabel;
 
     /// <summary>All chests leave the same room for what comes out of them.</summary>
-    public static RewardsShowUIData Load(RewardsShowOptions options) =>
-        JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")![
-            options is LevelUpShowOptions or { ChestFigureName: not null } ? "LevelUpChest" : "Empty"
-        ];
+    public static RewardsShowUIData Load(RewardsShowOptions options)
+    {
+        bool hasChest = options is LevelUpShowOptions or { ChestFigureName: not null };
+        var showsByName = JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")!;
+        return showsByName[hasChest ? "LevelUpChest" : "Empty"];
+    }
 }

@@ -23,17 +23,20 @@ public class RewardContentsTooltip : RewardTooltipBase
     /// <param name="prefersSpaceBelow">The side it takes if there is room on both.</param>
     public static (Rect Bubble, bool Above) CalculateLayout(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
-        var (at, half) = (rewardRect.Center, tooltipSize / 2);
-        float reach = rewardRect.Height / 2 + half.Y + DistanceToReward;
-        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y,
-            fitsBelow = at.Y - reach >= half.Y;
-        float y =
-            fitsAbove && !(prefersSpaceBelow && fitsBelow) ? at.Y + reach
-            : fitsBelow ? at.Y - reach
-            : Screen.Height / 2;
-        float x = at.X + MathF.Max(0, half.X - PanelOverhang) * (at.X > Screen.Width / 2 ? -1 : 1);
-        x = ScreenUtils.FitAxisToScreen(x, half.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
-        return (new Rect(new Vector2(x, y) - half, tooltipSize), y >= at.Y);
+        var reward = rewardRect.Center;
+        var halfSize = tooltipSize / 2;
+        float distance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
+        bool fitsAbove = reward.Y + distance <= Screen.Height - halfSize.Y;
+        bool fitsBelow = reward.Y - distance >= halfSize.Y;
+        float y = Screen.Height / 2;
+        if (fitsBelow && (prefersSpaceBelow || !fitsAbove))
+            y = reward.Y - distance;
+        else if (fitsAbove)
+            y = reward.Y + distance;
+        float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
+        float x = reward.X > Screen.Width / 2 ? reward.X - shiftToMiddle : reward.X + shiftToMiddle;
+        x = ScreenUtils.FitAxisToScreen(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= reward.Y);
     }
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)

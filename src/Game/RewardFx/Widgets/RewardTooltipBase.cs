@@ -32,13 +32,13 @@ public abstract class RewardTooltipBase : Component
 
     private Vector2 GetScrollOffset()
     {
-        var way = Vector2.Zero;
-        for (
-            var list = Node.GetComponentInParents<ScrollView>();
-            list is not null;
-            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
-        )
-            way += list.Offset;
-        return way;
+        var totalOffset = Vector2.Zero;
+        var scrollView = Node.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
+        {
+            totalOffset += scrollView.Offset;
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
+        }
+        return totalOffset;
     }
 }

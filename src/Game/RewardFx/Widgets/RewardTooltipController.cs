@@ -37,13 +37,13 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public void OnDeselect(Node? pressed)
     {
-        if (_tooltip is not { Node.Active: true } bubble)
+        if (_tooltip is not { Node.Active: true })
             return;
-        bool keeps =
-            pressed is not null && (pressed.IsSelfOrDescendantOf(_rewardView.Node) || bubble.GetNodesInsideTooltip().Contains(pressed));
-        if (keeps)
+        bool isOnReward = pressed?.IsSelfOrDescendantOf(_rewardView.Node) == true;
+        bool isInsideTooltip = pressed is not null && _tooltip.GetNodesInsideTooltip().Contains(pressed);
+        if (isOnReward || isInsideTooltip)
             Pointer.SelectNode(Node);
         else
-            bubble.OnDeselected();
+            _tooltip.OnDeselected();
     }
 }

@@ -49,13 +49,18 @@ public partial class RewardView : GameComponent
     }
 
     /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
-    private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward) =>
-        reward.Contents is { Count: > 0 } contents ? new RewardContentsTooltipContent(contents)
-        : reward.Kind == GameRewardType.Item
-        && CurrentGame.Features?.GetHandler<ICardAlbumHandler>() is { } cards
-        && CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true)?.IsCardAlbumItem() == true
-            ? cards.GetCardPackTooltipContent(new(reward.Id, reward.Level))
-        : null;
+    private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward)
+    {
+        if (reward.Contents is { Count: > 0 })
+            return new RewardContentsTooltipContent(reward.Contents);
+        if (reward.Kind != GameRewardType.Item)
+            return null;
+        var album = CurrentGame.Features?.GetHandler<ICardAlbumHandler>();
+        if (album is null)
+            return null;
+        var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
+        return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.Level)) : null;
+    }
 
     private async Task ShowInfoIconAfterLayout()
     {

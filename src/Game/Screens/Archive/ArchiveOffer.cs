@@ -11,10 +11,13 @@ public sealed class ArchiveOffer : IPopupHandler
                 or { PendingLevelUpChest: not null }
         || CurrentGame.ShownBoard is { TaskStripController.BoardTaskController.AreRewardsFlying: true };
 
-    public PopupRequest? GetDuePopup() =>
-        !IsTaskDeliveryInProgress
-        && !Lessons.IsPending(TutorialStepId.ArchiveInfo)
-        && CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink) is { } link
-            ? new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { RequiredScreen = ScreenType.Gameplay, PopupKey = link.LinkID }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (IsTaskDeliveryInProgress || Lessons.IsPending(TutorialStepId.ArchiveInfo))
+            return null;
+        var link = CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink);
+        if (link is null)
+            return null;
+        return new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { RequiredScreen = ScreenType.Gameplay, PopupKey = link.LinkID };
+    }
 }

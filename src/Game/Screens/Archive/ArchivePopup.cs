@@ -49,9 +49,13 @@ public partial class ArchivePopup : BasePopup
         var board = CurrentGame.ShownBoard!;
         if (model == null)
             DelayOpening(IntroDelaySeconds);
-        (_board, _itemLink, _taskIcon, _model) = (board, itemLink, taskIcon, model);
+        _board = board;
+        _itemLink = itemLink;
+        _taskIcon = taskIcon;
+        _model = model;
         var spawner = (model ?? new(board.BoardData, itemLink)).GetSpawnerData();
-        TaskItemImage.Sprite = ClaimItemImage.Sprite = spawner.Image;
+        TaskItemImage.Sprite = spawner.Image;
+        ClaimItemImage.Sprite = spawner.Image;
         IntroPanel.SetActive(model == null);
         TaskPicture.SetActive(model == null);
         ClaimPanel.SetActive(model != null);
@@ -79,8 +83,12 @@ public partial class ArchivePopup : BasePopup
     {
         using var hold = ScreenInput.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemLink);
-        if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
-            (saved.Activated, saved.EndTimeSeconds) = (true, ItemChains.GetArchiveTaskEndTime());
+        var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID);
+        if (savedTask != null)
+        {
+            savedTask.Activated = true;
+            savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
+        }
         EventBusRaiser.SaveBoard();
 
         await Async.WaitForEndOfFrame(DestroyToken);

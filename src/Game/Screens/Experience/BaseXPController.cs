@@ -39,12 +39,10 @@ public abstract class BaseXPController(CancellationToken life)
     /// <summary>And unlimited energy.</summary>
     public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
     {
-        if (
-            CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0)
-            is > 0
-                and var duration
-        )
-            BoardEntity.AddUnlimitedEnergyDuration(duration);
+        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
+        var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
+        if (unlimitedEnergyMs > 0)
+            BoardEntity.AddUnlimitedEnergyDuration(unlimitedEnergyMs);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))

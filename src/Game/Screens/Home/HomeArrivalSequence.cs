@@ -23,13 +23,24 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     {
         if (e.CurrentCamera == e.CameraController.BoardCamera)
             return;
-        if (!e.IsAfterLevelUp && DiscoveryBoxIcon.GrantMissedBoxes() is [_, ..] missed)
-            new GrantedRewards(missed.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
+        var navigator = SceneController.Instance!.ScreenNavigator;
+        if (e.IsAfterLevelUp)
+        {
+            navigator.FinishLevelUp();
+            return;
+        }
+        var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
+        if (missedBoxes.Count > 0)
+        {
+            new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
                 () => AnimateIconsThenOpenPopups(HomeIconAnimationOrder.CROWN).FireAndForget(),
                 allowsPlayerInput: true
             );
-        else if (e.IsAfterLevelUp || !DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false))
-            SceneController.Instance!.ScreenNavigator.FinishLevelUp();
+            return;
+        }
+        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false);
+        if (!isPopupOpened)
+            navigator.FinishLevelUp();
     }
 
     /// <summary>The icons play, from this one on. Then popups and lessons have their turn.</summary>
@@ -55,13 +66,14 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         for (var step = firstIcon; step <= HomeIconAnimationOrder.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
-            if (FindIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.ShouldAnimate())
+            var icon = FindIcon(step);
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldAnimate())
                 continue;
             if (step == HomeIconAnimationOrder.CROWN && !icon.IsVisible())
                 continue;
 
             var isDone = false;
-            animated.PlayAnimation(() => isDone = true);
+            animatedIcon.PlayAnimation(() => isDone = true);
             await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
             if (!CurrentGame.IsHomeScreenSelected)
                 return;
@@ -78,7 +90,8 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         var level = CurrentGame.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
-        if (Lessons.NextHomeTutorial is not TutorialStepId.None and var lesson)
-            Lessons.RequestStep(lesson, lesson == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
+        var tutorial = Lessons.NextHomeTutorial;
+        if (tutorial != TutorialStepId.None)
+            Lessons.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

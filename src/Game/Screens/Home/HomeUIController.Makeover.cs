@@ -30,14 +30,14 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     {
         var task = finishedEvent.MetaTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
-        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
-        var offersNext =
-            CanAffordMakeoverTask() && !(finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom));
+        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom);
+        var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue && !finishedEvent.IsEditOrVisit;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
 
-        if (task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0)
+        var hasRewards = task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0;
+        if (hasRewards)
         {
-            if (offersNext && !isLevelUpPending)
+            if (offersNextTask && !isLevelUpPending)
                 PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
             RewardFlights.FlyMakeoverRewards();
             if (showsAd)
@@ -45,7 +45,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             return;
         }
 
-        if (offersNext && !isReveal && !finishedEvent.IsEditOrVisit)
+        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
+        if (offersNextTask && !isReveal)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();

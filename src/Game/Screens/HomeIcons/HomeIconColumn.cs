@@ -89,7 +89,12 @@ public class HomeIconColumn : Component
 
     private bool MustScrollToShow(BaseHomeIcon icon)
     {
-        var (button, view) = (icon.ButtonNode.WorldRect, Scroll.Node.WorldRect);
-        return IsScrollable && !(button.Min.Y > view.Min.Y + button.Height / 2 && button.Max.Y < view.Max.Y - button.Height / 2);
+        if (!IsScrollable)
+            return false;
+        var button = icon.ButtonNode.WorldRect;
+        var view = Scroll.Node.WorldRect;
+        var margin = button.Height / 2;
+        var isInView = button.Min.Y > view.Min.Y + margin && button.Max.Y < view.Max.Y - margin;
+        return !isInView;
     }
 }

@@ -73,11 +73,14 @@ public partial class InfoAreaController
 
     private void ShowRechargeOffer(ItemEntity entity, int skipPrice)
     {
-        Countdown.ShowDuration(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000, isRunning: true);
-        if (!Lessons.IsPending(TutorialStepId.EmptySpawner) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
-            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
-        else
+        var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds());
+        Countdown.ShowDuration(remainingMs / 1000, isRunning: true);
+        var isFree =
+            Lessons.IsPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
+        if (isFree)
             RechargeWithGemsButtonView.ShowFreeText();
+        else
+            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
     }
 
     private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int skipPrice)
@@ -96,8 +99,8 @@ public partial class InfoAreaController
         if (ads.Active && !isWithinLimits)
             return false;
 
-        return spawner is BoardItemAutoSpawner
-            ? sets.AutoSpawnersUseAltLogic
-            : !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+        if (spawner is BoardItemAutoSpawner)
+            return sets.AutoSpawnersUseAltLogic;
+        return !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 }

@@ -16,8 +16,9 @@ public sealed class CounterHitAnimation(string starParticles, AnimationLoop scal
         if (Time.GameSeconds - _lastHitTime > MaxSecondsBetweenHits)
             _hitCount = 0;
         _lastHitTime = Time.GameSeconds;
-        if (_hitCount++ % hitsPerBurst == 0)
+        if (_hitCount % hitsPerBurst == 0)
             Effects.PlayInFrontOf(starParticles, uiParent);
+        _hitCount++;
         StopPulse();
         _pulseSequence = scaleUpDownLoop.StartAnimation(uiParent);
     }

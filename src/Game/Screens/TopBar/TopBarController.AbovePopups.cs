@@ -26,13 +26,18 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            if (FindElement(key) is not { } element)
+            var element = FindElement(key);
+            if (element is null)
                 continue;
-            if (!_sortingHistoryByElement.TryGetValue(key, out var saved))
-                _sortingHistoryByElement[key] = saved = [];
-            saved.Add(_sortingToRestoreByElement.Remove(key, out var ownPlace) ? ownPlace : SortingLayerManager.GetSortingData(element));
+            if (!_sortingHistoryByElement.TryGetValue(key, out var history))
+            {
+                history = [];
+                _sortingHistoryByElement[key] = history;
+            }
+            var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
+            history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetSortingData(element));
             // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
-            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + saved[0].SortingOrder);
+            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + history[0].SortingOrder);
         }
     }
 
@@ -40,16 +45,17 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            if (_sortingHistoryByElement.GetValueOrDefault(key) is not [.., var newest] saved)
+            var history = _sortingHistoryByElement.GetValueOrDefault(key);
+            if (history is not { Count: > 0 })
                 continue;
-            saved.RemoveAt(saved.Count - 1);
-            if (saved.Count > 0)
+            var previousSorting = history[^1];
+            history.RemoveAt(history.Count - 1);
+            if (history.Count > 0)
             {
-                SortingLayerManager.SetSortingData(FindElement(key)!, newest);
+                SortingLayerManager.SetSortingData(FindElement(key)!, previousSorting);
                 continue;
             }
-
-            _sortingToRestoreByElement[key] = newest;
+            _sortingToRestoreByElement[key] = previousSorting;
             // Where nothing is seen to fade, what stays up would light up.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
                 RestoreElementSorting(key);
@@ -60,8 +66,9 @@ public abstract partial class TopBarController
 
     private void RestoreElementSorting(string elementKey)
     {
-        if (_sortingToRestoreByElement.Remove(elementKey, out var ownPlace))
-            SortingLayerManager.SetSortingData(FindElement(elementKey)!, ownPlace);
+        var isStillRaised = _sortingToRestoreByElement.Remove(elementKey, out var sorting);
+        if (isStillRaised)
+            SortingLayerManager.SetSortingData(FindElement(elementKey)!, sorting!);
     }
 
     private Node? FindElement(string elementKey) =>

@@ -28,7 +28,12 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         if (BoardEntity?.User is not { } user || BoardData == null)
             return;
         var ownEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
-        var unlimitedUntil = ownEnergy == null ? CheckUnlimitedEnergyEnd(user) : null;
+        long? unlimitedUntil = null;
+        if (ownEnergy == null)
+        {
+            EndUnlimitedEnergyIfOver(user);
+            unlimitedUntil = FindUnlimitedEnergyEnd(user);
+        }
         var isFull = (ownEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
 
         UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
@@ -45,15 +50,19 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
     }
 
     /// <summary>Answers when the running unlimited energy ends, and ends it when that time has come: nothing else does.</summary>
-    private static long? CheckUnlimitedEnergyEnd(UserEntity user)
+    private static void EndUnlimitedEnergyIfOver(UserEntity user)
+    {
+        var end = FindUnlimitedEnergyEnd(user);
+        if (end is null || end > DateUtils.GetCurrentMilliseconds())
+            return;
+        user.UnlimitedEnergyEntity = new();
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static long? FindUnlimitedEnergyEnd(UserEntity user)
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
             return null;
-        var end = unlimited.StartedTimeStampMs + unlimited.Duration;
-        if (end > DateUtils.GetCurrentMilliseconds())
-            return end;
-        user.UnlimitedEnergyEntity = new();
-        EventBusRaiser.SaveBoard();
-        return null;
+        return unlimited.StartedTimeStampMs + unlimited.Duration;
     }
 }

@@ -43,8 +43,15 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>The main board's bars follow the player's energy, an event board's only that event's own.</summary>
-    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex) =>
-        boardData != null && (boardData.EventData is { } data ? eventIndex == data.Index && !data.UseDefaultEnergies : eventIndex < 1);
+    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
+    {
+        if (boardData == null)
+            return false;
+        var boardEvent = boardData.EventData;
+        if (boardEvent == null)
+            return eventIndex < 1;
+        return eventIndex == boardEvent.Index && !boardEvent.UseDefaultEnergies;
+    }
 
     public void SetEnergyText(int amount) => EnergyText.Text = amount.ToString();
 
@@ -91,14 +98,11 @@ public abstract partial class TopBarController
 
     public void OnEvent(CollectableEvents.AnimateCounterHit e)
     {
-        if (
-            e.IsAtHome != IsOnHomeScreen
-            || e.Type == CounterKind.XP
-            || _iconHitTween is { IsRunning: true }
-            || FindCounterIcon(e.Type) is not { } icon
-        )
+        if (e.IsAtHome != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
             return;
-        _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
+        var icon = FindCounterIcon(e.Type);
+        if (icon != null)
+            _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
     }
 
     protected override void OnCreate()
@@ -113,7 +117,9 @@ public abstract partial class TopBarController
 
     protected void Initialize(BoardEvents.BoardInitialized e, EventEntity? eventEntity)
     {
-        (BoardEntity, BoardData, EventEntity) = (e.BoardEntity, e.BoardData, eventEntity);
+        BoardEntity = e.BoardEntity;
+        BoardData = e.BoardData;
+        EventEntity = eventEntity;
         AddHitAnimation(CounterKind.Energy, EnergyButton.Node);
         AddHitAnimation(CounterKind.Coin, CoinButton.Node);
         AddHitAnimation(CounterKind.Gem, GemButton.Node);

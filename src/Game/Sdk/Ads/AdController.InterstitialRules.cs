@@ -14,11 +14,14 @@ public abstract partial class AdController
     public bool CanShowInterstitial(bool isOnHomeScreen, bool printLogs)
     {
         var obstacle = FindReasonAgainstInterstitial(isOnHomeScreen);
-        if (printLogs && !string.IsNullOrEmpty(obstacle))
+        bool canShow = obstacle is null;
+        if (!printLogs)
+            return canShow;
+        if (!string.IsNullOrEmpty(obstacle))
             PrintLog(obstacle);
-        else if (printLogs && obstacle is null && IsEarlyInterstitialDue(isOnHomeScreen))
+        if (canShow && IsEarlyInterstitialDue(isOnHomeScreen))
             PrintLog("ShowInterstitial can be shown since early interstitial ab is active");
-        return obstacle is null;
+        return canShow;
     }
 
     /// <summary>The first interstitial of a run has to wait, too.</summary>
@@ -27,28 +30,31 @@ public abstract partial class AdController
     /// <summary>The rating prompt waits for an interstitial that is due, and for its turn during a lesson.</summary>
     public (bool MayAsk, bool Enqueue) GetRatingPromptPermissions()
     {
-        if (
-            CurrentGame.Player is not { } player
-            || SceneState is not (SceneController.State.GAMEPLAY_ACTIVE or SceneController.State.TUTORIAL)
-        )
+        if (CurrentGame.Player is not { } player)
             return (false, false);
-        bool isInterstitialDue =
-            !player.User.NoAds
-            && !SDKController.Instance!.AreInterstitialsDisabled()
-            && AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) == true
-            && IsInterstitialAdReady()
-            && DateUtils.GetCurrentMilliseconds() >= _nextInterstitialTimeMs;
-        return (!isInterstitialDue, !isInterstitialDue && SceneState == SceneController.State.TUTORIAL);
+        bool isTutorial = SceneState == SceneController.State.TUTORIAL;
+        if (!isTutorial && SceneState != SceneController.State.GAMEPLAY_ACTIVE)
+            return (false, false);
+        bool canAsk = !IsInterstitialDue(player);
+        return (canAsk, canAsk && isTutorial);
     }
 
-    private void DelayNextInterstitial(bool isAfterRewardedAd) =>
-        DelayInterstitials(
-            (
-                isAfterRewardedAd
-                    ? AnalyticsEntity?.GetInterstitialIntervalAfterRewardedAd()
-                    : AnalyticsEntity?.GetInterstitialRegularInterval()
-            ) ?? 0
-        );
+    private bool IsInterstitialDue(BoardEntity player)
+    {
+        if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
+            return false;
+        if (AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
+            return false;
+        return IsInterstitialAdReady() && DateUtils.GetCurrentMilliseconds() >= _nextInterstitialTimeMs;
+    }
+
+    private void DelayNextInterstitial(bool isAfterRewardedAd)
+    {
+        var seconds = isAfterRewardedAd
+            ? AnalyticsEntity?.GetInterstitialIntervalAfterRewardedAd()
+            : AnalyticsEntity?.GetInterstitialRegularInterval();
+        DelayInterstitials(seconds ?? 0);
+    }
 
     private void DelayInterstitials(long seconds)
     {

@@ -36,14 +36,13 @@ public abstract partial class AdController
 
     protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
     {
-        var (ad, failure) = (adEvent.Ad, adEvent.Failure ?? (status == "fail" ? UnknownFailure : null));
+        var ad = adEvent.Ad;
+        var failure = adEvent.Failure ?? (status == "fail" ? UnknownFailure : null);
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         EventBus<ReportEvents.AdStatus>.Raise(
             new(
                 BoardEntity: CurrentGame.Player,
-                Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !IncludesReasonInRequests) ? ""
-                    : isRewarded ? _rewardedAdReason
-                    : _interstitialReason,
+                Trigger: GetReportedReason(stage, isRewarded),
                 AdNetwork: GetNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
@@ -61,6 +60,15 @@ public abstract partial class AdController
                 AdLoadFailureInfo: failure?.LoadFailureInfo ?? ""
             )
         );
+    }
+
+    private string GetReportedReason(AdStage stage, bool isRewarded)
+    {
+        if (stage == AdStage.LoadRequest)
+            return "";
+        if (stage == AdStage.ShowRequest && !IncludesReasonInRequests)
+            return "";
+        return isRewarded ? _rewardedAdReason : _interstitialReason;
     }
 
     /// <summary>What the network's own reports tell of the player.</summary>
@@ -169,20 +177,23 @@ public abstract partial class AdController
         if (AnalyticsEntity is not { } analytics)
             return;
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
-        double revenue = Math.Max(0, ad.Revenue),
-            lifetime = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
-        (isRewarded ? ref analytics.SessionRewardedImpression : ref analytics.SessionInterstitialImpression)++;
+        double revenue = Math.Max(0, ad.Revenue);
+        double lifetimeRevenue = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
+        if (isRewarded)
+            analytics.SessionRewardedImpression++;
+        else
+            analytics.SessionInterstitialImpression++;
         EventBus<ReportEvents.AdImpression>.Raise(
             new(adEvent.Unit, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
         );
         if (isRewarded)
         {
-            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<ReportEvents.RewardedShown>.Raise(new(GetDebugDescription(adEvent, _rewardedAdReason)));
         }
         else
         {
-            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<ReportEvents.InterstitialShown>.Raise(new(CreateInterstitialShowInfo(adEvent)));
         }
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");

@@ -38,8 +38,10 @@ public abstract partial class AdController
     {
         if (MasterController.Instance.IsAdOpen)
             return;
-        if (Instance is { } ads && ads.RequestRewardedAd())
-            ads.ShowRewarded(reason, grantReward);
+        var ads = Instance;
+        bool isAdReady = ads?.RequestRewardedAd() == true;
+        if (isAdReady)
+            ads!.ShowRewarded(reason, grantReward);
         else
             ShopHelper.ShowWarning(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
@@ -52,19 +54,33 @@ public abstract partial class AdController
             PrintLog("There is already a existing ads running");
             return;
         }
-        (_requestPointerPosition, _grantReward, _rewardedAdReason) = (Pointer.Position, grantReward, reason);
-        if (SceneState != SceneController.State.TUTORIAL && FindAdForRewardedRequest() is var (kind, unit))
+        _requestPointerPosition = Pointer.Position;
+        _grantReward = grantReward;
+        _rewardedAdReason = reason;
+        if (SceneState == SceneController.State.TUTORIAL)
         {
-            if (kind == AdKind.Interstitial)
-                _interstitialReason = ReportEvents.ReasonPrefix.Rewarded.Value;
-            ShowAd(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit);
+            RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
         }
-        PrintLog(
-            SceneState == SceneController.State.TUTORIAL
-                ? $"ShowRewarded will not perform. Gameplay status: {SceneState}"
-                : $"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}"
-        );
+        var ad = FindAdForRewardedRequest();
+        if (ad is null)
+        {
+            RefuseRewardedAd($"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}");
+            return;
+        }
+        var (kind, unit) = ad.Value;
+        if (kind == AdKind.Interstitial)
+        {
+            _interstitialReason = ReportEvents.ReasonPrefix.Rewarded.Value;
+            ShowAd(AdFormat.interstitialRewarded, unit);
+        }
+        else
+            ShowAd(AdFormat.rewarded, unit);
+    }
+
+    private void RefuseRewardedAd(string logText)
+    {
+        PrintLog(logText);
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
         ShowNotReadyWarning();
@@ -104,20 +120,22 @@ public abstract partial class AdController
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        bool isReady = IsInterstitialAdReady(),
-            isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
+        bool isReady = IsInterstitialAdReady();
+        bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
         if (isAllowed || !isReady)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAllowed);
-        if (isAllowed)
-            ShowInterstitialIgnoringRules(
-                CurrentGame.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{location.Value}" : location.Value
-            );
+        if (!isAllowed)
+            return;
+        var boardEvent = CurrentGame.ShownBoardData.EventData;
+        ShowInterstitialIgnoringRules(boardEvent is null ? location.Value : $"{boardEvent.EventTag}_{location.Value}");
     }
 
     private void ShowAd(AdFormat format, string unit)
     {
-        (LastShownAdFormat, _isRewardEarned) = (format, false);
-        _adShownTimeMs = CurrentGame.Session.LastAdShownAt = DateUtils.GetCurrentMilliseconds();
+        LastShownAdFormat = format;
+        _isRewardEarned = false;
+        _adShownTimeMs = DateUtils.GetCurrentMilliseconds();
+        CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
         MasterController.Instance.IsAdOpen = true;
         PauseUnlimitedEnergy();
         _bubblePause = Node.AddComponent<BubblePause>();
@@ -133,14 +151,16 @@ public abstract partial class AdController
             unit,
             CreateCustomDataForNetwork(kind)
         );
-        if (!AdNetwork.TryCall(ads => ads.ShowAd(request)))
+        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.ShowAd(request));
+        if (!isRequestAccepted)
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
     /// <summary>Called when the network says that the ad is gone.</summary>
     private async Task OnAdHidden(AdEvent adEvent)
     {
-        (MasterController.Instance.IsAdOpen, _isResultPending) = (false, true);
+        MasterController.Instance.IsAdOpen = false;
+        _isResultPending = true;
         if (LastShownAdFormat == AdFormat.interstitial)
         {
             await Async.WaitForEndOfFrame(DestroyToken);
@@ -168,11 +188,12 @@ public abstract partial class AdController
     {
         bool isEarned = _isRewardEarned || IsWatchedLongEnough;
         _isRewardEarned = false;
-        if (TakeRewardCallback() is not { } prize)
+        var grantReward = TakeRewardCallback();
+        if (grantReward is null)
             return;
         LogManager.Log($"{_rewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
-            Log.RunAndLogErrors(prize);
+            Log.RunAndLogErrors(grantReward);
         EventBus<ReportEvents.AdClipClosed>.Raise(
             new(CurrentGame.Player!, _rewardedAdReason, GetNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
         );
@@ -181,8 +202,9 @@ public abstract partial class AdController
     /// <summary>Nobody is paid for the next clip what this one was to bring.</summary>
     private Action? TakeRewardCallback()
     {
-        (var prize, _grantReward) = (_grantReward, null);
-        return prize;
+        var grantReward = _grantReward;
+        _grantReward = null;
+        return grantReward;
     }
 
     /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
@@ -205,7 +227,8 @@ public abstract partial class AdController
     /// <summary>Says where the player has tapped that nothing will come.</summary>
     private void ShowNotReadyWarning()
     {
-        if (TakeRewardCallback() != null)
+        var unpaidReward = TakeRewardCallback();
+        if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowNotReadyWarning(
             Camera.ScreenToWorld(_requestPointerPosition)
@@ -216,7 +239,8 @@ public abstract partial class AdController
     {
         ResumeUnlimitedEnergy();
         _bubblePause?.RemoveFromNode();
-        (_bubblePause, _isResultPending) = (null, false);
+        _bubblePause = null;
+        _isResultPending = false;
     }
 
     private static void CountInterstitial(string reason)

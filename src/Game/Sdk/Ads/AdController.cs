@@ -77,11 +77,15 @@ public abstract partial class AdController : GameComponent
     /// <summary>The unit whose loaded ad is the best; none while there is no ad.</summary>
     protected abstract string? FindBestLoadedUnit(AdKind kind);
 
-    protected string? FindReadyUnit(AdKind kind) =>
-        !IsSdkInitialized || !HasAdsOfKind(kind) ? null
-        : NeedsLoading ? FindBestLoadedUnit(kind)
-        : AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind)) ? ""
-        : null;
+    protected string? FindReadyUnit(AdKind kind)
+    {
+        if (!IsSdkInitialized || !HasAdsOfKind(kind))
+            return null;
+        if (NeedsLoading)
+            return FindBestLoadedUnit(kind);
+        bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
+        return isReady ? "" : null;
+    }
 
     /// <summary>What a player who asks for a clip would see now.</summary>
     protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>

@@ -14,7 +14,8 @@ public sealed class AdWaterfall
 
     public AdWaterfall(AdKind kind, WaterfallConfig? config, string defaultUnit)
     {
-        (_kind, _config) = (kind, config is { WaterfallEnabled: true } ? config : new());
+        _kind = kind;
+        _config = config is { WaterfallEnabled: true } ? config : new();
         foreach (var unit in _config.GetUnitsOfPlatform(kind).Where(unit => unit.Enabled))
         {
             AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
@@ -57,25 +58,41 @@ public sealed class AdWaterfall
 
     private AdUnit? FindNextUnitToLoad(long now)
     {
-        bool isOn = _config.WaterfallEnabled;
-        if (isOn && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
+        if (_config.WaterfallEnabled && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
             return null;
         foreach (var unit in Units)
         {
-            bool isDue = now >= unit.EarliestRequestTimeMs;
-            switch (unit.Status)
-            {
-                case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isDue:
-                case AdUnitStatus.DisplayFailed when isDue:
-                case AdUnitStatus.LoadFailed when isDue && Device.IsOnline && (!isOn || unit.CanRetryLoading):
-                    return unit;
-                // Nobody is asked before those who may pay more.
-                case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isOn:
-                case AdUnitStatus.Loading or AdUnitStatus.ShowRequested or AdUnitStatus.Showed when isOn && _config.BackToBackAdRequest:
-                    return null;
-            }
+            if (CanLoadNow(unit, now))
+                return unit;
+            if (BlocksNextUnits(unit))
+                return null;
         }
         return null;
+    }
+
+    private bool CanLoadNow(AdUnit unit, long now)
+    {
+        if (now < unit.EarliestRequestTimeMs)
+            return false;
+        return unit.Status switch
+        {
+            AdUnitStatus.NotRequested or AdUnitStatus.Hidden or AdUnitStatus.DisplayFailed => true,
+            AdUnitStatus.LoadFailed => Device.IsOnline && (!_config.WaterfallEnabled || unit.CanRetryLoading),
+            _ => false,
+        };
+    }
+
+    // Nobody is asked before those who may pay more.
+    private bool BlocksNextUnits(AdUnit unit)
+    {
+        if (!_config.WaterfallEnabled)
+            return false;
+        return unit.Status switch
+        {
+            AdUnitStatus.NotRequested or AdUnitStatus.Hidden => true,
+            AdUnitStatus.Loading or AdUnitStatus.ShowRequested or AdUnitStatus.Showed => _config.BackToBackAdRequest,
+            _ => false,
+        };
     }
 
     private static bool HasOrLoadsAd(AdUnit unit) =>
@@ -92,13 +109,13 @@ public sealed class AdWaterfall
     /// <summary>The network drops ads that have waited too long.</summary>
     private void ResetUnitsWithExpiredAds(long now)
     {
+        long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
         foreach (var unit in Units)
-            if (
-                unit.Status == AdUnitStatus.Ready
-                && unit.LoadedTimeMs + (long)(_config.AdReloadTimeout * 1000) < now
-                && !IsAdUnitReady(unit)
-            )
+        {
+            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < now;
+            if (isOld && !IsAdUnitReady(unit))
                 unit.Status = AdUnitStatus.NotRequested;
+        }
     }
 
     private bool IsAdUnitReady(AdUnit unit) =>

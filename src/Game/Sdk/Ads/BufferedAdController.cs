@@ -51,10 +51,13 @@ public sealed class BufferedAdController : AdController
 
     private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
     {
-        do
+        string unit = AdUnits.GetBufferedUnit(kind);
+        bool isRequestAccepted = false;
+        while (!isRequestAccepted)
         {
             await Async.Delay(seconds, DestroyToken);
-            PrintLog($"Preload{kind} started. adUnit={AdUnits.GetBufferedUnit(kind)}");
-        } while (!LoadAd(kind, AdUnits.GetBufferedUnit(kind), bufferSize));
+            PrintLog($"Preload{kind} started. adUnit={unit}");
+            isRequestAccepted = LoadAd(kind, unit, bufferSize);
+        }
     }
 }

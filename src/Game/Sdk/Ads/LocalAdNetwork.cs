@@ -36,27 +36,27 @@ public sealed class LocalAdNetwork : IAdNetwork
     {
         if (!IsReady(request.Kind) || Behavior == AdBehavior.Fail)
         {
-            Tell(AdEventType.DisplayFailed);
+            AdFailure failure = new("AdDisplayFailed", "The projector is stuck");
+            AdEventOccurred?.Invoke(new(AdEventType.DisplayFailed, request.Kind, request.Unit, Failure: failure));
             return;
         }
-        Tell(AdEventType.Displayed);
+        RaiseAdEvent(AdEventType.Displayed);
         if (RevenuePerAd > 0)
-            Tell(AdEventType.RevenuePaid);
+            RaiseAdEvent(AdEventType.RevenuePaid);
         AdClip.PlayClip(
             request,
             onRewardEarned: () =>
             {
                 if (request.Kind == AdKind.Rewarded && Behavior != AdBehavior.Unpaid)
-                    Tell(AdEventType.RewardReceived);
+                    RaiseAdEvent(AdEventType.RewardReceived);
             },
-            onClosed: () => Tell(AdEventType.Hidden)
+            onClosed: () => RaiseAdEvent(AdEventType.Hidden)
         );
 
-        void Tell(AdEventType moment) =>
-            AdEventOccurred?.Invoke(
-                moment == AdEventType.DisplayFailed
-                    ? new(moment, request.Kind, request.Unit, Failure: new("AdDisplayFailed", "The projector is stuck"))
-                    : new(moment, request.Kind, request.Unit, new("salon", "SalonClip", RevenuePerAd, "exact"))
-            );
+        void RaiseAdEvent(AdEventType eventType)
+        {
+            AdInfo ad = new("salon", "SalonClip", RevenuePerAd, "exact");
+            AdEventOccurred?.Invoke(new(eventType, request.Kind, request.Unit, ad));
+        }
     }
 }

@@ -36,12 +36,16 @@ public sealed class AdClip : Component
     public static void PlayClip(AdRequest request, Action onRewardEarned, Action onClosed)
     {
         var clip = Views.Create<AdClip>(nameof(AdClip), parent: null);
-        (clip._onRewardEarned, clip._onClosed) = (onRewardEarned, onClosed);
+        clip._onRewardEarned = onRewardEarned;
+        clip._onClosed = onClosed;
         clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
         clip.DebugReasonText.Text = App.IsDeveloper ? request.Reason : "";
         clip.ClipGroup.Alpha = 0;
         clip.ClipGroup.Fade(1, FadeSeconds);
-        clip.ShowScene(CurrentGame.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);
+        var clipHistory = CurrentGame.Player?.User.RewardedAdEntity;
+        int clipNumber = clipHistory?.ClipsSeen ?? 0;
+        clipHistory?.ClipsSeen = clipNumber + 1;
+        clip.ShowScene(clipNumber);
     }
 
     public void SkipIfRewardEarned()
@@ -88,14 +92,16 @@ public sealed class AdClip : Component
 
     private void Close()
     {
-        if (_onClosed is not { } closed)
+        var onClosed = _onClosed;
+        if (onClosed is null)
             return;
-        (_onClosed, Enabled) = (null, false);
+        _onClosed = null;
+        Enabled = false;
         if (!Node.IsDestroyed)
         {
             ClipGroup.BlocksPointer = false;
             ClipGroup.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
         }
-        closed();
+        onClosed();
     }
 }

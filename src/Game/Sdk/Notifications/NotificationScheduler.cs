@@ -39,15 +39,14 @@ public static class NotificationScheduler
     {
         if (CurrentGame.Player is not { } player)
             return;
-        var (reminders, now) = (CreateReminders(player), DateUtils.GetUtcNow());
-        var coming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? DateUtils.ToLocal(now) : now));
-        LogManager.LogDebug(
-            "Notification Log\n"
-                + string.Concat(
-                    coming.Select(entry => $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n")
-                )
-                + $"Notifications scheduled. Total count: {reminders.Count}"
+        var reminders = CreateReminders(player);
+        var utcNow = DateUtils.GetUtcNow();
+        var localNow = DateUtils.ToLocal(utcNow);
+        var upcoming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? localNow : utcNow));
+        var descriptions = upcoming.Select(entry =>
+            $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n"
         );
+        LogManager.LogDebug($"Notification Log\n{string.Concat(descriptions)}Notifications scheduled. Total count: {reminders.Count}");
     }
 
     private static Reminders CreateReminders(BoardEntity player)
@@ -89,19 +88,27 @@ public static class NotificationScheduler
     /// <summary>Of the sets whose spawners are all empty, only the one that is full again first is worth a reminder.</summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
-        var (set, fullAt) = SpawnersWithReminder
-            .Select(set => (set, fullAt: GetRefillTimeMs(player, set.SetID)))
-            .Where(each => each.fullAt > 0)
-            .OrderBy(each => each.fullAt)
-            .FirstOrDefault();
-        if (fullAt == 0)
+        var firstSet = SpawnersWithReminder[0];
+        long firstRefillTime = 0;
+        foreach (var set in SpawnersWithReminder)
+        {
+            long refillTime = GetRefillTimeMs(player, set.SetID);
+            if (refillTime <= 0)
+                continue;
+            if (firstRefillTime == 0 || refillTime < firstRefillTime)
+            {
+                firstSet = set;
+                firstRefillTime = refillTime;
+            }
+        }
+        if (firstRefillTime == 0)
             return;
         var item = new Reminder(
-            "SpawnerRefillSet" + set.SetID,
+            "SpawnerRefillSet" + firstSet.SetID,
             GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
-            GetText(set.TextKey) + " 🎮🎮🎮🎮"
+            GetText(firstSet.TextKey) + " 🎮🎮🎮🎮"
         );
-        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(fullAt));
+        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
     /// <summary>0 while the set has no spawner on the board, or one that can still be tapped.</summary>
@@ -175,7 +182,8 @@ public static class NotificationScheduler
                     IsDroppedWhenMissed: true
                 );
                 var at = DateUtils.FromUnixSeconds(feature.GetScheduledUnixSeconds(i));
-                if (!string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text) && at > DateUtils.GetUtcNow())
+                bool hasText = !string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text);
+                if (hasText && at > DateUtils.GetUtcNow())
                     reminders[item.Name + i] = new(item, at);
             }
         }

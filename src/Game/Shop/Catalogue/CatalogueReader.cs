@@ -42,7 +42,19 @@ public static class CatalogueReader
 
     private static ShopBasePackage ReadPackage(JObject entry)
     {
-        ShopBasePackage package = (string?)entry["Kind"] switch
+        var package = CreatePackage((string?)entry["Kind"] ?? "");
+        // Most packages have one name in both stores.
+        string productId = (string?)entry["Product"] ?? "";
+        package.SerializedIOSPackageID = productId;
+        package.SerializedAndroidPackageID = productId;
+        var ownFields = entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name));
+        using var reader = new JObject(ownFields).CreateReader();
+        JsonSerializer.Create().Populate(reader, package);
+        return package;
+    }
+
+    private static ShopBasePackage CreatePackage(string kind) =>
+        kind switch
         {
             "Gem" => new ShopGemPackage(),
             "Tiered" => new ShopTieredPackage(),
@@ -52,16 +64,17 @@ public static class CatalogueReader
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
-            var kind => FeatureList
-                .AllFeatures.Select(feature => feature.CreatePackage(kind ?? ""))
-                .FirstOrDefault(package => package != null)
-                ?? throw new JsonException($"There is no kind of package called '{kind}'"),
+            _ => CreateFeaturePackage(kind),
         };
 
-        // Most packages have one name in both stores.
-        package.SerializedAndroidPackageID = package.SerializedIOSPackageID = (string?)entry["Product"] ?? "";
-        using var values = new JObject(entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name))).CreateReader();
-        JsonSerializer.Create().Populate(values, package);
-        return package;
+    private static ShopBasePackage CreateFeaturePackage(string kind)
+    {
+        foreach (var feature in FeatureList.AllFeatures)
+        {
+            var package = feature.CreatePackage(kind);
+            if (package != null)
+                return package;
+        }
+        throw new JsonException($"There is no kind of package called '{kind}'");
     }
 }

@@ -64,17 +64,20 @@ public sealed partial class IAPPackagesConfig
     /// <summary>The gems that the plain packs give for that money, by which every other price is measured.</summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
-        var (price, gems) = (0, 0);
-        float rate = 0;
+        int previousPrice = 0;
+        int previousGems = 0;
+        float gemsPerCent = 0;
         foreach (var pack in GetShopGemPackages())
         {
-            rate = (float)(pack.Contents.Gems - gems) / Math.Max(1, pack.GetPriceCent() - price);
-            if (pack.GetPriceCent() >= priceCent)
+            int price = pack.GetPriceCent();
+            int gems = pack.Contents.Gems;
+            gemsPerCent = (float)(gems - previousGems) / Math.Max(1, price - previousPrice);
+            if (price >= priceCent)
                 break;
-            (price, gems) = (pack.GetPriceCent(), pack.Contents.Gems);
+            previousPrice = price;
+            previousGems = gems;
         }
-
-        return gems + rate * (priceCent - price);
+        return previousGems + gemsPerCent * (priceCent - previousPrice);
     }
 
     /// <summary>By how many percent this is more than the plain packs give for the money; never more than is true.</summary>
@@ -109,9 +112,10 @@ public sealed partial class IAPPackagesConfig
     /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
     public List<ShopBasePackage> GetSliceOfPackages(int sliceIndex, int sliceCount)
     {
-        int size = Packages.Count / sliceCount,
-            start = size * sliceIndex,
-            end = sliceIndex + 1 == sliceCount ? Packages.Count : start + size;
+        int size = Packages.Count / sliceCount;
+        int start = size * sliceIndex;
+        bool isLastSlice = sliceIndex + 1 == sliceCount;
+        int end = isLastSlice ? Packages.Count : start + size;
         LogManager.LogAlways($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
         return Packages[start..end];
     }

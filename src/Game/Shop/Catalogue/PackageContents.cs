@@ -34,12 +34,17 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public PackageContents? PostponedContents { get; init; }
 
     [JsonIgnore]
-    public Sprite? EventCurrencySprite =>
-        FindRecurringEvent() is { } seller
-        // One that sleeps has not loaded its pictures.
-        && seller.HasContent()
-            ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
-            : null;
+    public Sprite? EventCurrencySprite
+    {
+        get
+        {
+            var seller = FindRecurringEvent();
+            // One that sleeps has not loaded its pictures.
+            if (seller == null || !seller.HasContent())
+                return null;
+            return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
+        }
+    }
 
     [JsonIgnore]
     public bool IsEmpty =>
@@ -89,50 +94,53 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// <summary>What an event that does not run cannot take is kept for <see cref="PostponedContents"/>.</summary>
     public PackageContents PostponeEventItems()
     {
-        if (EventID == 0 || FindRecurringEvent() is { IsActive: true, IsInitialized: true })
+        if (EventID == 0)
             return this;
-        var things = Items.ToLookup(item => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true);
-        PackageContents later = new()
+        bool isEventRunning = FindRecurringEvent() is { IsActive: true, IsInitialized: true };
+        if (isEventRunning)
+            return this;
+        PackageContents postponed = new()
         {
             EventCurrency = EventCurrency,
             EventID = EventID,
-            Items = [.. things[false]],
+            Items = [.. Items.Where(item => !IsMainBoardItem(item))],
         };
-        return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], PostponedContents = later };
+        if (postponed.IsEmpty)
+            return this;
+        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], PostponedContents = postponed };
     }
 
+    private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;
+
     /// <summary>As the player gets it: what is left to chance is drawn, and a feature that is away has stand-ins for its things.</summary>
-    public PackageContents ResolveRandomAmounts() =>
-        this with
-        {
-            Items =
-            [
-                .. Items
-                    .Select(item =>
-                        RewardEntry
-                            .CreateItem(item.SetID, item.LevelID, item.Amount)
-                            .CopyWithAmountRange(item.AmountWeights)
-                            .ConvertForBoard()
-                            .CopyWithPickedAmount()
-                    )
-                    .Where(item => item.Amount > 0)
-                    .Select(CreatePackageItem),
-            ],
-        };
+    public PackageContents ResolveRandomAmounts()
+    {
+        var resolvedItems = Items.Select(ResolveItem).Where(item => item.Amount > 0);
+        return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
+    }
+
+    private static RewardEntry ResolveItem(PackageItem item) =>
+        RewardEntry
+            .CreateItem(item.SetID, item.LevelID, item.Amount)
+            .CopyWithAmountRange(item.AmountWeights)
+            .ConvertForBoard()
+            .CopyWithPickedAmount();
 
     /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
-    public IReadOnlyList<PackageItem> GetInterleavedItems() =>
-        [
-            .. Items
-                .SelectMany(item => Enumerable.Range(0, item.Amount).Select(turn => (turn, item)))
-                .OrderBy(entry => entry.turn)
-                .Select(entry => new PackageItem
-                {
-                    SetID = entry.item.SetID,
-                    LevelID = entry.item.LevelID,
-                    Amount = 1,
-                }),
-        ];
+    public IReadOnlyList<PackageItem> GetInterleavedItems()
+    {
+        List<PackageItem> singleItems = [];
+        int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
+        for (int round = 0; round < roundCount; round++)
+        {
+            foreach (var item in Items)
+            {
+                if (item.Amount > round)
+                    singleItems.Add(new() { SetID = item.SetID, LevelID = item.LevelID });
+            }
+        }
+        return singleItems;
+    }
 
     public IEnumerable<RewardEntry> GetUncheckedEntries()
     {

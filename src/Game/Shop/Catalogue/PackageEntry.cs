@@ -60,17 +60,7 @@ public class PackageEntry
         {
             EventCurrency = EventCurrency ?? 0,
             Slots = SlotCount ?? 0,
-            Boosters =
-            [
-                .. (BundleBoosterItemsExtra ?? [])
-                    .Concat((BoosterCountById ?? []).Select((count, i) => CreatePackageBooster(i + 1, count)))
-                    .Concat(
-                        (BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount)).Select(kind =>
-                            CreatePackageBooster(kind, BoosterCount ?? 0)
-                        )
-                    )
-                    .Where(booster => booster.Amount > 0),
-            ],
+            Boosters = GetBoosters(),
             Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
         };
 
@@ -79,8 +69,24 @@ public class PackageEntry
     {
         PackageEntry both = new();
         foreach (var member in PublicFields)
-            member.SetValue(both, member.GetValue(this) is { } own and not "" ? own : member.GetValue(other));
+        {
+            var ownValue = member.GetValue(this);
+            bool isSet = ownValue is not (null or "");
+            member.SetValue(both, isSet ? ownValue : member.GetValue(other));
+        }
         return both;
+    }
+
+    private List<PackageBooster> GetBoosters()
+    {
+        List<PackageBooster> boosters = [.. BundleBoosterItemsExtra ?? []];
+        for (int i = 0; i < BoosterCountById?.Count; i++)
+            boosters.Add(CreatePackageBooster(i + 1, BoosterCountById[i]));
+        IEnumerable<int> idsWithSameCount = BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount);
+        foreach (int boosterId in idsWithSameCount)
+            boosters.Add(CreatePackageBooster(boosterId, BoosterCount ?? 0));
+        boosters.RemoveAll(booster => booster.Amount <= 0);
+        return boosters;
     }
 
     private static PackageBooster CreatePackageBooster(int id, int count) => new() { BoosterID = id, Amount = count };

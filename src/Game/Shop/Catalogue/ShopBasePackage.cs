@@ -31,11 +31,14 @@ public abstract partial class ShopBasePackage : PackageEntry
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
     /// <summary>With all that the balance says of it.</summary>
-    public PackageEntry Today =>
-        CurrentGame
-            .Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID)
-            .Append(this)
-            .Aggregate((above, below) => above.WithDefaultsFrom(below));
+    public PackageEntry Today
+    {
+        get
+        {
+            var overrides = CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID);
+            return overrides.Append(this).Aggregate((merged, next) => merged.WithDefaultsFrom(next));
+        }
+    }
 
     public virtual PackageContents Contents => Today.OwnContents;
 
@@ -64,8 +67,11 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual bool IsKnown => true;
 
     /// <summary>Notes what stands beside the price, and what sells it.</summary>
-    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click) =>
-        (pendingPurchase.Contents, pendingPurchase.Offer) = (Contents.ResolveRandomAmounts(), ReportedOffer);
+    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    {
+        pendingPurchase.Contents = Contents.ResolveRandomAmounts();
+        pendingPurchase.Offer = ReportedOffer;
+    }
 
     /// <summary>Whether what sold it still stands as it did then. If not, the order moves nothing there, and its gifts come along.</summary>
     public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
@@ -101,11 +107,14 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// <summary>The store's price, else the last one it named, else the list price.</summary>
     public string GetPriceText()
     {
-        var (controller, id) = (IAPController.Instance, GetProductId());
-        if (controller?.FindProduct(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current))
-            return current;
-        if (controller?.PurchaseLedger.FindLocalPrice(id) is { Length: > 0 } saved)
-            return saved;
+        string id = GetProductId();
+        var controller = IAPController.Instance;
+        var currentPrice = controller?.FindProduct(id)?.LocalPrice;
+        if (!string.IsNullOrWhiteSpace(currentPrice))
+            return currentPrice;
+        var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
+        if (!string.IsNullOrEmpty(savedPrice))
+            return savedPrice;
         return Written.FormatPrice(GetPriceCent());
     }
 
@@ -120,11 +129,13 @@ public abstract partial class ShopBasePackage : PackageEntry
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
-        return PurchaserTierPackages
-            .Skip(metaEntity.HasPurchased(this) ? 1 : 0)
-            .FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
+        int firstTier = metaEntity.HasPurchased(this) ? 1 : 0;
+        return PurchaserTierPackages.Skip(firstTier).FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
     }
 
-    private static bool IsApplePlatform(string platformOverride) =>
-        (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;
+    private static bool IsApplePlatform(string platformOverride)
+    {
+        string platform = string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride;
+        return platform == GeneralUtils.PlatformIOS;
+    }
 }

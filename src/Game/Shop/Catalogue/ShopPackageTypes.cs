@@ -65,10 +65,10 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (pendingPurchase.FindBoardWeek(player) is null)
-            (player.User.EnergizedBundlePurchasedBefore, player.User.EnergizedBundlePurchasedTime) = (
-                true,
-                DateUtils.GetCurrentMilliseconds()
-            );
+        {
+            player.User.EnergizedBundlePurchasedBefore = true;
+            player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentMilliseconds();
+        }
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }
@@ -81,8 +81,13 @@ public sealed class DiscontinuedPackage : ShopBasePackage
 {
     private readonly string _productId;
 
-    public DiscontinuedPackage(PendingPurchase slip) =>
-        (_productId, ID, PriceCent, Image) = (slip.ProductID, slip.PackageID, slip.PriceCent, "shop/bundle-2");
+    public DiscontinuedPackage(PendingPurchase pendingPurchase)
+    {
+        _productId = pendingPurchase.ProductID;
+        ID = pendingPurchase.PackageID;
+        PriceCent = pendingPurchase.PriceCent;
+        Image = "shop/bundle-2";
+    }
 
     public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => false;
 

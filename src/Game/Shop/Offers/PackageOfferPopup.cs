@@ -13,11 +13,12 @@ public sealed class PackageOfferPopup : OfferPopup
     {
         get
         {
+            if (_offer is ShopInventorySlotPackage && HasBoardWeekEnded)
+                return -1;
+            if (_offer is not { OfferStart: > 0 })
+                return null;
             long now = DateUtils.GetCurrentMilliseconds();
-            return _offer is ShopInventorySlotPackage && HasBoardWeekEnded ? -1
-                : _offer is not { OfferStart: > 0 } ? null
-                : now < _offer.OfferStart ? -1
-                : _offer.GetOfferPeriod(now).End - now;
+            return now < _offer.OfferStart ? -1 : _offer.GetOfferPeriod(now).End - now;
         }
     }
 
@@ -32,20 +33,21 @@ public sealed class PackageOfferPopup : OfferPopup
     /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
     public static bool TryOpenInventorySlotOffer(bool isAfterShop)
     {
-        var master = MasterController.Instance;
-        if (
-            !IAPController.CanTakePayments
-            || CurrentGame.ShownBoard is not { } board
-            || HasBoardWeekEnded
-            || master.IsInventoryOfferShown(board.IsEventBoard)
-            || IAPController.GetPackagesConfig().GetInventorySlotPackage() is not { } package
-            || board.GetInventoryEntity().InventorySize + package.Contents.Slots > board.BoardData.InventoryCellCount
-        )
+        var board = CurrentGame.ShownBoard;
+        if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
-
+        var master = MasterController.Instance;
+        if (master.IsInventoryOfferShown(board.IsEventBoard))
+            return false;
+        var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
+        if (package is null)
+            return false;
+        int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
+        if (sizeAfterPurchase > board.BoardData.InventoryCellCount)
+            return false;
         master.SetInventoryOfferShown(board.IsEventBoard);
-        string trigger = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
-        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, trigger), isAutomatic: true);
+        string reason = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
+        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
         return true;
     }
 
@@ -55,7 +57,8 @@ public sealed class PackageOfferPopup : OfferPopup
     {
         _purchaseReason = purchaseReason;
         var meta = CurrentGame.Player!.Meta;
-        _offer = package.PurchaserPackage != null && meta.HasAnyPurchase() ? package.FindVariantForPayer(meta) : package;
+        bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
+        _offer = usesPayerVariant ? package.FindVariantForPayer(meta) : package;
         if (_offer is null)
         {
             LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
@@ -71,8 +74,9 @@ public sealed class PackageOfferPopup : OfferPopup
         ShowPackage(_offer);
         if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             Description.Text = Localizer.GetText("key_inventorybundle_event_description");
-        BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
-        if (BadgeParent.Active)
+        bool hasBadge = _offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
+        BadgeParent.SetActive(hasBadge);
+        if (hasBadge)
             BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.GetText(_offer.BadgeTextLine2)}";
     }
 }

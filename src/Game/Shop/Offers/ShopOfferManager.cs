@@ -21,10 +21,13 @@ public sealed partial class ShopOfferManager
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
     /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
-    public static int GetMinDailyBundlesPlayerLevel() =>
-        GetShopEntity()?.CreatedAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel and int level
-            ? level + 1
-            : DefaultMinDailyBundlesPlayerLevel;
+    public static int GetMinDailyBundlesPlayerLevel()
+    {
+        int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;
+        if (createdAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel)
+            return createdAtLevel.Value + 1;
+        return DefaultMinDailyBundlesPlayerLevel;
+    }
 
     public static int GetRemainingOutOfEnergyPacks() =>
         Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
@@ -38,11 +41,15 @@ public sealed partial class ShopOfferManager
         CurrentGame.Player?.User.Level >= GetMinDailyBundlesPlayerLevel() && RemoteFeatures.ShopVersion.Value > 0;
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
-    public bool IsStarterPackActive() =>
-        IAPController.CanTakePayments
-        && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel
-        && Balance.NewShopActive
-        && UpdateStarterPackRemainingMs() > 0;
+    public bool IsStarterPackActive()
+    {
+        bool canBeOffered =
+            IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && Balance.NewShopActive;
+        if (!canBeOffered)
+            return false;
+        long remaining = UpdateStarterPackRemainingMs();
+        return remaining > 0;
+    }
 
     public bool IsOutOfEnergyPackActive() =>
         !IsStarterPackActive()
@@ -55,10 +62,8 @@ public sealed partial class ShopOfferManager
     {
         if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
             return -1;
-        long remaining =
-            shop.StarterPackEntity.StarterPackFinishTime < 1
-                ? StarterPackConfig.StarterPackDurationSecond * 1000L
-                : shop.GetStarterPackRemainingMs();
+        bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
+        long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
         if (remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel)
             return remaining;
         shop.DisableStarterPack();

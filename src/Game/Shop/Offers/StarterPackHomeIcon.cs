@@ -22,15 +22,20 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            await Async.WaitUntil(() => !UpdateCountdown(offers), DestroyToken);
+            long remaining = UpdateCountdown(offers);
+            while (remaining > 0)
+            {
+                await Async.WaitForNextFrame(DestroyToken);
+                remaining = UpdateCountdown(offers);
+            }
             SetVisible(false);
         }
     }
 
-    private bool UpdateCountdown(ShopOfferManager offers)
+    private long UpdateCountdown(ShopOfferManager offers)
     {
         long remaining = offers.UpdateStarterPackRemainingMs();
         ClockText.ShowTimeLeft(remaining);
-        return remaining > 0;
+        return remaining;
     }
 }

@@ -28,9 +28,10 @@ public sealed partial class IAPController
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        if (await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds()) is not { } owned)
+        var ownedProductIds = await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds());
+        if (ownedProductIds is null)
             return false;
-        foreach (string productId in owned)
+        foreach (string productId in ownedProductIds)
         {
             LogManager.LogAlways($"IAPController owned purchase {productId}");
             await RestoreNoAdsPurchase(productId, "fetched purchases");

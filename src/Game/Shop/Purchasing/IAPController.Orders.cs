@@ -17,12 +17,16 @@ public sealed partial class IAPController
             return;
         if (click.SpecialOfferPackage != null)
             player.GetOffers().LastClickedOfferPackage = click.SpecialOfferPackage;
-        var slip = FindPackage(click.ProductId) is { } package ? PendingPurchase.CreatePendingPurchase(package, click) : null;
-        if (slip != null)
-            player.GetOffers().AddPendingPurchase(slip);
+        PendingPurchase? pendingPurchase = null;
+        var package = FindPackage(click.ProductId);
+        if (package != null)
+        {
+            pendingPurchase = PendingPurchase.CreatePendingPurchase(package, click);
+            player.GetOffers().AddPendingPurchase(pendingPurchase);
+        }
         EventBusRaiser.SaveBoard();
         SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
-        RequestPurchaseFromStore(click.ProductId, slip?.Number).FireAndForget();
+        RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
 
     /// <summary>From the tap on its price until it is granted, refused or no longer waited for; also for an order from before the start.</summary>
@@ -42,7 +46,6 @@ public sealed partial class IAPController
             LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
             return;
         }
-
         // Nobody is kept waiting for an answer that is known beforehand.
         bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
         if (!_isConnected || isClosed)
@@ -51,34 +54,37 @@ public sealed partial class IAPController
             ShowPurchaseFailure(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
             return;
         }
-
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
-        bool isAsked = false,
-            hasLeft = false;
+        bool isPurchaseRequested = false;
+        bool hasPlayerLeft = false;
         ShopLoadingPopup.Open(onCancelled: () =>
         {
-            hasLeft = true;
-            ShowPurchaseFailure(productId, isAsked ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+            hasPlayerLeft = true;
+            ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         });
-        bool isKnown = IsProductFetched(productId);
-        if (isKnown)
-            await Async.Delay(SecondsBeforePurchaseRequest, DestroyToken);
-        else
-            isKnown = await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
-        if (hasLeft)
+        bool isProductAvailable = await WaitUntilProductFetched(productId);
+        if (hasPlayerLeft)
             return;
-        if (!isKnown)
+        if (!isProductAvailable)
         {
             ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
-
         // Whatever happens over the store's sheet, what it was opened for is on the disk.
         MasterController.Instance.SaveToDiskNow();
-        isAsked = true;
-        if (!PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber)))
+        isPurchaseRequested = true;
+        bool isRequestAccepted = PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber));
+        if (!isRequestAccepted)
             ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
+    }
+
+    private async Task<bool> WaitUntilProductFetched(string productId)
+    {
+        if (!IsProductFetched(productId))
+            return await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
+        await Async.Delay(SecondsBeforePurchaseRequest, DestroyToken);
+        return true;
     }
 
     /// <summary>
@@ -96,29 +102,48 @@ public sealed partial class IAPController
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
         _productIdsInProgress.Remove(order.ProductID);
-
         // Granted.
-        if (IsOrderGranted(order))
+        bool isGranted = IsOrderGranted(order);
+        if (isGranted)
             LogManager.LogWarningAlways($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-        else if (
-            !TryGrantOrder(order, CurrentGame.Player!.GetOffers().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order))
-        )
+        else
+            isGranted = TryGrantOrder(order);
+        if (!isGranted)
             return;
-
         // Saved, also on the server. That may answer with another device's further game. It begins in this one's place, and hears of the order anew.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.SaveReplacement;
-        while (!CanGrantPurchases() || !MasterController.Instance.SaveToDiskNow())
-            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
-
+        await SaveToDiskWithRetries();
         // Confirmed: neither a crash nor a full disk can lose the goods any more.
-        if (PurchaseLedger.TryMarkTransactionGranted(order.TransactionID))
+        bool isNewInLedger = PurchaseLedger.TryMarkTransactionGranted(order.TransactionID);
+        if (isNewInLedger)
         {
             SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
             SaveWorker.Instance?.SaveAllNow();
         }
-        while (!PaymentStore.TryCall(store => store.ConfirmOrder(order)))
+        await ConfirmOrderWithRetries(order);
+    }
+
+    private async Task SaveToDiskWithRetries()
+    {
+        while (true)
+        {
+            bool isSaved = CanGrantPurchases() && MasterController.Instance.SaveToDiskNow();
+            if (isSaved)
+                return;
             await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+        }
+    }
+
+    private async Task ConfirmOrderWithRetries(StoreOrder order)
+    {
+        while (true)
+        {
+            bool isConfirmed = PaymentStore.TryCall(store => store.ConfirmOrder(order));
+            if (isConfirmed)
+                return;
+            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+        }
     }
 
     private async Task WaitUntilPurchasesCanBeGranted()
@@ -137,30 +162,35 @@ public sealed partial class IAPController
     /// <summary>Pays the order, and thanks the player.</summary>
     /// <param name="pendingPurchase">None for an order from another device, or of a version that took no notes.</param>
     /// <returns>False where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
-    private bool TryGrantOrder(StoreOrder order, PendingPurchase? pendingPurchase)
+    private bool TryGrantOrder(StoreOrder order)
     {
-        if (FindPackage(order.ProductID, pendingPurchase) is not { } package)
+        var player = CurrentGame.Player!;
+        var savedPurchase = player.GetOffers().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order);
+        var package = FindPackage(order.ProductID, savedPurchase);
+        if (package is null)
         {
             LogManager.LogWarningAlways(
                 $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
             );
             return false;
         }
-
-        var player = CurrentGame.Player!;
-        var slip = pendingPurchase
-            ?? PendingPurchase.CreatePendingPurchase(
-                package,
-                new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Value)
-            );
-        var paid = PurchaseGranter.GrantPackage(package, slip, player, order.TransactionID);
-        player.GetOffers().RemovePaidPurchase(slip);
-        PurchaseLedger.AddUnconfirmedPurchase(slip, order.TransactionID);
+        var pendingPurchase = savedPurchase ?? CreatePurchaseForUnknownOrder(package, order);
+        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
+        player.GetOffers().RemovePaidPurchase(pendingPurchase);
+        PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
         // Whatever fails in there, she has the goods.
-        Log.RunAndLogErrors(() => ShowAndReportGrantedOrder(order, package, paid, slip, wasOrderedHere: pendingPurchase != null));
+        Log.RunAndLogErrors(() =>
+            ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
+        );
         return true;
     }
+
+    private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
+        PendingPurchase.CreatePendingPurchase(
+            package,
+            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Value)
+        );
 
     private void ShowAndReportGrantedOrder(
         StoreOrder order,
@@ -204,10 +234,13 @@ public sealed partial class IAPController
     /// <summary>None if nothing tells what the order brings.</summary>
     private ShopBasePackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
     {
-        var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == pendingPurchase?.PackageID);
+        var package = FindPackage(productId);
         if (pendingPurchase is null)
             return package is { IsKnown: true } ? package : null;
-        return package ?? (pendingPurchase.AllContents.IsEmpty ? null : new DiscontinuedPackage(pendingPurchase));
+        package ??= IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
+        if (package is null && !pendingPurchase.AllContents.IsEmpty)
+            package = new DiscontinuedPackage(pendingPurchase);
+        return package;
     }
 
     /// <summary>What was paid in a game that waits here for its own player is not paid again to whoever plays next.</summary>
@@ -223,30 +256,40 @@ public sealed partial class IAPController
     {
         await WaitUntilPurchasesCanBeGranted();
         var player = CurrentGame.Player!;
-        if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
+        var purchases = player.PopupOffersEntity?.BroughtAlong;
+        if (purchases is not { Count: > 0 })
             return;
-        PackageContents all = new();
-        (ShopBasePackage Package, PendingPurchase Slip)? last = null;
-        foreach (var bought in along.ToList())
-            Log.RunAndLogErrors(() => Bring(bought.TransactionID ?? "", bought.Slip!));
+        PackageContents combinedContents = new();
+        ShopBasePackage? lastPackage = null;
+        PendingPurchase? lastPurchase = null;
+        foreach (var purchase in purchases.ToList())
+            Log.RunAndLogErrors(() => GrantAndCombine(purchase.TransactionID ?? "", purchase.Slip!));
         // One thank-you for all.
-        last?.Package.ShowPurchaseComplete(all, last.Value.Slip);
+        lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
         // One that fails before it stands in the history is still owed.
-        along.RemoveAll(bought => player.Meta.HasTransaction(bought.TransactionID));
+        purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
 
-        void Bring(string id, PendingPurchase slip)
+        void GrantAndCombine(string transactionId, PendingPurchase pendingPurchase)
         {
-            if (player.Meta.HasTransaction(id) || FindPackage(slip.ProductID, slip) is not { } package)
+            if (player.Meta.HasTransaction(transactionId))
                 return;
-            var paid = PurchaseGranter.GrantPackage(package, slip, player, id);
-            if (slip.CameAlong)
+            var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
+            if (package is null)
                 return;
-            slip.CameAlong = true;
+            var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
+            if (pendingPurchase.CameAlong)
+                return;
+            pendingPurchase.CameAlong = true;
             // Among the rest, an event's energy would look like the player's own.
-            if (package is ShopSeasonPassPackage || paid is { Energy: > 0, EnergyBoard: not null })
-                package.ShowPurchaseComplete(paid, slip);
-            else
-                (all, last) = (all.CombineWith(paid), (package, slip));
+            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EnergyBoard: not null };
+            if (needsOwnPopup)
+            {
+                package.ShowPurchaseComplete(grantedContents, pendingPurchase);
+                return;
+            }
+            combinedContents = combinedContents.CombineWith(grantedContents);
+            lastPackage = package;
+            lastPurchase = pendingPurchase;
         }
     }
 
@@ -265,23 +308,22 @@ public sealed partial class IAPController
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)
     {
+        bool wasInProgress = _productIdsInProgress.Remove(productId);
+        bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
         // Who has left the wait knows that nothing is paid.
-        if (
-            _productIdsInProgress.Remove(productId)
-            || reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled)
-        )
+        if (wasInProgress || !isUnpaid)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
-        var slip = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
+        var pendingPurchase = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
         // A store that fails may deliver after all.
-        if (slip != null && reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown))
+        bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
+        if (pendingPurchase != null && !canStillBePaid)
         {
-            slip.IsRefused = true;
+            pendingPurchase.IsRefused = true;
             EventBusRaiser.SaveBoard();
         }
-
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(productId));
     }
 }

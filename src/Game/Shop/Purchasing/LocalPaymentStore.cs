@@ -27,7 +27,10 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         try
         {
             if (isOpen && !_areOrdersRead)
-                (_orders, _areOrdersRead) = (ReadOrders(), true);
+            {
+                _orders = ReadOrders();
+                _areOrdersRead = true;
+            }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
@@ -93,8 +96,9 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
         // A script that is played again draws the same ID again, so its end counts the orders.
-        var number = $"{Rng.CreateId():N}"[..24] + $"{++_orders.Count:x8}";
-        var order = new StoreOrder(product.ID, $"local-{number}", pendingPurchaseNumber);
+        _orders.Count++;
+        var randomPart = $"{Rng.CreateId():N}"[..24];
+        var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);

@@ -16,7 +16,9 @@ public sealed class PaymentStoreDialog : Component
     public static void OpenDialog(string name, string price, Action<bool> onAnswered)
     {
         var sheet = Views.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
-        (sheet._onAnswered, sheet.ProductName.Text, sheet.PriceText.Text) = (onAnswered, name, price);
+        sheet._onAnswered = onAnswered;
+        sheet.ProductName.Text = name;
+        sheet.PriceText.Text = price;
         // It always answers, and its Escape must not leave the popup below, too.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.Slide(0, 1, sheet.DimBackground.Alpha);
@@ -48,14 +50,16 @@ public sealed class PaymentStoreDialog : Component
 
     private void Close(bool isAccepted)
     {
-        if (_onAnswered is not { } answered)
+        var onAnswered = _onAnswered;
+        if (onAnswered is null)
             return;
-        (_onAnswered, Enabled) = (null, false);
+        _onAnswered = null;
+        Enabled = false;
         if (!Node.IsDestroyed)
         {
             Node.GetOrAddComponent<Group>().BlocksPointer = false;
             Slide(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
         }
-        answered(isAccepted);
+        onAnswered(isAccepted);
     }
 }

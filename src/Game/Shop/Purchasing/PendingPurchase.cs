@@ -57,8 +57,8 @@ public sealed class PendingPurchase
     /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
     public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
     {
-        var turn = CurrentGame.ShownBoard?.EventEntity;
-        var slip = new PendingPurchase
+        var eventRun = CurrentGame.ShownBoard?.EventEntity;
+        var pendingPurchase = new PendingPurchase
         {
             Number = $"{Rng.CreateId():N}",
             ProductID = click.ProductId,
@@ -68,12 +68,12 @@ public sealed class PendingPurchase
             IsInsideShopPopup = click.IsInsideShopPopup,
             IsMeta = click.IsOnHomeScreen,
             IsEndless = click.IsFromEndlessOffer,
-            EventIndex = turn?.Index ?? 0,
-            EventStart = turn?.EventStartUnix ?? 0,
+            EventIndex = eventRun?.Index ?? 0,
+            EventStart = eventRun?.EventStartUnix ?? 0,
             Trigger = GetPurchaseReason(package, click),
         };
-        package.FillPendingPurchase(slip, click);
-        return slip;
+        package.FillPendingPurchase(pendingPurchase, click);
+        return pendingPurchase;
     }
 
     /// <summary>Why the player buys, in a word.</summary>
@@ -84,22 +84,25 @@ public sealed class PendingPurchase
         : Prefix.Board.Value;
 
     /// <summary>The board week that it was bought for; none when that turn is over.</summary>
-    public ActiveBoardWeek? FindBoardWeek(BoardEntity player) =>
-        EventIndex > 0
-        && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
-        && turn.EventStartUnix == EventStart
-        && turn.IsInProgress()
-        && CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex) is { } board
-            ? new(turn, board)
-            : null;
+    public ActiveBoardWeek? FindBoardWeek(BoardEntity player)
+    {
+        if (EventIndex <= 0)
+            return null;
+        var eventRun = player.GetEventEntity(EventIndex);
+        if (eventRun is not { IsEventFinished: false } || eventRun.EventStartUnix != EventStart || !eventRun.IsInProgress())
+            return null;
+        var board = CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex);
+        return board is null ? null : new(eventRun, board);
+    }
 
     private static string GetPurchaseReason(ShopBasePackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
-        if (eventTag != null && !click.IsInsideShopPopup)
-            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.PurchaseReason != ""
-                ? click.PurchaseReason
-                : $"{eventTag}_offer";
-        return package.GetPurchaseReason(click, eventTag == null ? "" : $"{eventTag}_");
+        if (eventTag == null)
+            return package.GetPurchaseReason(click, "");
+        if (click.IsInsideShopPopup)
+            return package.GetPurchaseReason(click, $"{eventTag}_");
+        bool isBoardEventOffer = package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
+        return isBoardEventOffer && click.PurchaseReason != "" ? click.PurchaseReason : $"{eventTag}_offer";
     }
 }

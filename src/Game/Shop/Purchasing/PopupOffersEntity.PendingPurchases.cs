@@ -17,8 +17,10 @@ public partial class PopupOffersEntity
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
     {
         OrderSlips.Add(pendingPurchase);
-        if (OrderSlips.Count > MaxPendingPurchases)
-            OrderSlips.Remove(OrderSlips.Find(old => old.IsRefused) ?? OrderSlips[0]);
+        if (OrderSlips.Count <= MaxPendingPurchases)
+            return;
+        var leastImportant = OrderSlips.Find(purchase => purchase.IsRefused) ?? OrderSlips[0];
+        OrderSlips.Remove(leastImportant);
     }
 
     /// <summary>The price was pressed in another game, so nothing in this one waits for the order.</summary>

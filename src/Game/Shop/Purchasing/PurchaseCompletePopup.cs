@@ -19,11 +19,13 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public void Initialize(ShopBasePackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
-        (_grantedContents, ReportDetail) = (grantedContents, pendingPurchase.ProductID);
+        _grantedContents = grantedContents;
+        ReportDetail = pendingPurchase.ProductID;
         Node.AddComponent<BubblePause>();
-        PackageView.Show(package, grantedContents.PostponedContents is { } later ? grantedContents.CombineWith(later) : grantedContents);
+        var postponedContents = grantedContents.PostponedContents;
+        PackageView.Show(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         PackageTitleText.Text = PackageView.RewardsParent!.Children.Any() ? "" : package.Title;
-        if (grantedContents.PostponedContents != null)
+        if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);

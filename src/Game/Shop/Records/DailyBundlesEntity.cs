@@ -35,29 +35,48 @@ public partial class DailyBundlesEntity
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
         {
-            CurrentRealTier = CurrentActiveTier = boardEntity.Meta.GetFirstDailyBundleTier();
-            CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = 1;
+            int firstTier = boardEntity.Meta.GetFirstDailyBundleTier();
+            CurrentRealTier = firstTier;
+            CurrentActiveTier = firstTier;
+            CurrentTierVersion = 1;
+            TierShownVersions[firstTier - 1] = 1;
         }
-
         if (!isNewDay || Days.Count == 0)
             return;
-        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
-        var dearest = Days.TakeLast(MaxSavedDays)
-            .Reverse()
-            .OrderByDescending(day => day.LargestPurchase?.PriceCent)
-            .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID))
-            .FirstOrDefault(bundle => bundle != null);
-        int below = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
-        if (dearest != null || Days.Count >= MaxSavedDays)
-        {
-            CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, MaxTier);
-            CurrentRealTier = CurrentActiveTier;
-            Days.Clear();
-        }
+        int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
+        var dearestBundle = FindDearestRecentBundle();
+        if (dearestBundle != null)
+            SetEarnedTier(Math.Clamp(CurrentActiveTier + dearestBundle.TierIncrementCount, 1, MaxTier));
+        else if (Days.Count >= MaxSavedDays)
+            SetEarnedTier(tierBelow);
         else
-            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;
+            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? tierBelow : CurrentRealTier;
+        int lastShownVersion = TierShownVersions[CurrentActiveTier - 1];
+        CurrentTierVersion = lastShownVersion == 1 ? 2 : 1;
+        TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
+    }
 
-        CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = TierShownVersions[CurrentActiveTier - 1] == 1 ? 2 : 1;
+    private void SetEarnedTier(int tier)
+    {
+        CurrentRealTier = tier;
+        CurrentActiveTier = tier;
+        Days.Clear();
+    }
+
+    private ShopTieredPackage? FindDearestRecentBundle()
+    {
+        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
+        var dearestPurchases = Days.TakeLast(MaxSavedDays)
+            .Reverse()
+            .Select(day => day.LargestPurchase)
+            .OrderByDescending(purchase => purchase?.PriceCent);
+        foreach (var purchase in dearestPurchases)
+        {
+            var bundle = bundles.Find(candidate => candidate.ID == purchase?.ID);
+            if (bundle != null)
+                return bundle;
+        }
+        return null;
     }
 }
 

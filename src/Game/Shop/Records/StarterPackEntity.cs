@@ -27,11 +27,13 @@ public partial class StarterPackEntity : IExpiring
         var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
         if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinStarterPackPlayerLevel)
             return false;
-        long now = DateUtils.GetCurrentMilliseconds();
         if (GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L)
             return true;
-        return config.StarterPackIntervalListSecond is { Count: > 0 } intervals
-            && now >= StarterPackLastShowTimeMs + intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)] * 1000L;
+        var intervals = config.StarterPackIntervalListSecond;
+        if (intervals is not { Count: > 0 })
+            return false;
+        int intervalSeconds = intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)];
+        return DateUtils.GetCurrentMilliseconds() >= StarterPackLastShowTimeMs + intervalSeconds * 1000L;
     }
 
     public long GetRemainingMs() => StarterPackFinishTime - DateUtils.GetCurrentMilliseconds();

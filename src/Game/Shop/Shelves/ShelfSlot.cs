@@ -50,13 +50,17 @@ public abstract class ShelfSlot
         if (!IsInStock())
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
-            AdController.ShowRewardedOrWarning(button, ReportReason, Take);
-        else if (PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReportReason))
-            Take();
+        {
+            AdController.ShowRewardedOrWarning(button, ReportReason, GrantSlot);
+            return;
+        }
+        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReportReason);
+        if (isPaid)
+            GrantSlot();
         else
             onNotEnoughGems();
 
-        void Take()
+        void GrantSlot()
         {
             GrantAndReport();
             onGranted();

@@ -25,7 +25,10 @@ public class StockPeriod
     {
         var stock = SlotEntities.Find(entity => entity.ID == slot.SlotID);
         if (stock is null)
-            SlotEntities.Add(stock = new() { ID = slot.SlotID, RemainingCount = slot.InitialStock });
+        {
+            stock = new() { ID = slot.SlotID, RemainingCount = slot.InitialStock };
+            SlotEntities.Add(stock);
+        }
         stock.RemainingCount = Math.Min(stock.RemainingCount, slot.InitialStock);
         return stock;
     }

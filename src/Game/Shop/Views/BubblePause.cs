@@ -11,7 +11,8 @@ public sealed class BubblePause : Component
 
     protected override void OnCreate()
     {
-        if (_activePauseCount++ > 0)
+        _activePauseCount++;
+        if (_activePauseCount > 1)
             return;
         _pausedAtUptime = Device.SystemUptime;
         EventBus<CanvasEvents.PauseBubbleCountdowns>.Raise(new());
@@ -19,7 +20,10 @@ public sealed class BubblePause : Component
 
     protected override void OnDestroy()
     {
-        if (--_activePauseCount == 0)
-            EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)((Device.SystemUptime - _pausedAtUptime) * 1000)));
+        _activePauseCount--;
+        if (_activePauseCount > 0)
+            return;
+        double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
+        EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
     }
 }

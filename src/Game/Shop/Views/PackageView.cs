@@ -22,19 +22,23 @@ public sealed class PackageView : Component
     /// <summary>In the shop currencies come in heaps.</summary>
     public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
     {
-        board ??= CurrentGame.MainBoardData;
-        var heap =
-            reward.Kind != GameRewardType.Collectable
-                ? null
-                : (CollectableType)reward.Id switch
-                {
-                    CollectableType.Gem or CollectableType.Coin => board.GetCurrencySprite((CollectableType)reward.Id),
-                    CollectableType.XP => null,
-                    _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyShopSprite,
-                };
+        var heap = FindHeapSprite(reward, board ?? CurrentGame.MainBoardData);
         image.ShowReward(heap == null ? reward : reward with { Sprite = heap });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
+    }
+
+    private static Sprite? FindHeapSprite(RewardEntry reward, BoardData board)
+    {
+        if (reward.Kind != GameRewardType.Collectable)
+            return null;
+        var currency = (CollectableType)reward.Id;
+        return currency switch
+        {
+            CollectableType.Gem or CollectableType.Coin => board.GetCurrencySprite(currency),
+            CollectableType.XP => null,
+            _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyShopSprite,
+        };
     }
 
     private static void AddInfoButton(RewardView rewardImage, ItemInfo item)
@@ -65,7 +69,8 @@ public sealed class PackageView : Component
 
         foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
-        foreach (var prize in (GemAmountText is null ? contents : contents with { Gems = 0 }).GetValidEntries(board))
+        var contentsWithTile = GemAmountText is null ? contents : contents with { Gems = 0 };
+        foreach (var prize in contentsWithTile.GetValidEntries(board))
         {
             var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);

@@ -87,9 +87,11 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        if (!PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason))
+        bool isOfferOpened = !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason);
+        if (isOfferOpened || !IAPController.CanTakePayments)
             return;
-        if (IAPController.CanTakePayments && !TryOpenInventorySlotOffer())
+        isOfferOpened = TryOpenInventorySlotOffer();
+        if (!isOfferOpened)
             OpenOfferForMissingGems();
     }
 
@@ -127,14 +129,12 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     private bool TryOpenInventorySlotOffer()
     {
-        if (
-            !_openReason.IsOpenedFromInventory
-            || CurrentGame.IsEventBoardScreenSelected
-            || !PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true)
-        )
+        if (!_openReason.IsOpenedFromInventory || CurrentGame.IsEventBoardScreenSelected)
             return false;
-        PopupManager.RemoveFromQueue<InventoryPopup>();
-        return true;
+        bool isOpened = PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true);
+        if (isOpened)
+            PopupManager.RemoveFromQueue<InventoryPopup>();
+        return isOpened;
     }
 
     /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
@@ -142,17 +142,23 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         if (!_openReason.HasMissingGems)
             return;
-        if (
-            CurrentGame.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_openReason.MissingGemAmount))
-            == true
-        )
-            return;
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsHandler>() ?? [])
+        {
+            bool isOffered = feature.TryOfferGems(_openReason.MissingGemAmount);
+            if (isOffered)
+                return;
+        }
         var catalogue = IAPController.GetPackagesConfig();
-        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && Covers(catalogue.FindStarterPack()))
+        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && CoversMissingGems(catalogue.FindStarterPack()))
+        {
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
-        else if (NoAdsHomeIcon.CanBuyNoAds && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
-            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(bundle, isAfterShop: true));
-
-        bool Covers(ShopBasePackage? package) => CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
+            return;
+        }
+        var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
+        if (noAdsBundle != null && CoversMissingGems(noAdsBundle))
+            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, isAfterShop: true));
     }
+
+    private bool CoversMissingGems(ShopBasePackage? package) =>
+        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
 }

@@ -103,13 +103,14 @@ public sealed class ShopUIController
 
     private void FillTodayPage()
     {
-        foreach (
-            var section in (CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? []).Select(feature => feature.GetShopSectionView())
-        )
-            if (section != null)
-                AddSection<ShopSection>(section, TodayPage);
-
-        var (supplies, sales) = (DailySuppliesHandler.Current, HotSalesHandler.Current);
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? [])
+        {
+            var sectionView = feature.GetShopSectionView();
+            if (sectionView != null)
+                AddSection<ShopSection>(sectionView, TodayPage);
+        }
+        var supplies = DailySuppliesHandler.Current;
+        var sales = HotSalesHandler.Current;
         if (supplies is { IsActive: true })
             AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)

@@ -60,7 +60,10 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     private void SendPendingEvents()
     {
-        if (!_isSending && AdRevenuePendingQueue.StartSendingBatch() is { Count: > 0 } batch)
+        if (_isSending)
+            return;
+        var batch = AdRevenuePendingQueue.StartSendingBatch();
+        if (batch.Count > 0)
             SendBatch(batch).FireAndForget();
     }
 
