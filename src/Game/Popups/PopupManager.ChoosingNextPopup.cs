@@ -4,7 +4,7 @@ public static partial class PopupManager
 {
     internal static AutoPopupRules AutoPopupRules => CurrentGame.Session.AutoPopupRules;
 
-    /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
+    /// <summary>All objects that can open popups automatically. Not all of them are features.</summary>
     private static IEnumerable<IPopupHandler> AutoPopupHandlers
     {
         get
@@ -24,7 +24,7 @@ public static partial class PopupManager
 
     private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsEndPopupDue == true;
 
-    /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
+    /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
     private static bool TryOpenMostUrgentPopup()
     {
         var queuedRequest = FindQueuedPlayerRequest();
@@ -46,7 +46,7 @@ public static partial class PopupManager
             }
         }
 
-        // A pass asks once: whatever fails to open would else be due for ever.
+        // The requests are collected once for each round. Otherwise a popup that fails to open would be tried again and again.
         var dueRequests = GetDueRequests();
         var nextRequest = FindMostUrgentRequest(dueRequests);
         while (nextRequest != null)
@@ -66,7 +66,9 @@ public static partial class PopupManager
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
         GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
 
-    /// <summary>At home the player is not to be beset, and on the board not disturbed in a lesson.</summary>
+    /// <summary>
+    /// On the home screen the number of popups is limited. On the board, only popups that the player caused open during a tutorial.
+    /// </summary>
     private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
         if (CurrentScreen == ScreenType.Meta)
@@ -74,7 +76,7 @@ public static partial class PopupManager
         return TutorialController.Instance.HasActiveStep() ? requests.FindAll(request => request.IsCausedByPlayer) : requests;
     }
 
-    /// <summary>All that could open now on this screen.</summary>
+    /// <summary>Returns all popups that could open on the current screen.</summary>
     private static List<PopupRequest> GetDueRequests() =>
         [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetRequestsFromHandlers(AutoPopupHandlers)];
 
@@ -103,10 +105,10 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // One that found nothing to show has closed again. A lesson is only asked for.
+        // The popup has closed again because it had nothing to show. A requested tutorial step counts as opened.
         if (PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial))
             return false;
-        // Popups note in the record that they were shown.
+        // Popups save that they were shown.
         if (request.Priority != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;

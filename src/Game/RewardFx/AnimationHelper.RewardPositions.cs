@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
+/// <summary>Small animations, reward layouts and duration texts shared by the screens.</summary>
 public static partial class AnimationHelper
 {
     private const float TwoRewardsOffsetX = 1.25f;
 
-    /// <summary>Where reward <paramref name="index"/> (from 1) of a chest waits.</summary>
+    /// <summary>Returns the position of reward <paramref name="index"/> (from 1) above a chest.</summary>
     public static Vector2 GetChestRewardPosition(int rewardCount, int index) =>
         (rewardCount, index) switch
         {
@@ -27,7 +27,7 @@ public static partial class AnimationHelper
             _ => GetArchPosition(index, 34),
         };
 
-    /// <summary>Rows of four, a shorter last row centred; <paramref name="index"/> counts from 1.</summary>
+    /// <summary>Returns a position in a grid with rows of four. The last row is centred. <paramref name="index"/> counts from 1.</summary>
     public static Vector2 GetRewardGridPosition(int rewardCount, int index)
     {
         const float pitch = 1.2f;
@@ -42,7 +42,10 @@ public static partial class AnimationHelper
         return new(x, y);
     }
 
-    /// <summary>A point <paramref name="distance"/> beyond <paramref name="end"/>, unless both lie at one height.</summary>
+    /// <summary>
+    /// Returns the point <paramref name="distance"/> beyond <paramref name="end"/>, or <paramref name="end"/> itself if both points have
+    /// the same height.
+    /// </summary>
     public static Vector2 GetPointBeyond(Vector2 start, Vector2 end, float distance) =>
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
 

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The one call by which a feature pays.</summary>
+/// <summary>Grants rewards. All features use these methods.</summary>
 public static class RewardGranter
 {
-    /// <summary>Pays a reward of any kind into the record, saves and reports it. The payment that comes back shows it to the player.</summary>
-    /// <param name="reason">What paid it, as reports name it.</param>
-    /// <param name="board">An event's board, which keeps the items that it knows, and whose own energy is paid.</param>
+    /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
+    /// <param name="reason">The reported reason for the reward.</param>
+    /// <param name="board">The event board that the reward belongs to. It receives its own items and its own energy.</param>
     public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? board = null) =>
         new[] { reward }.GrantReward(reason, board);
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
+/// <summary>Sells energy: a full refill for gems, whose price rises with each refill of the day, or a smaller amount for an ad.</summary>
 public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
 {
     private const float OfferSpacing = 44;
@@ -38,7 +38,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private long _countdownSeconds = long.MinValue;
     private float _offersHeight;
 
-    /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
+    /// <summary>True if the event has its own energy. Otherwise the popup has its default theme.</summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
 
     private UserEntity User => _boardEntity.User;
@@ -46,7 +46,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
 
-    /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
+    /// <summary>Returns the refill price after a number of paid refills. Each step is rounded down to whole gems before the next.</summary>
     public static int GetRefillPrice(BalanceEnergyRefillCostModel refillCost, int paidRefills)
     {
         var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
@@ -74,7 +74,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _isOnHomeScreen = !CurrentGame.IsBoardShown;
         _isReopenedAfterShop = isReopenedAfterShop;
         _isOpenedByPlayer = !IsOpenedAutomatically;
-        // The gift is for the moment when she can't go on without it.
+        // The free refill is given only when the player has no energy left.
         _isFreeRefillTutorial = Lessons.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
         _boardEntity = board.BoardEntity;
         _boardData = board.BoardData;
@@ -102,7 +102,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearLoop.StartAnimation(Panel));
     }
 
-    /// <summary>Who has no energy left is offered some more, but nothing twice.</summary>
+    /// <summary>Opens another offer if the player has closed the popup and still has no energy.</summary>
     public override void OnCloseClicked()
     {
         Close();
@@ -126,12 +126,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
                 return;
             }
         }
-        // As a rule the popup itself has just shown it.
+        // Usually this popup has already shown the pack.
         if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
-    /// <summary>The day begins with its first price and all its clips.</summary>
+    /// <summary>Updates the offers on a new day, when prices and ads start again.</summary>
     public void OnEvent(MetaEvents.DayChanged e)
     {
         if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
@@ -142,7 +142,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     protected override void UpdateTick()
     {
-        // What it says of the energy stays as it was while it leaves.
+        // After a refill the texts stay unchanged while the popup closes.
         if (_boardData == null || _isRefilled)
             return;
         if (EnergyPack.Node.Active && HasEventEnded)
@@ -202,7 +202,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>The energy of events is not sold by features.</summary>
+    /// <summary>Shows the offers of other features. They sell only the player's own energy.</summary>
     private void ShowFeatureOffers()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
@@ -223,7 +223,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards; lifting the panel's contents by half of that keeps them in the middle.
+        // The frame grows downwards. Half of this is added to all positions, so that the content stays centred.
         float room = offer.Size.Y + OfferSpacing;
         _offersHeight += room;
         Frame.Size += new Vector2(0, room);

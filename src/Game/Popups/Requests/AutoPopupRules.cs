@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What may open by itself when the player comes home. What she leads to always does. Of the rest two come at a time, in the order of their
-/// rank, one of them an offer; while the day's gift waits, one place is its own, and so has an invitation that has waited since yesterday. None
-/// comes in a lesson or right after a purchase, and none twice in a sitting.
+/// Decides which popups may open automatically on the home screen. Popups that the player caused always open. Of the others, two open per
+/// visit in the order of their priority, and only one of them may be an offer. One place is kept for the daily gift while it is waiting,
+/// and a popup that was delayed on an earlier day gets an additional place. None opens during a tutorial or right after a purchase, and
+/// none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -17,18 +18,18 @@ public sealed class AutoPopupRules
     private bool _hasOpenedDelayedPopupThisVisit;
     private long _lastPurchaseMs = long.MinValue / 2;
 
-    /// <summary>No lesson is under way or follows what she has just closed, and nothing was bought just now.</summary>
+    /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
         Math.Abs(DateUtils.GetCurrentMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
         && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
         && !lessons.HasActiveStep();
 
-    /// <summary>What may open now, of all that is due.</summary>
+    /// <summary>Returns the requests that may open now.</summary>
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
         bool canInterruptPlayer = CanInterruptPlayer;
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
-        // News can wait for tomorrow, and today's gift cannot.
+        // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
         return candidates.FindAll(request => HasPlaceInThisVisit(request, freePlaces));
@@ -63,10 +64,12 @@ public sealed class AutoPopupRules
         _popupKeysSeenThisPlaySession.Add(request.PopupKey);
     }
 
-    /// <summary>For an offer that follows another popup. False if the player has seen it in this sitting.</summary>
+    /// <summary>
+    /// Marks a popup as seen, for offers that follow another popup. Returns false if the player has already seen it in this play session.
+    /// </summary>
     public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
 
-    /// <summary>It is never held back, but takes one of the visit's places.</summary>
+    /// <summary>Event end popups always open, but count towards the limit of the visit.</summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
     public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentMilliseconds();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A page of small print: fetched from its address or, in a build that names none, the one that comes with the game.</summary>
+/// <summary>Shows a legal text. It is loaded from its URL, or from the game's own texts if the build has none.</summary>
 public sealed class LegalTextPopup : BasePopup
 {
     private const string TextStartTag = "<pre>",

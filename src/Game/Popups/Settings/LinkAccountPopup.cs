@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
+/// <summary>Links an account, so that the player can continue the same save on other devices.</summary>
 public sealed class LinkAccountPopup : BasePopup
 {
     public Label DescriptionText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether to break an item's bubble, and leaves by itself when the bubble does.</summary>
+/// <summary>Asks whether to pop an item's bubble. Closes automatically when the bubble is gone.</summary>
 public sealed class BubblePopPopup : BasePopup
 {
     public Picture ItemImage = null!;
@@ -63,7 +63,7 @@ public sealed class BubblePopPopup : BasePopup
             OnCloseClicked();
     }
 
-    // Items are pooled: the controller may live on with another item in it.
+    // Returns false if the bubble is gone. Item controllers are pooled, so this one may already belong to another item.
     private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
         (item, entity) = (_selectedItem!, _entity!);

@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
+/// <summary>Creates displayed rewards, which pop out of one point one after the other and move to their positions.</summary>
 public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions tooMuch)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
 
-    /// <param name="getPosition">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
-    /// <returns>The rewards' objects, in the order of their arrival.</returns>
+    /// <param name="getPosition">
+    /// Returns the world position of a reward, from the number of rewards and its own number, counted from 1.
+    /// </param>
+    /// <returns>The nodes of the rewards, in the order of their arrival.</returns>
     public List<Node> CreateRewards(
         Node parent,
         IReadOnlyList<RewardEntry> rewards,

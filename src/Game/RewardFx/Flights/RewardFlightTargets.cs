@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
+/// <summary>The counters and buttons that rewards fly to. The screens set them when they are created.</summary>
 public sealed class RewardFlightTargets
 {
     public Node? HomeEnergyCounter,
@@ -34,7 +34,7 @@ public sealed class RewardFlightTargets
 
     public void ClearBoosterButtons() => _boosterButtonsById.Clear();
 
-    /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
+    /// <summary>Returns the node that a reward flies to. On an event board, rewards for the main board fly to the home button.</summary>
     public Node? GetTarget(RewardEntry reward, bool isAtHome)
     {
         if (reward.Kind == GameRewardType.Collectable)
@@ -53,7 +53,7 @@ public sealed class RewardFlightTargets
         return isKeptOnBoard ? BoardRewardsArea : BoardHomeButton;
     }
 
-    /// <summary>What the bar of an event's board doesn't count goes home.</summary>
+    /// <summary>Returns the counter of a currency. If the event board has none, returns the home button.</summary>
     public Node? GetCounter(CounterCurrency currency, bool isAtHome) =>
         currency.Currency switch
         {
@@ -65,7 +65,7 @@ public sealed class RewardFlightTargets
             _ => null,
         };
 
-    /// <summary>Something has landed. A counter gives way together with its panel, the home button by itself.</summary>
+    /// <summary>Animates a target that was hit. Counters move together with their panel, the home button alone.</summary>
     public void PlayHitPulse(Node? target)
     {
         if (target.IsAlive())

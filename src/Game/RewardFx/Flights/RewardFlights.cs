@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Shows what was paid as a flight to the place where it is kept, one kind after the other.</summary>
+/// <summary>Shows granted rewards as flights to their counters and buttons, one group after the other.</summary>
 public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     private readonly List<RewardEntry> _queuedRewards = [];
 
-    /// <summary>Those in the air. The last to land sends off what still waits.</summary>
+    /// <summary>The group that is flying now. When it has landed, the next group starts.</summary>
     private LandingCounter? _groupLandingCounter;
     private Action? _allLandedCallback;
 
-    /// <summary>One for all that flies: the last to land ends it.</summary>
+    /// <summary>The input block of all flights. It ends when the last reward has landed.</summary>
     private InputBlock? _inputBlock;
 
     public AnimationData AnimationData { get; } = AnimationData.Load();
@@ -21,7 +21,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
 
-    /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
+    /// <summary>Adds rewards to the next flight. If a flight is in progress, they follow automatically.</summary>
     public void QueueRewards(params IEnumerable<RewardEntry> rewards)
     {
         foreach (var reward in rewards)
@@ -46,9 +46,9 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _queuedRewards.Insert(earlierCount, reward);
     }
 
-    /// <summary>Sends off all that was kept.</summary>
-    /// <param name="onAllLanded">Runs once, when nothing is in the air any more.</param>
-    /// <param name="allowsPlayerInput">False where the player has to wait for what follows.</param>
+    /// <summary>Starts the flight of all queued rewards.</summary>
+    /// <param name="onAllLanded">Called once when all rewards have landed.</param>
+    /// <param name="allowsPlayerInput">False if the player must wait until all rewards have landed.</param>
     public void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = true)
     {
         _allLandedCallback += onAllLanded;
@@ -58,7 +58,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             FlyNextRewardGroup(delaySeconds: 0);
     }
 
-    /// <summary>They flew over a screen that is gone.</summary>
+    /// <summary>Drops all flights after their screen was destroyed.</summary>
     private void DiscardFlights()
     {
         foreach (var reward in _queuedRewards)
@@ -82,8 +82,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     protected override void UpdateTick() => ReloadStaleCounters();
 
     /// <summary>
-    /// Whatever flies is in the record already, so the player may go on: except over a popup that comes back behind it, where a lesson
-    /// follows, and where whoever sent it off goes on when it has landed.
+    /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait if the
+    /// caller needs it, over an open popup, and before a tutorial.
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {
@@ -106,7 +106,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         LandingCounter? landingCounter = null;
         landingCounter = new(() =>
         {
-            // Not when they were forgotten on their way.
+            // Ignores landings of flights that were discarded meanwhile.
             if (_groupLandingCounter == landingCounter)
                 FlyNextRewardGroup(AnimationData.RewardTierInterval);
         });
@@ -119,7 +119,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         landingCounter.FinishAddingFlights();
     }
 
-    /// <summary>Prizes of the same tier fly together.</summary>
+    /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
     private static (int Tier, int Order) GetFlightOrder(RewardEntry reward) =>
         reward.Kind switch
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
+/// <summary>The rewards show of a completed level. The chest opens automatically, then the new level and the rewards appear.</summary>
 public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest request, LevelUpShowOptions look)
     : ChestRewardsShow(view, request)
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The authored look of one kind of show.</summary>
+/// <summary>The configured appearance of one kind of rewards show.</summary>
 public sealed class RewardsShowUIData
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -9,7 +9,7 @@ public sealed class RewardsShowUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>All chests leave the same room for what comes out of them.</summary>
+    /// <summary>Returns the appearance for these options. All shows with a chest use the same one.</summary>
     public static RewardsShowUIData Load(RewardsShowOptions options)
     {
         bool hasChest = options is LevelUpShowOptions or { ChestFigureName: not null };

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The anchor of a reward widget's bubble. The bubble is made at the first tap and closes at a press anywhere else.</summary>
+/// <summary>
+/// Opens the tooltip of a reward. The tooltip is created at the first click and closes when the player clicks anywhere else.
+/// </summary>
 public sealed class RewardTooltipController : Component, IDeselectHandler
 {
     private RewardView _rewardView = null!;
@@ -8,7 +10,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public IRewardTooltipContent? TooltipContent { get; private set; }
 
-    /// <summary>The side of the picture on which it opens if there is room on both.</summary>
+    /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
     public bool PrefersSpaceBelow { get; set; }
 
     public Node RewardNode => _rewardView.Node;
@@ -17,7 +19,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
     {
         (_rewardView, TooltipContent) = (rewardView, tooltipContent);
 
-        // The bubble of the reward before would list the wrong things.
+        // The old tooltip shows the contents of the previous reward.
         _tooltip?.Node.Destroy();
         _tooltip = null;
     }

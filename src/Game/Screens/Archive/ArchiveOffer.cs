@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Offers at the board to trade in what has had its day, once for each link.</summary>
+/// <summary>Offers on the board to exchange outdated items for a reward, once for each chain link.</summary>
 public sealed class ArchiveOffer : IPopupHandler
 {
-    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
+    /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>
         MasterController.Instance
             is { RewardFlights.IsAnimating: true }

@@ -17,12 +17,14 @@ public partial class ArchivePopup
         FlyItemsToTaskIcon(leaving, _taskIcon!.WorldPosition, gift).FireAndForget();
     }
 
-    /// <summary>Answers the items that still stand on the board; their views stay until they have flown.</summary>
+    /// <summary>
+    /// Removes the archived items from the save and returns those on the board. Their views stay until they have flown to the task icon.
+    /// </summary>
     private List<ItemController> RemoveItemsFromSave(ArchiveTaskModel model)
     {
         var save = _board.BoardEntity;
         List<BoardPosition> clearedPositions = [];
-        // An order from the old days keeps what was gathered for it.
+        // Items that an open task still requires are not archived.
         var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
         foreach (int setId in model.GetRemovedItemSetIds().Except(requiredSetIds).ToList())
         {
@@ -40,7 +42,7 @@ public partial class ArchivePopup
         return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
     }
 
-    // Outlives the popup, which closes at once.
+    // Continues after the popup has closed.
     private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
     {
         using (ScreenInput.Block())

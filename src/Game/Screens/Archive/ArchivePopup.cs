@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
+/// <summary>Introduces the offer to exchange an outdated item chain for a reward, and later carries it out.</summary>
 public partial class ArchivePopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
@@ -36,7 +36,7 @@ public partial class ArchivePopup : BasePopup
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
+    /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
     public static void Open(ItemLinkModel itemLink, Node? taskIcon = null, ArchiveTaskModel? model = null) =>
         PopupManager.Open<ArchivePopup>(
             popup => popup.Initialize(itemLink, taskIcon, model),
@@ -104,7 +104,7 @@ public partial class ArchivePopup : BasePopup
         FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
         Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDuration());
 
-        // The picture draws back from the icon before it shoots there.
+        // The picture first moves away from the icon, then flies to it.
         var way = target - TaskPicture.WorldPosition;
         var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
         var authored = drawBack.Offset;

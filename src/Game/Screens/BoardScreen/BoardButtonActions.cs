@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the buttons round the board do, and when they may.</summary>
+/// <summary>The actions of the buttons around the board, and when they are allowed.</summary>
 public class BoardButtonActions : GameComponent
 {
     private static SceneController SceneController => SceneController.Instance!;
@@ -77,7 +77,7 @@ public class BoardButtonActions : GameComponent
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
-    /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
+    /// <summary>Closes the open popups and opens the shop. The first popup opens again afterwards, if it supports that.</summary>
     public void OnGemCounterClicked()
     {
         if (PopupManager.IsPopupActive<ShopPopup>())

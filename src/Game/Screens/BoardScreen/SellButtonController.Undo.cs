@@ -8,7 +8,7 @@ public partial class SellButtonController
     private Tween? _removalTween;
     private InputBlock? _tutorialInputBlock;
 
-    /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
+    /// <summary>The data that is needed to restore a sold item after its view has returned to the pool.</summary>
     private sealed record UndoableSale(ItemEntity Entity, BoardItemData Data);
 
     public void OnEvent(BoardEvents.SellItem e)
@@ -71,7 +71,7 @@ public partial class SellButtonController
     {
         if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
+        // Finishes the removal first. Otherwise its end would also remove the restored item.
         _removalTween?.Complete();
         Lessons.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoOffered())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Raises the level of a board week, and finishes the event after its last one.</summary>
+/// <summary>Handles the level-ups of a board week, and completes the event after its last level.</summary>
 public class BoardWeekXPController(CancellationToken life) : BaseXPController(life)
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;

@@ -7,14 +7,14 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
     public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
-        // The room brightens with her mood, and she may have a word to say about it.
+        // The background changes when the character becomes happy. A speech may follow.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
             FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else
             ContinueAfterMakeoverTask(e);
     }
 
-    /// <summary>Somebody speaks, and has the screen to herself.</summary>
+    /// <summary>Hides the buttons while a character is speaking.</summary>
     public void HideUIForSpeech() => SetUIHidden(isHidden: true);
 
     public void ShowUIAfterSpeech(TutorialStepId speechTutorial)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
+/// <summary>The makeover button. It shows the next price, and a badge when a task is affordable or a new character is waiting.</summary>
 public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Node ButtonParent = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to pop the selected bubble before it bursts by itself.</summary>
+/// <summary>Offers to pop the bubble of the selected item before the time runs out.</summary>
 public class BubbledItemInfo : InfoAreaPanel
 {
     public AdButton PopWithAdButton = null!;
@@ -8,7 +8,7 @@ public class BubbledItemInfo : InfoAreaPanel
 
     private ItemController? _item;
 
-    /// <summary>What popping the item's bubble costs, or null when it isn't for sale.</summary>
+    /// <summary>Returns the price of popping the item's bubble, or null if this is not offered.</summary>
     public BalanceBubbleConfigModel.BalanceBubbleItemModel? FindPopOffer(ItemEntity entity)
     {
         var (minLevel, minTask) = BoardData.GetBubbleConditions(entity, out var offer);

@@ -68,7 +68,7 @@ public partial class InfoAreaController
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is BoardItemChestSpawner;
-        // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
+        // The button can stay visible for a moment after the wait is over. A click must cost nothing then.
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;
@@ -100,7 +100,7 @@ public partial class InfoAreaController
             Lessons.NotifyStepDone(TutorialStepId.EmptySpawner);
     }
 
-    /// <summary>Charges and delivers, or sends a player with too few gems to the shop.</summary>
+    /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
     private bool TryBuy(int price, ReportEvents.ReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
         var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetBalanceKey()}";

@@ -42,7 +42,7 @@ public partial class InfoAreaController
             Countdown.Hide();
         if (isJelly)
             JellyItemInfo.ShowForItem(item);
-        // The hours of a chest need the room between its name and the buttons.
+        // A chest's countdown needs the space of the level text.
         SelectedItemInfo.LevelText.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
@@ -64,7 +64,7 @@ public partial class InfoAreaController
             _ => _boardData!.IsItemMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
         };
 
-    /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
+    /// <summary>Returns the highest gem price for which an ad can replace the payment, or 0 if there is no limit.</summary>
     public static int GetMaxGemPriceForRechargeAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The timer beside the selected item's level; spawners, chests and bubbles share it.</summary>
+/// <summary>The countdown next to the selected item's level, for spawners, chests and bubbles.</summary>
 public class InfoAreaCountdown : Component
 {
     public Label CountdownText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's portrait with her level and experience bar.</summary>
+/// <summary>The player's portrait, with the level and the experience bar.</summary>
 public partial class AvatarButtonController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpClosed>,

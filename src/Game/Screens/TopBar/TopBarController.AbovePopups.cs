@@ -10,16 +10,19 @@ public abstract partial class TopBarController
 
     private readonly Dictionary<string, List<SortingData>> _sortingHistoryByElement = [];
 
-    /// <summary>What is still up while the popup that lifted it fades, with its own place: it would go out and light up again.</summary>
+    /// <summary>
+    /// The original sorting of elements that stay raised while their popup fades out. Without this delay they would become dark for a
+    /// moment.
+    /// </summary>
     private readonly Dictionary<string, SortingData> _sortingToRestoreByElement = [];
 
-    /// <summary>The bar of the screen that is showing.</summary>
+    /// <summary>The top bar of the current screen.</summary>
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
             ? SceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
             : SceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
 
-    /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
+    /// <summary>True while the shop or the item collection shows the top bar, whose buttons are disabled there.</summary>
     public static bool IsReadOnly => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
     public void RaiseElementsAbovePopup(int baseSortingOrder, string[] elementKeys)
@@ -36,7 +39,7 @@ public abstract partial class TopBarController
             }
             var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
             history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetSortingData(element));
-            // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
+            // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
             SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + history[0].SortingOrder);
         }
     }
@@ -56,7 +59,7 @@ public abstract partial class TopBarController
                 continue;
             }
             _sortingToRestoreByElement[key] = previousSorting;
-            // Where nothing is seen to fade, what stays up would light up.
+            // Without a closing animation, an element that stays raised would look too bright.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
                 RestoreElementSorting(key);
             else

@@ -14,7 +14,7 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
             MasterController.Instance.ResumeUnlimitedEnergy();
     }
 
-    /// <summary>Rounds up, so that the clock never stands at zero.</summary>
+    /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
     public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
 
     protected override void UpdatePlayingTick() => UpdateEnergyCountdown();
@@ -49,7 +49,7 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         EnergyCountdownText.Text = DurationFormatter.Format(seconds);
     }
 
-    /// <summary>Answers when the running unlimited energy ends, and ends it when that time has come: nothing else does.</summary>
+    /// <summary>Ends unlimited energy when its time is over. Nothing else does this.</summary>
     private static void EndUnlimitedEnergyIfOver(UserEntity user)
     {
         var end = FindUnlimitedEnergyEnd(user);

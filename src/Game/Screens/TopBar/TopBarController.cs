@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
+/// <summary>
+/// The base class of the top bars, with the counters, the avatar and the shop button. The counters show the displayed amounts, which can
+/// differ from the saved ones while rewards fly.
+/// </summary>
 public abstract partial class TopBarController
     : GameComponent,
         IEventReceiver<EntityUpdateEvents.UpdateCoinCounter>,
@@ -42,7 +45,9 @@ public abstract partial class TopBarController
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
-    /// <summary>The main board's bars follow the player's energy, an event board's only that event's own.</summary>
+    /// <summary>
+    /// True if a top bar shows this energy. The main board shows the player's energy, and an event board only the energy of its own event.
+    /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
     {
         if (boardData == null)

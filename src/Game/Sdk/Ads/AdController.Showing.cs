@@ -2,7 +2,7 @@ using static RibbonRoom.WaterfallAdController;
 
 namespace RibbonRoom;
 
-// The road of an ad from the request to the answer.
+// Shows ads, from the request until the reward is granted.
 public abstract partial class AdController
 {
     private const float ReconnectDelaySeconds = 0.2f;
@@ -15,25 +15,27 @@ public abstract partial class AdController
     private Vector2 _requestPointerPosition;
     private BubblePause? _bubblePause;
 
-    /// <summary>Of the clip that is under way. It outlives the button that asked for it.</summary>
+    /// <summary>
+    /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed meanwhile.
+    /// </summary>
     private Action? _grantReward;
 
-    /// <summary>Seconds from the end of a clip to its prize.</summary>
+    /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
     protected virtual float SecondsBeforeReward => 0.1f;
 
-    /// <summary>What is on the screen, or was last.</summary>
+    /// <summary>The format of the current ad, or else of the last one.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
 
-    /// <summary>From its beginning until who asked for it has heard how it ended.</summary>
+    /// <summary>True from the start of an ad until its result was handled.</summary>
     private bool IsAdInProgress => _isResultPending || MasterController.Instance.IsAdOpen;
 
-    /// <summary>A network may pay for what was watched without saying so.</summary>
+    /// <summary>True if the ad was open long enough to earn its reward, even if the network did not report that.</summary>
     private bool IsWatchedLongEnough =>
         DateUtils.GetCurrentMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
-    /// <summary>Shows a clip and pays for it, or says at the button why none comes.</summary>
-    /// <param name="reason">What reports call it.</param>
-    /// <param name="grantReward">What was watched is paid, whatever has become of the button by then.</param>
+    /// <summary>Shows a rewarded ad and grants its reward, or shows a warning at the button if there is no ad.</summary>
+    /// <param name="reason">The reported reason for the ad.</param>
+    /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
     public static void ShowRewardedOrWarning(Node button, string reason, Action grantReward)
     {
         if (MasterController.Instance.IsAdOpen)
@@ -48,7 +50,7 @@ public abstract partial class AdController
 
     public void ShowRewarded(string reason, Action? grantReward = null)
     {
-        // The prize of the one that is open would be lost.
+        // A second ad would overwrite the reward of the current one.
         if (IsAdInProgress)
         {
             PrintLog("There is already a existing ads running");
@@ -86,18 +88,18 @@ public abstract partial class AdController
         ShowNotReadyWarning();
     }
 
-    /// <summary>The occasion for an interstitial has come. The rules decide.</summary>
+    /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
     public void TryShowInterstitial(ReportEvents.ReasonPrefix location, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
-    /// <summary>The rules forbid an interstitial at this occasion. What is counted is that there was none to show.</summary>
+    /// <summary>Counts a missing ad for the session report, at a moment when the rules forbid interstitials.</summary>
     public void CountMissingInterstitial()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
     }
 
-    /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
+    /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
     public void ShowInterstitialIgnoringRules(string reason)
     {
         if (IsAdInProgress || FindReadyUnit(AdKind.Interstitial) is not { } unit)
@@ -156,7 +158,7 @@ public abstract partial class AdController
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
-    /// <summary>Called when the network says that the ad is gone.</summary>
+    /// <summary>Called when the ad network reports that the ad was closed.</summary>
     private async Task OnAdHidden(AdEvent adEvent)
     {
         MasterController.Instance.IsAdOpen = false;
@@ -171,7 +173,7 @@ public abstract partial class AdController
             return;
         }
 
-        // The network's word on the reward may follow the close.
+        // The network may report the reward shortly after the ad was closed.
         using (ScreenInput.Block())
             await Async.DelayInRealTime(SecondsBeforeReward, DestroyToken);
         ResumeGame();
@@ -199,7 +201,7 @@ public abstract partial class AdController
         );
     }
 
-    /// <summary>Nobody is paid for the next clip what this one was to bring.</summary>
+    /// <summary>Returns the reward of the current ad and removes it, so that the next ad cannot grant it again.</summary>
     private Action? TakeRewardCallback()
     {
         var grantReward = _grantReward;
@@ -207,7 +209,7 @@ public abstract partial class AdController
         return grantReward;
     }
 
-    /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
+    /// <summary>Called when the game closes or restarts during an ad. Grants a reward that is already earned.</summary>
     public void GrantEarnedRewardBeforeExit()
     {
         if (IsAdInProgress && LastShownAdFormat != AdFormat.interstitial)
@@ -224,7 +226,7 @@ public abstract partial class AdController
             ShowNotReadyWarning();
     }
 
-    /// <summary>Says where the player has tapped that nothing will come.</summary>
+    /// <summary>Shows at the position of the player's click that no ad is available.</summary>
     private void ShowNotReadyWarning()
     {
         var unpaidReward = TakeRewardCallback();

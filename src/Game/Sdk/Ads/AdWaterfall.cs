@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The units for one kind of ad, the dearest first, and who is asked for an ad next. With the waterfall switched off there is only the
-/// default unit, which is asked for ever.
+/// The ad units for one kind of ad, in order of price with the most expensive first. It decides which unit loads an ad next. If the
+/// waterfall is disabled, only the default unit is used.
 /// </summary>
 public sealed class AdWaterfall
 {
@@ -28,21 +28,21 @@ public sealed class AdWaterfall
 
     public List<AdUnit> Units { get; } = [];
 
-    /// <summary>The ready unit whose ad pays most.</summary>
+    /// <summary>The unit whose loaded ad pays most.</summary>
     public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
     public AdUnit? FindUnit(string id) => Units.Find(unit => unit.Id == id);
 
-    /// <summary>The units are asked one after the other from then on.</summary>
+    /// <summary>Schedules the first request of each unit, one after the other.</summary>
     public void ScheduleRequests(long firstRequestTimeMs)
     {
         foreach (var (place, unit) in Units.Index())
             unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
-    /// <summary>The unit that is to load an ad now. It counts as loading from here on.</summary>
+    /// <summary>Returns the unit that should load an ad now, and marks it as loading.</summary>
     public AdUnit? StartLoadingNextUnit()
     {
         long now = DateUtils.GetCurrentMilliseconds();
@@ -82,7 +82,7 @@ public sealed class AdWaterfall
         };
     }
 
-    // Nobody is asked before those who may pay more.
+    // True if the units after this one must wait, because this unit may pay more.
     private bool BlocksNextUnits(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)
@@ -106,7 +106,7 @@ public sealed class AdWaterfall
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
 
-    /// <summary>The network drops ads that have waited too long.</summary>
+    /// <summary>Resets units whose ads have expired in the network.</summary>
     private void ResetUnitsWithExpiredAds(long now)
     {
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The other back end: its network keeps a buffer of loaded ads filled by itself, and the game reports what each has earned.</summary>
+/// <summary>
+/// The alternative mediation: its network keeps a buffer of loaded ads filled, and the game reports the revenue of each ad.
+/// </summary>
 public sealed class BufferedAdController : AdController
 {
     private const string Name = "admob";

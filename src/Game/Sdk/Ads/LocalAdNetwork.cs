@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The desktop has no ad network. Who asks for a clip sees one of the salon's own, which advertises nothing. Developers also meet
-/// interstitials, so that their rules can be played.
+/// The ad network of the desktop build. It shows the game's own clips, which advertise nothing. Interstitials are shown only to developers,
+/// to test the rules.
 /// </summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {
-    /// <summary>Cheats make the ads misbehave as a network does.</summary>
+    /// <summary>How the ads behave. Cheats can simulate the failures of a real network.</summary>
     public enum AdBehavior
     {
         On,
@@ -19,7 +19,7 @@ public sealed class LocalAdNetwork : IAdNetwork
 
     public AdBehavior Behavior { get; set; }
 
-    /// <summary>What each ad earns, in US dollars.</summary>
+    /// <summary>The simulated revenue of each ad in US dollars.</summary>
     public double RevenuePerAd { get; set; }
 
     public bool NeedsLoading => false;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The usual back end: it keeps ads loaded in the order of a waterfall of units, and shows the one that pays most.</summary>
+/// <summary>The default mediation: it loads ads in the order of a waterfall of ad units and shows the one that pays most.</summary>
 public sealed class WaterfallAdController : AdController
 {
-    /// <summary>In reports, by these names.</summary>
+    /// <summary>The stages of an ad. Their names are used in reports.</summary>
     public enum AdStage
     {
         None,
@@ -17,18 +17,18 @@ public sealed class WaterfallAdController : AdController
         ReceiveReward,
     }
 
-    /// <summary>In reports, by these names.</summary>
+    /// <summary>The formats of ads. Their names are used in reports.</summary>
     public enum AdFormat
     {
         none,
         interstitial,
         rewarded,
 
-        /// <summary>An interstitial that stands in for a clip.</summary>
+        /// <summary>An interstitial that replaces a rewarded ad.</summary>
         interstitialRewarded,
     }
 
-    /// <summary>Between an ad's end and the request for the next.</summary>
+    /// <summary>The time between the end of an ad and the request for the next one.</summary>
     internal const long ReloadDelayMs = 200;
     private const int EarlyInterstitialLoadDelaySeconds = 2,
         InterstitialLoadDelaySeconds = 15,
@@ -43,10 +43,10 @@ public sealed class WaterfallAdController : AdController
 
     protected override float ConnectDelaySeconds => 1;
 
-    /// <summary>Without an interstitial to compare it with there is no clip to be asked for.</summary>
+    /// <summary>If interstitials can replace rewarded ads, a request counts only if there is an interstitial to compare with.</summary>
     protected override bool CountsRewardedRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
-    /// <summary>Whether an interstitial that pays more may stand in for a clip.</summary>
+    /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
         HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
 
@@ -107,7 +107,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Below zero where a clip has come to an end without a word about it.</summary>
+    /// <summary>Returns -1 if a rewarded ad has ended without load time.</summary>
     protected override float GetLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
@@ -141,7 +141,7 @@ public sealed class WaterfallAdController : AdController
         unit.UpdateStatus(adEvent, canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs);
     }
 
-    /// <summary>Early ads can follow each other task by task.</summary>
+    /// <summary>Returns a shorter delay for a new player, because early interstitials can follow each other after every task.</summary>
     private static int GetInterstitialLoadDelaySeconds()
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsEntity is not { } pacing)

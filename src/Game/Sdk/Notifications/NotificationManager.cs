@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hands the game's reminders to the notification centre, and reports one that the player clicked.</summary>
+/// <summary>Schedules the game's reminders and reports clicks on them.</summary>
 public sealed class NotificationManager(NotificationCentre centre)
 {
     public const string LowPriorityChannelID = "brindlechannellow";
@@ -41,8 +41,8 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>
-    /// While the window is put away, the system shows what has come due. Of what the computer has slept through, only the newest that is
-    /// still true.
+    /// Shows the notifications that are due, while the window is minimized. Of those that were missed, for example while the computer was
+    /// asleep, only the newest one that is still valid is shown.
     /// </summary>
     public void ShowDueNotifications()
     {
@@ -65,7 +65,9 @@ public sealed class NotificationManager(NotificationCentre centre)
         }
     }
 
-    /// <summary>Replaces all reminders. Those whose time has passed are dropped, unless a tester wants them all in a moment.</summary>
+    /// <summary>
+    /// Replaces all scheduled notifications. Those in the past are dropped, unless a tester wants to see all of them after a few seconds.
+    /// </summary>
     public void SetNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {
         ClearAllNotifications();

@@ -2,7 +2,7 @@ using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sched
 
 namespace RibbonRoom;
 
-/// <summary>Decides what the player is reminded of while away. Each pause replaces the whole set.</summary>
+/// <summary>Decides which reminders the player gets while away. Each pause of the game replaces all of them.</summary>
 public static class NotificationScheduler
 {
     private const int MaxEnergyForReminder = 24;
@@ -19,7 +19,7 @@ public static class NotificationScheduler
         (ItemSetIDs.TokenPouch, "key_notif_tokenpouch"),
     ];
 
-    /// <param name="usesTestDelay">For testers: everything comes in a few seconds.</param>
+    /// <param name="usesTestDelay">True if all reminders should appear after a few seconds, for testers.</param>
     public static void ScheduleNotifications(bool usesTestDelay)
     {
         if (!ConfigClient.AreFeaturesActivated)
@@ -34,7 +34,7 @@ public static class NotificationScheduler
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }
 
-    /// <summary>For testers: what a pause would schedule now.</summary>
+    /// <summary>Logs the reminders that a pause would schedule now, for testers.</summary>
     public static void LogUpcomingNotifications()
     {
         if (CurrentGame.Player is not { } player)
@@ -85,7 +85,7 @@ public static class NotificationScheduler
         reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(seconds));
     }
 
-    /// <summary>Of the sets whose spawners are all empty, only the one that is full again first is worth a reminder.</summary>
+    /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
         var firstSet = SpawnersWithReminder[0];
@@ -111,7 +111,7 @@ public static class NotificationScheduler
         reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
-    /// <summary>0 while the set has no spawner on the board, or one that can still be tapped.</summary>
+    /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
     private static long GetRefillTimeMs(BoardEntity player, int setID)
     {
         long earliest = 0;
@@ -153,7 +153,7 @@ public static class NotificationScheduler
         }
     }
 
-    /// <summary>None on the days that belong to the reward calendar.</summary>
+    /// <summary>Returns null on the days when the reward calendar sends its reminder.</summary>
     private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
         day switch
         {

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads the catalogue's file, in which packages name their kind and refer to each other by number.</summary>
+/// <summary>Reads the package catalogue from its file, in which packages name their kind and refer to each other by id.</summary>
 public static class CatalogueReader
 {
     public const string FileName = "shop/packages.json";
@@ -22,7 +22,7 @@ public static class CatalogueReader
         root.Remove(nameof(IAPPackagesConfig.Packages));
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ReadPackage);
-        // As every product, these two are named without the store's prefix.
+        // Like all product ids in the file, these two lack the store's prefix.
         var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
@@ -43,7 +43,7 @@ public static class CatalogueReader
     private static ShopBasePackage ReadPackage(JObject entry)
     {
         var package = CreatePackage((string?)entry["Kind"] ?? "");
-        // Most packages have one name in both stores.
+        // Most packages have the same product id in both stores.
         string productId = (string?)entry["Product"] ?? "";
         package.SerializedIOSPackageID = productId;
         package.SerializedAndroidPackageID = productId;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
+/// <summary>The package catalogue: all packages, and which of them the shop's sections and the offers sell.</summary>
 public sealed partial class IAPPackagesConfig
 {
     public const string SegmentedDailyTag = "segmented_daily";
@@ -14,7 +14,7 @@ public sealed partial class IAPPackagesConfig
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
-    /// <summary>From a discounted store product to the one it stands for.</summary>
+    /// <summary>Full-price product ids by the id of the discounted product.</summary>
     public Dictionary<string, string> CheapNoadsPackages = [];
 
     public int NoAdsID;
@@ -48,7 +48,7 @@ public sealed partial class IAPPackagesConfig
         return null;
     }
 
-    /// <param name="productId">A store product, not a package's number.</param>
+    /// <param name="productId">A store product id, not a package id.</param>
     public ShopBasePackage? FindPackageByProductId(string? productId) =>
         Packages.Find(package => package.GetProductId() == productId)
         ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
@@ -61,7 +61,7 @@ public sealed partial class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
-    /// <summary>The gems that the plain packs give for that money, by which every other price is measured.</summary>
+    /// <summary>Returns how many gems the plain gem packs give for this price. All other packages are compared with this.</summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;
@@ -80,7 +80,7 @@ public sealed partial class IAPPackagesConfig
         return previousGems + gemsPerCent * (priceCent - previousPrice);
     }
 
-    /// <summary>By how many percent this is more than the plain packs give for the money; never more than is true.</summary>
+    /// <summary>Returns by how many percent this gem amount exceeds what the plain gem packs give for the price, rounded down.</summary>
     public int GetExtraGemPercent(float gems, int priceCent) =>
         (int)(100 * gems / MathF.Max(1, GetStandardGemsForPrice(priceCent)) - 100 + 0.01f);
 
@@ -91,7 +91,7 @@ public sealed partial class IAPPackagesConfig
 
     public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 
-    /// <param name="productId">The product, with or without the store's prefix.</param>
+    /// <param name="productId">The product id, with or without the store's prefix.</param>
     public ShopTieredPackage? FindBoardEventOfferPackage(string productId) =>
         GetPackagesWithTag(BoardEventOfferPopupTag)
             .FirstOrDefault(each => each.GetProductId() == productId || each.SerializedAndroidPackageID == productId);
@@ -109,7 +109,7 @@ public sealed partial class IAPPackagesConfig
     public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
-    /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
+    /// <summary>Returns one of several equal slices of the catalogue. The last slice also gets the remainder.</summary>
     public List<ShopBasePackage> GetSliceOfPackages(int sliceIndex, int sliceCount)
     {
         int size = Packages.Count / sliceCount;

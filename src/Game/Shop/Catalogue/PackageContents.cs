@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What a package holds. It is settled once, in <see cref="ResolveRandomAmounts"/>, as its price is pressed; that is what is paid, thanked for and
-/// flown, for by then the package may hold something else.
+/// The contents of a package. <see cref="ResolveRandomAmounts"/> fixes them when the player clicks the price, and exactly these contents
+/// are granted and shown later, even if the package has changed by then.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -10,26 +10,28 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public IReadOnlyList<PackageItem> Items { get; init; } = [];
     public int Coins { get; init; }
 
-    /// <summary>Experience.</summary>
+    /// <summary>Experience points.</summary>
     public int Stars { get; init; }
 
-    /// <summary>The board whose energy the buyer gets; none for the main board.</summary>
+    /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
     [JsonIgnore]
     public BoardData? EnergyBoard { get; init; }
 
-    /// <summary>Room in the bag.</summary>
+    /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
 
-    /// <summary>A key of the board's table of durations.</summary>
+    /// <summary>A key of the board's table of unlimited energy durations.</summary>
     public int UnlimitedEnergyLevel { get; init; }
 
-    /// <summary>Currency of the event to which an offer belongs. The offer pays it, for only the event knows where it is kept.</summary>
+    /// <summary>
+    /// Currency of the event that the offer belongs to. The offer grants it, because only the event knows where it is stored.
+    /// </summary>
     public int EventCurrency { get; init; }
 
-    /// <summary>The number of that event, or 0.</summary>
+    /// <summary>The id of the event that <see cref="EventCurrency"/> belongs to, or 0.</summary>
     public int EventID { get; init; }
 
-    /// <summary>What only the event can take, and is owed to the player until it runs again.</summary>
+    /// <summary>Contents that only the event can receive. They are granted when the event runs again.</summary>
     [JsonIgnore]
     public PackageContents? PostponedContents { get; init; }
 
@@ -39,7 +41,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         get
         {
             var seller = FindRecurringEvent();
-            // One that sleeps has not loaded its pictures.
+            // An inactive event has not loaded its sprites.
             if (seller == null || !seller.HasContent())
                 return null;
             return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
@@ -53,7 +55,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public RecurringEventHandlerBase? FindRecurringEvent() =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventID);
 
-    /// <summary>The same things, wherever they were listed.</summary>
+    /// <summary>Creates package contents from a list of rewards.</summary>
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
         var parts = prizes.UnpackChests().ToLookup(part => part.Kind);
@@ -72,7 +74,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             parts[GameRewardType.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
     }
 
-    /// <summary>Both in one.</summary>
+    /// <summary>Returns the contents of both packages together.</summary>
     public PackageContents CombineWith(PackageContents more) =>
         this with
         {
@@ -91,7 +93,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 : PostponedContents.CombineWith(more.PostponedContents ?? new()),
         };
 
-    /// <summary>What an event that does not run cannot take is kept for <see cref="PostponedContents"/>.</summary>
+    /// <summary>Moves event currency and event items to <see cref="PostponedContents"/> if their event is not running.</summary>
     public PackageContents PostponeEventItems()
     {
         if (EventID == 0)
@@ -112,7 +114,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;
 
-    /// <summary>As the player gets it: what is left to chance is drawn, and a feature that is away has stand-ins for its things.</summary>
+    /// <summary>
+    /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
+    /// placeholders.
+    /// </summary>
     public PackageContents ResolveRandomAmounts()
     {
         var resolvedItems = Items.Select(ResolveItem).Where(item => item.Amount > 0);
@@ -126,7 +131,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             .ConvertForBoard()
             .CopyWithPickedAmount();
 
-    /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
+    /// <summary>Returns single items, alternating between the kinds, so that the won items are mixed.</summary>
     public IReadOnlyList<PackageItem> GetInterleavedItems()
     {
         List<PackageItem> singleItems = [];
@@ -158,7 +163,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         var items = Items.Select(item =>
             RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountRange(item.AmountWeights)
         );
-        // A box from which the player picks is the crown of it all.
+        // A box from which the player picks an item is shown last.
         bool endsWithBox = Items.Any(item =>
             CurrentGame.MainBoardData.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
         );
@@ -170,7 +175,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             );
     }
 
-    /// <summary>Neither what a feature has taken for itself, nor an event's own energy elsewhere than on its board.</summary>
+    /// <summary>
+    /// Returns the rewards that can fly to a counter or button. Items that a feature keeps do not fly, nor does event energy away from its
+    /// own board.
+    /// </summary>
     public IEnumerable<RewardEntry> GetFlyingRewards() =>
         GetUncheckedEntries()
             .Select(prize => prize.ConvertForBoard(EnergyBoard))

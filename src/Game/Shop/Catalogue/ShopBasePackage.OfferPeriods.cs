@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A package may be on offer only at times: for a duration, then not for an interval, over and over.
+// A package can be on offer for a limited period, which may repeat after an interval.
 public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";
@@ -14,7 +14,7 @@ public abstract partial class ShopBasePackage
     public bool IsPurchaserPackage;
     public bool ExcludeFromPurchaserLogic;
 
-    /// <summary>The running window or the next one. An offer that cannot repeat has only its first.</summary>
+    /// <summary>Returns the current offer period or the next one. An offer that does not repeat always returns its only period.</summary>
     public (long Start, long End) GetOfferPeriod(long now)
     {
         long end = OfferStart + OfferDuration;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
+/// <summary>Presents one special offer: more inventory slots, the removal of ads, or a timed bundle.</summary>
 public sealed class PackageOfferPopup : OfferPopup
 {
     public Node BadgeParent = null!;
@@ -22,7 +22,7 @@ public sealed class PackageOfferPopup : OfferPopup
         }
     }
 
-    /// <summary>An event has a bag of its own, which goes with it.</summary>
+    /// <summary>An event board has its own inventory, which is lost when the event ends.</summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.IsTimeUp() == true;
 
     protected override string PurchaseReason => _purchaseReason;
@@ -30,7 +30,9 @@ public sealed class PackageOfferPopup : OfferPopup
     public override string GetReportedName() =>
         CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
-    /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
+    /// <summary>
+    /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
+    /// </summary>
     public static bool TryOpenInventorySlotOffer(bool isAfterShop)
     {
         var board = CurrentGame.ShownBoard;
@@ -51,8 +53,8 @@ public sealed class PackageOfferPopup : OfferPopup
         return true;
     }
 
-    /// <param name="isAfterShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
-    /// <param name="purchaseReason">What led to it, as reports name it.</param>
+    /// <param name="isAfterShop">If true, the bubble countdowns stay paused, as they were in the shop.</param>
+    /// <param name="purchaseReason">The reported reason for opening the offer.</param>
     public void Initialize(ShopBasePackage package, bool isAfterShop = false, string purchaseReason = "")
     {
         _purchaseReason = purchaseReason;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What comes by itself: the starter pack, and the timed offers, each at most once.
+// Opens offers automatically: the starter pack, and the timed special offers, each at most once.
 public sealed partial class ShopOfferManager : IPopupHandler
 {
     public PopupRequest? GetDuePopup()
@@ -25,7 +25,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
         popup.Initialize();
     }
 
-    /// <summary>At most one a day.</summary>
+    /// <summary>Returns the special offer that should open now. At most one opens per day.</summary>
     private static ShopBasePackage? FindDueSpecialOffer()
     {
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player || PopupManager.WasOpenedToday<PackageOfferPopup>())

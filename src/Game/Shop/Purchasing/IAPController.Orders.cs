@@ -2,7 +2,7 @@ using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
-// The way of an order. Buy notes what stands beside the price and asks the store; Deliver goes on as soon as that is paid.
+// Handles purchases: StartPurchase saves what was offered and asks the store, and ProcessPaidOrder continues once the order is paid.
 public sealed partial class IAPController
 {
     private const float SecondsBeforePurchaseRequest = 1,
@@ -29,16 +29,21 @@ public sealed partial class IAPController
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
 
-    /// <summary>From the tap on its price until it is granted, refused or no longer waited for; also for an order from before the start.</summary>
+    /// <summary>
+    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true for a paid order from an earlier
+    /// session.
+    /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
 
-    /// <summary>A record that is about to be replaced is no longer saved: what it got would be lost.</summary>
+    /// <summary>False while the current save is about to be replaced: purchases granted to it would be lost.</summary>
     internal static bool CanGrantPurchases() =>
         SaveWorker.Instance is { IsLocked: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
-    /// <summary>She waits for an order or a refusal. If she leaves, what is paid later comes all the same.</summary>
+    /// <summary>
+    /// Sends the purchase to the store while the player waits. If the player cancels, the order is still granted when it is paid later.
+    /// </summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
     {
         if (string.IsNullOrWhiteSpace(productId))
@@ -46,7 +51,7 @@ public sealed partial class IAPController
             LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
             return;
         }
-        // Nobody is kept waiting for an answer that is known beforehand.
+        // Fails at once if the store is closed or not connected.
         bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
         if (!_isConnected || isClosed)
         {
@@ -71,7 +76,7 @@ public sealed partial class IAPController
             ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
-        // Whatever happens over the store's sheet, what it was opened for is on the disk.
+        // Saves the pending purchase before the store's dialog opens, in case the game ends meanwhile.
         MasterController.Instance.SaveToDiskNow();
         isPurchaseRequested = true;
         bool isRequestAccepted = PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber));
@@ -88,13 +93,13 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// From the store's word that an order is paid, now or at a later start, to the game's word that she has it. The game may end on any line:
-    /// then the store reports the order again, and what is done is not done twice.
+    /// Grants, saves and confirms a paid order. The game may end at any point: the store then reports the order again, and the finished
+    /// steps are not repeated.
     /// </summary>
     private async Task ProcessPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Paid. Each order waits for a board by itself, so none is lost to the next.
+        // Several orders can wait here at the same time, each on its own.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())
@@ -102,7 +107,7 @@ public sealed partial class IAPController
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
         _productIdsInProgress.Remove(order.ProductID);
-        // Granted.
+        // Grant the order, unless this was done before.
         bool isGranted = IsOrderGranted(order);
         if (isGranted)
             LogManager.LogWarningAlways($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
@@ -110,11 +115,12 @@ public sealed partial class IAPController
             isGranted = TryGrantOrder(order);
         if (!isGranted)
             return;
-        // Saved, also on the server. That may answer with another device's further game. It begins in this one's place, and hears of the order anew.
+        // Save on the server and on disk. The server may return a newer save of another device, which replaces this one; the order is then
+        // reported again and granted there.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.SaveReplacement;
         await SaveToDiskWithRetries();
-        // Confirmed: neither a crash nor a full disk can lose the goods any more.
+        // Confirm the order only now that the purchase is saved, so that neither a crash nor a full disk can lose it.
         bool isNewInLedger = PurchaseLedger.TryMarkTransactionGranted(order.TransactionID);
         if (isNewInLedger)
         {
@@ -153,15 +159,16 @@ public sealed partial class IAPController
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
     }
 
-    /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
+    /// <summary>
+    /// True if the order was granted before. The save lists it as soon as granting starts, the ledger once the purchase is on disk.
+    /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasTransaction(order.TransactionID)
         || CurrentGame.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
-    /// <summary>Pays the order, and thanks the player.</summary>
-    /// <param name="pendingPurchase">None for an order from another device, or of a version that took no notes.</param>
-    /// <returns>False where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
+    /// <summary>Grants the order's package and shows it to the player.</summary>
+    /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
     private bool TryGrantOrder(StoreOrder order)
     {
         var player = CurrentGame.Player!;
@@ -179,13 +186,14 @@ public sealed partial class IAPController
         player.GetOffers().RemovePaidPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
-        // Whatever fails in there, she has the goods.
+        // The purchase is granted at this point, so errors while showing it are only logged.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
         );
         return true;
     }
 
+    /// <summary>Creates the pending purchase of an order that was started on another device or in an old version.</summary>
     private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
@@ -207,7 +215,7 @@ public sealed partial class IAPController
                 pendingPurchase.Trigger,
                 pendingPurchase.Offer
             );
-        // The bubbles stay held from the shop to the thanks.
+        // Keeps the bubble countdowns paused between the shop and the next popup.
         var pause = Node.AddComponent<BubblePause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (wasOrderedHere || package is not ShopNoAdsPackage)
@@ -231,7 +239,7 @@ public sealed partial class IAPController
         );
     }
 
-    /// <summary>None if nothing tells what the order brings.</summary>
+    /// <summary>Returns the package of an order, or null if its contents are unknown.</summary>
     private ShopBasePackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
     {
         var package = FindPackage(productId);
@@ -243,7 +251,9 @@ public sealed partial class IAPController
         return package;
     }
 
-    /// <summary>What was paid in a game that waits here for its own player is not paid again to whoever plays next.</summary>
+    /// <summary>
+    /// Marks purchases as granted if they are part of this save, so that they are not granted to another player's save on this device.
+    /// </summary>
     public void MarkSavedPurchasesGranted(BoardEntity save)
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasTransaction).ToList())
@@ -251,7 +261,9 @@ public sealed partial class IAPController
         SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
     }
 
-    /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
+    /// <summary>
+    /// Grants the purchases of a save that was replaced by the save of another device. The store has already confirmed them.
+    /// </summary>
     public async Task GrantPurchasesOfReplacedSave()
     {
         await WaitUntilPurchasesCanBeGranted();
@@ -264,9 +276,9 @@ public sealed partial class IAPController
         PendingPurchase? lastPurchase = null;
         foreach (var purchase in purchases.ToList())
             Log.RunAndLogErrors(() => GrantAndCombine(purchase.TransactionID ?? "", purchase.Slip!));
-        // One thank-you for all.
+        // One popup shows all purchases together.
         lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
-        // One that fails before it stands in the history is still owed.
+        // Purchases that failed before they were added to the purchase history are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
 
         void GrantAndCombine(string transactionId, PendingPurchase pendingPurchase)
@@ -280,7 +292,7 @@ public sealed partial class IAPController
             if (pendingPurchase.CameAlong)
                 return;
             pendingPurchase.CameAlong = true;
-            // Among the rest, an event's energy would look like the player's own.
+            // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
             bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EnergyBoard: not null };
             if (needsOwnPopup)
             {
@@ -296,7 +308,7 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // It may come at a start, of a payment that has waited since the last one.
+        // The store may report a failure right after the start, for a payment of the last session.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);
@@ -310,14 +322,14 @@ public sealed partial class IAPController
     {
         bool wasInProgress = _productIdsInProgress.Remove(productId);
         bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
-        // Who has left the wait knows that nothing is paid.
+        // No popup if the player has cancelled the wait and nothing was paid.
         if (wasInProgress || !isUnpaid)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
         var pendingPurchase = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
-        // A store that fails may deliver after all.
+        // After these failures the order can still be paid.
         bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
         if (pendingPurchase != null && !canStillBePaid)
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
+/// <summary>The only connection between the game and the payment store. This part connects to the store and fetches the prices.</summary>
 public sealed partial class IAPController : GameComponent
 {
     public const string IAPPACKAGE_LABEL = "IapPackageController";
@@ -15,18 +15,18 @@ public sealed partial class IAPController : GameComponent
     private bool _isConnected;
     private int _fetchFailureCount;
 
-    /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
+    /// <summary>A platform build with a payment store sets this before the game starts.</summary>
     public static Func<IPaymentStore>? PlatformStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
-    /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
+    /// <summary>If false, no offer should open automatically, because the player could not buy it.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallAndLogErrors(store => store.CanTakePayments);
 
-    /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
+    /// <summary>True if the store responds, or if it does not report its connection state.</summary>
     public static bool IsStoreReachable => Instance != null && (PaymentStore.CallAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
-    /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
+    /// <summary>Shared by all games that run one after the other in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
             () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),
@@ -72,7 +72,7 @@ public sealed partial class IAPController : GameComponent
 
     private async Task ConnectToStore()
     {
-        // The balance may rename products.
+        // The balance can change product ids, so the remote features must be active first.
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
         while (!await PaymentStore.CallAndLogErrors(store => store.Connect()))
         {
@@ -86,7 +86,7 @@ public sealed partial class IAPController : GameComponent
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    /// <summary>Asks the store for all that the configuration in force names.</summary>
+    /// <summary>Fetches all products that the current catalogue contains.</summary>
     private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;

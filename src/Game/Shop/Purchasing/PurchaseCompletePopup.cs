@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Thanks the player and shows what was bought; when it closes, the goods fly to their places.</summary>
+/// <summary>Thanks the player and shows what was bought. When it closes, the rewards fly to their counters.</summary>
 public sealed class PurchaseCompletePopup : BasePopup
 {
     public PackageView PackageView = null!;
     public Label PostponedItemsText = null!;
 
-    /// <summary>Names what has no tile of its own.</summary>
+    /// <summary>The package's title, shown if the package has no reward tiles.</summary>
     public Label PackageTitleText = null!;
 
     private PackageContents _grantedContents = null!;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
+/// <summary>Adds a paid package to the player's save. The counters are updated when the rewards fly.</summary>
 public static class PurchaseGranter
 {
     /// <summary>
-    /// An order is granted once and whole. What fails before it stands in the player's history leaves it with the store; from there on
-    /// a failure costs only itself, as the order would not be granted again.
+    /// Grants a package. If an error occurs before the purchase is in the player's history, the order stays with the store and is tried
+    /// again. After that each step logs its own errors and the others still run, because the order is not granted a second time.
     /// </summary>
-    /// <returns>What was granted.</returns>
+    /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(
         ShopBasePackage package,
         PendingPurchase pendingPurchase,

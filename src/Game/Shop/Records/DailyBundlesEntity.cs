@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
+/// <summary>The saved price tier of the daily bundles, and the recent days that determine it.</summary>
 public partial class DailyBundlesEntity
 {
     public const int MaxSavedDays = 3,
@@ -20,7 +20,7 @@ public partial class DailyBundlesEntity
         CurrentTierVersion = 1;
     }
 
-    /// <summary>The record of this day, in UTC, once it has begun.</summary>
+    /// <summary>Returns the entry of the current UTC day, or null.</summary>
     public DailyBundlesDay? FindTodaysRecord()
     {
         string today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
@@ -28,8 +28,8 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// A bundle bought lifts the tier. Without one the offer swings between the earned tier and the one below,
-    /// and after three such days the earned tier sinks.
+    /// Updates the price tier. Buying a bundle raises it. Without a purchase the offer alternates between the earned tier and the one
+    /// below, and after three such days the earned tier drops.
     /// </summary>
     public void UpdateTiers(BoardEntity boardEntity, bool isNewDay)
     {
@@ -80,7 +80,7 @@ public partial class DailyBundlesEntity
     }
 }
 
-/// <summary>One day of the daily bundles' history.</summary>
+/// <summary>One day in the history of the daily bundles.</summary>
 public partial class DailyBundlesDay
 {
     public string Day = "";

@@ -21,7 +21,10 @@ public partial class StarterPackEntity : IExpiring
 
     public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxStarterPackPlayerLevel;
 
-    /// <summary>It opens by itself at first, shortly before its end, and between them at growing intervals.</summary>
+    /// <summary>
+    /// True if the starter pack should open automatically. It does so at first, then at growing intervals, and once more shortly before the
+    /// offer ends.
+    /// </summary>
     public bool IsAutoPopupDue()
     {
         var config = MasterController.GetShopOfferManager()?.StarterPackConfig;

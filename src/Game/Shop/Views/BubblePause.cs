@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Holds the board's bubbles for as long as the popup beside it lives, however that popup goes. A clip over the shop is a pause within
-/// a pause: the bubbles go on when the last one ends.
+/// Pauses the countdowns of the board's bubbles as long as this component exists. Pauses can overlap, for example when an ad opens over the
+/// shop: the countdowns continue when the last pause ends.
 /// </summary>
 public sealed class BubblePause : Component
 {

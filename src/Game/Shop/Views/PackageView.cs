@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a package with whichever of these parts its view has.</summary>
+/// <summary>Shows a package. Parts that the view does not have are skipped.</summary>
 public sealed class PackageView : Component
 {
     public Picture? Image;
@@ -8,18 +8,18 @@ public sealed class PackageView : Component
         GemAmountText;
     public PurchaseButton? PurchaseButton;
 
-    /// <summary>A layout that gets a tile for each thing in the package.</summary>
+    /// <summary>The layout that receives a tile for each reward in the package.</summary>
     public Node? RewardsParent;
 
     public string RewardViewName = "PackageReward";
 
-    /// <summary>A tap on an item tells more about it.</summary>
+    /// <summary>True if a click on an item shows its details.</summary>
     public bool ShowsItemInfo;
 
-    /// <summary>The board whose energy and bag the package is for, where that is not the main board.</summary>
+    /// <summary>The event board whose energy and inventory receive the package, or null for the main board.</summary>
     public BoardData? Board { get; set; }
 
-    /// <summary>In the shop currencies come in heaps.</summary>
+    /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
     public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
     {
         var heap = FindHeapSprite(reward, board ?? CurrentGame.MainBoardData);

@@ -3,8 +3,8 @@ using Bar = RibbonRoom.TopBarController;
 namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
-/// <param name="MissingGemAmount">The gems that the player was short of; -1 when there was no lack.</param>
-/// <param name="IsReopened">She was here a moment ago, and did not ask for it again.</param>
+/// <param name="MissingGemAmount">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
+/// <param name="IsReopened">True if the shop opens again automatically shortly after it was closed.</param>
 public sealed record ShopOpenReason(
     bool IsOpenedByPlayer,
     bool IsShopIconClick = false,
@@ -17,7 +17,7 @@ public sealed record ShopOpenReason(
     public bool HasMissingGems => MissingGemAmount >= 0;
 }
 
-/// <summary>The shop, which fills the screen below the counters.</summary>
+/// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
     private static readonly string[] CounterKeysAboveShop =
@@ -35,10 +35,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private ShopOpenReason _openReason = new(IsOpenedByPlayer: false);
     private Bar? _counterBar;
 
-    /// <summary>The shop is a place of its own, wherever one comes from.</summary>
+    /// <summary>The shop always has its own theme, even when it is opened from an event.</summary>
     public bool UsesEventTheme => false;
 
-    /// <summary>What led here, for the reports of whatever is bought in the offers that open from the shop.</summary>
+    /// <summary>The reported reason for purchases in the shop, and in offers that open from it.</summary>
     public string PurchaseReason { get; private set; } = "";
 
     public override string GetReportedName() => "new_shop";
@@ -102,14 +102,14 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         _counterBar = null;
     }
 
-    /// <summary>What is bought next is bought for this reason.</summary>
+    /// <summary>Sets the reported reason for the next purchases.</summary>
     public void SetPurchaseReason(string reason)
     {
         PurchaseReason = reason;
         SetOpenReason(reason);
     }
 
-    /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
+    /// <summary>Scrolling is disabled during the tutorial of the free supply, so that the supply stays visible.</summary>
     public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
@@ -137,7 +137,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         return isOpened;
     }
 
-    /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
+    /// <summary>Offers a package with enough gems to a player who closes the shop without buying the missing gems.</summary>
     private void OpenOfferForMissingGems()
     {
         if (!_openReason.HasMissingGems)
