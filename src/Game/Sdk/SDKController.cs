@@ -64,7 +64,8 @@ public sealed partial class SDKController
             player.ResetSessionSummary();
             player.ResetLevelCurrencyCounts();
         }
-        var (summary, master) = (player.SessionSummary, MasterController.Instance);
+        var summary = player.SessionSummary;
+        var master = MasterController.Instance;
         SessionSummary.AddMissingCounters(summary);
         player.ResetSessionSummary();
         EventBusRaiser.SaveBoard();

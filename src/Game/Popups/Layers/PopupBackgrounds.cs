@@ -72,8 +72,8 @@ public sealed class PopupBackgrounds : Component
         view.SetAlpha(0);
         view.Node.SetParent(Node, keepWorldTransform: false);
         BackgroundPool.ReturnCopy(view.Node);
-        foreach (var (left, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
-            left.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
+        foreach (var (background, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+            background.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
     }
 
     /// <summary>Fades all backgrounds to their alphas and returns the animation of the top one.</summary>

@@ -33,7 +33,8 @@ public sealed class LastChancePopup : BasePopup
         string? declineButtonKey = null
     )
     {
-        (_reportedName, _offerPopup) = (reportedName, offerPopup);
+        _reportedName = reportedName;
+        _offerPopup = offerPopup;
         TitleText?.Text = Localizer.GetText(titleKey);
         DescriptionText.Text = Localizer.GetText(descriptionKey);
         if (declineButtonKey != null)

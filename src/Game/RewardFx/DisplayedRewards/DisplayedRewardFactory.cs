@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Creates displayed rewards, which pop out of one point one after the other and move to their positions.</summary>
-public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions tooMuch)
+public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
@@ -19,8 +19,8 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
     )
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        bool crowded = tooMuch.IsCrowded(rewards);
-        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? tooMuch.Scale : 1);
+        bool crowded = crowdedOptions.IsCrowded(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? crowdedOptions.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
 
         List<Node> created = [];
@@ -34,8 +34,8 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
             reward.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }
-        if (created is [var alone])
-            alone.GetComponent<DisplayedReward>()!.ShowName();
+        if (created is [var onlyReward])
+            onlyReward.GetComponent<DisplayedReward>()!.ShowName();
 
         return created;
     }

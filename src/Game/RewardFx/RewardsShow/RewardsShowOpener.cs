@@ -26,8 +26,8 @@ public static partial class RewardsShowOpener
             user.TempLevelUpPopupInfo.PrePopup = false;
             EventBusRaiser.SaveBoard();
         }
-        LevelUpShowOptions look = new(chest);
-        RewardsShowPopup.Open(new(look.GetRewards(), look, look.OnShowDismissed, onOpened));
+        LevelUpShowOptions options = new(chest);
+        RewardsShowPopup.Open(new(options.GetRewards(), options, options.OnShowDismissed, onOpened));
     }
 
     /// <summary>Shows one reward. All queued rewards fly when the show closes.</summary>

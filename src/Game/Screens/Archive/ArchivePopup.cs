@@ -105,11 +105,12 @@ public partial class ArchivePopup : BasePopup
         Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDuration());
 
         // The picture first moves away from the icon, then flies to it.
-        var way = target - TaskPicture.WorldPosition;
+        var distance = target - TaskPicture.WorldPosition;
         var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
-        var authored = drawBack.Offset;
-        drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
+        var configuredOffset = drawBack.Offset;
+        drawBack.Offset = distance.Length() > 1e-5f ? Vector2.Normalize(distance) * -configuredOffset.Length() : Vector2.Zero;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
-        return flight.OnKill(() => drawBack.Offset = authored);
+        // The loop is reused, so its own offset must return.
+        return flight.OnKill(() => drawBack.Offset = configuredOffset);
     }
 }

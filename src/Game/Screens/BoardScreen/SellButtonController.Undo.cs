@@ -18,7 +18,6 @@ public partial class SellButtonController
             Lessons.MarkCompleted(TutorialStepId.RemoveItem);
             Lessons.MarkCompleted(TutorialStepId.UndoRemoval);
         }
-
         BoardController.BlockAutoSpawners();
         if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
             return;
@@ -29,12 +28,20 @@ public partial class SellButtonController
         e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         e.Item.GetPosition().Clear();
         BoardController.Save();
+        ShowUndoButton();
+        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
+        PlayRemoval(e);
+    }
+
+    private void ShowUndoButton()
+    {
         _state = ButtonState.Undo;
         Node.SetActive(false);
         UndoButtonAnimation.ShowUndoButton(UndoButton);
+    }
 
-        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
-
+    private void PlayRemoval(BoardEvents.SellItem e)
+    {
         _removalTween = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removalTween == null)
             FinishRemoval(e);

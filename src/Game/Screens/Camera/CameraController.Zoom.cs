@@ -28,18 +28,21 @@ public partial class CameraController
         var size = framing.ZoomInScaler * _defaultHomeCameraSize;
         PinHomeCanvasesToScreen(false);
 
-        if (optionPanel is { } panel)
-        {
-            panel.KillTweens(complete: true);
-            var scale = _defaultOptionPanelScale ??= panel.Scale;
-            panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
-            panel.SetActive(true);
-            panel.MoveY(y - size * OptionPanelOffsetInHalfHeights, seconds).SetDelay(ZoomDelaySeconds);
-            panel.ScaleTo(scale * framing.ZoomInScaler, seconds).SetDelay(ZoomDelaySeconds);
-        }
+        if (optionPanel != null)
+            SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfHeights, framing.ZoomInScaler, seconds);
 
         var hold = ScreenInput.Block(this);
         Zoom(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
+    }
+
+    private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
+    {
+        panel.KillTweens(complete: true);
+        _defaultOptionPanelScale ??= panel.Scale;
+        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
+        panel.SetActive(true);
+        panel.MoveY(targetY, seconds).SetDelay(ZoomDelaySeconds);
+        panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(ZoomDelaySeconds);
     }
 
     public async Task ZoomOut(CameraFraming framing, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)

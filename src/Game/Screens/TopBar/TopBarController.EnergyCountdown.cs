@@ -38,8 +38,9 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
 
         UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
         EnergyText.Node.SetActive(unlimitedUntil == null);
-        EnergyCountdownPanel.SetActive(unlimitedUntil != null || !isFull);
-        if (!EnergyCountdownPanel.Active)
+        var hasCountdown = unlimitedUntil != null || !isFull;
+        EnergyCountdownPanel.SetActive(hasCountdown);
+        if (!hasCountdown)
             return;
 
         var seconds = GetSecondsUntil(unlimitedUntil ?? ownEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);

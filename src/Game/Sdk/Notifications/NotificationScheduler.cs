@@ -132,24 +132,22 @@ public static class NotificationScheduler
         var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
         for (var day = 1; day <= ReminderDays; day++)
         {
-            var at = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
-            var date = $"{at.Day}_{at.Month}_{at.Year}";
+            var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
+            var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
             if (day is 3 or 7 or 14 or 28)
             {
-                Add(
-                    "Reengagement" + day,
-                    "🎨🎨 " + GetText("key_notif_help_orlen"),
-                    GetText("key_notif_play_now") + " 🎮🎮🎮🎮",
-                    day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID
-                );
+                var channel = day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID;
+                Add("Reengagement" + day, "🎨🎨 " + GetText("key_notif_help_orlen"), GetText("key_notif_play_now") + " 🎮🎮🎮🎮", channel);
+                continue;
             }
-            else if (GetWeekdayTexts(at.DayOfWeek) is var (title, text))
-                Add("Daily_" + date, title, text);
+            var weekdayTexts = GetWeekdayTexts(dueTime.DayOfWeek);
+            if (weekdayTexts != null)
+                Add("Daily_" + date, weekdayTexts.Value.Title, weekdayTexts.Value.Text);
             else if (hasCalendar)
                 Add("Calendar_" + date, "🎁 " + GetText("key_notif_calendar_title"), "📅 " + GetText("key_notif_calendar_text"));
 
-            void Add(string name, string heading, string body, string channel = "") =>
-                reminders[name] = new(new(name, heading, body, IsLocalTime: true), at, channel);
+            void Add(string name, string title, string text, string channel = "") =>
+                reminders[name] = new(new(name, title, text, IsLocalTime: true), dueTime, channel);
         }
     }
 

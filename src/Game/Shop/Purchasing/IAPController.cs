@@ -97,45 +97,55 @@ public sealed partial class IAPController : GameComponent
 
     private async Task FetchSliceOfProducts(int sliceIndex, int sliceCount)
     {
-        List<ProductDefinition> definitions =
-        [
-            .. IAPPackagesConfig
-                .GetSliceOfPackages(sliceIndex, sliceCount)
-                .SelectMany(package => package.GetAllProductIds().Select(id => CreateProductDefinition(id, package))),
-        ];
+        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetSliceOfPackages(sliceIndex, sliceCount));
         if (sliceIndex == 0)
+            definitions.AddRange(CreateDiscountedProductDefinitions());
+        while (true)
         {
-            definitions.AddRange(
-                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id =>
-                    CreateProductDefinition(id, FindPackage(id)) with
-                    {
-                        IsNonConsumable = true,
-                    }
-                )
-            );
-        }
-
-        while (!await FetchProducts(definitions))
-        {
+            bool isFetched = await FetchProducts(definitions);
+            if (isFetched)
+                break;
             _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
             await Async.Delay(FetchRetrySeconds * (1 << _fetchFailureCount), DestroyToken);
             LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
         }
-
         EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} success");
     }
 
+    private static List<ProductDefinition> CreateProductDefinitions(List<ShopBasePackage> packages)
+    {
+        List<ProductDefinition> definitions = [];
+        foreach (var package in packages)
+        {
+            foreach (string productId in package.GetAllProductIds())
+                definitions.Add(CreateProductDefinition(productId, package));
+        }
+        return definitions;
+    }
+
+    private IEnumerable<ProductDefinition> CreateDiscountedProductDefinitions()
+    {
+        foreach (string productId in IAPPackagesConfig.CheapNoadsPackages.Keys)
+            yield return CreateProductDefinition(productId, FindPackage(productId)) with
+            {
+                IsNonConsumable = true,
+            };
+    }
+
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions)) is not { } products)
+        var products = await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions));
+        if (products is null)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;
         foreach (var product in products)
         {
             _productsById[product.ID] = product;
-            pricesChanged |= PurchaseLedger.TrySaveLocalPrice(product);
+            bool isNewPrice = PurchaseLedger.TrySaveLocalPrice(product);
+            if (isNewPrice)
+                pricesChanged = true;
         }
 
         if (pricesChanged)

@@ -40,7 +40,8 @@ public partial class ShopEntity
             today.SessionCount++;
         else
         {
-            days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds()), SessionCount = isProgramStart ? 1 : 0 });
+            string dayToken = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
+            days.Add(new() { Day = dayToken, SessionCount = isProgramStart ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 
