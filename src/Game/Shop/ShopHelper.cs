@@ -38,8 +38,7 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Removes old periods. Some of the latest are kept, however far away they are, so that correcting a wrong clock does not restock a
-    /// shelf.
+    /// Removes old periods, except the current one and the latest others: correcting a wrong system clock must not restock a shelf.
     /// </summary>
     public static void RemoveOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull

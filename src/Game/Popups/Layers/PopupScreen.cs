@@ -18,7 +18,7 @@ public sealed class DefaultPopupScreen : PopupScreen<DefaultPopupScreen>;
 /// <summary>The screen for full-height popups and toasts.</summary>
 public sealed class HeightScaledPopupScreen : PopupScreen<HeightScaledPopupScreen>
 {
-    /// <summary>Blocks clicks on the screen behind these popups, because they have no dim background.</summary>
+    /// <summary>A node that blocks clicks on the screen behind these popups, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 

@@ -24,7 +24,7 @@ public abstract class ShelfSlot
     /// <summary>True if the card shows the remaining stock.</summary>
     public virtual bool ShowsRemainingStock => true;
 
-    /// <summary>Shows details of the item, or null if there are none.</summary>
+    /// <summary>The action that shows details of the item, or null if there are none.</summary>
     public virtual Action? ShowInfo => null;
 
     public bool IsInStock() => RemainingStock > 0;
