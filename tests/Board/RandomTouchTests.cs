@@ -1,77 +1,81 @@
+using static Tests.BoardTests.ItemCodes;
 using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
-/// <summary>A hasty hand on a board with every kind of item, which also hits the buttons around it while things still fly.</summary>
-public class MonkeyTests
+/// <summary>Touches at random on a board with every kind of item, and on the buttons around it, also while items still fly.</summary>
+public class RandomTouchTests
 {
     private static readonly string[] Kinds =
     [
-        "10_4",
-        "10_3",
-        "11_1",
-        "11_1",
-        "11_4",
-        "11_4",
-        "11_4 jelly",
-        "11_5 bubbled",
-        "10_4 bubbled",
-        "50_6",
-        "51_3",
-        "51_4",
-        "60_1",
-        "61_1",
-        "62_2",
-        "63_1",
-        "81_2",
-        "85_1",
-        "85_3",
-        "91_1",
-        "91_2",
-        "95_1",
-        "95_2",
-        "111_1",
-        "170_1",
-        "170_1 charged",
-        "210_1",
-        "510_1",
+        Spawner4,
+        Spawner3,
+        Makeup1,
+        Makeup1,
+        Makeup4,
+        Makeup4,
+        $"{Makeup4} jelly",
+        $"{Makeup5} bubbled",
+        $"{Spawner4} bubbled",
+        AutoSpawner,
+        Coffee3,
+        Coffee4,
+        EnergyBox,
+        Energy1,
+        Gem2,
+        Coin1,
+        BallOfYarn,
+        SewingMachine1,
+        SewingMachine3,
+        Token1,
+        Token2,
+        SleepingVendingMachine,
+        VendingMachine,
+        WoodenChest,
+        PinkChest,
+        $"{PinkChest} charged",
+        SmallHamper,
+        WishBox,
     ];
 
     private static readonly Vector2[] Buttons =
     [
+        // The button to sell an item, and the one beside it:
         At(5.8f, 8.2f),
-        At(4.4f, 8.2f), // sell, and the button beside it
+        At(4.4f, 8.2f),
+        // The boosters:
         At(1.3f, 9.3f),
         At(2.4f, 9.3f),
         At(3.6f, 9.3f),
-        At(4.7f, 9.3f), // boosters
+        At(4.7f, 9.3f),
+        // The task strip:
         At(1, -1),
         At(3, -1),
-        At(0, -1.5f), // task strip
+        At(0, -1.5f),
     ];
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void NoOrderOfTouchesBreaksTheBoard(int seed)
+    public void RandomTouchesNeverBreakTheBoard(int seed)
     {
         using var table = new Table(seed);
         table.SetLevelAndBoosters(9, 30);
         table.User.ChangeGem(5000);
-        var (chance, audit) = (new Random(seed), new SaveAudit(table));
+        var (random, audit) = (new Random(seed), new SaveAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
-            if (!Pointer.IsBlocked && chance.Next(3) == 0)
+            if (!Pointer.IsBlocked && random.Next(3) == 0)
                 ClosePopup();
-            Play(table, chance);
-            table.RunFrames(chance.Next(1, 10));
+            PlayRandomMove(table, random);
+            table.RunFrames(random.Next(1, 10));
             if (move % 100 != 0)
                 continue;
-            Rest(table);
+            WaitUntilIdle(table);
             audit.CheckSaveFile();
             table.AssertRecordMatchesBoard();
-            var inSight = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
-            Assert.Equal(table.Board.Items.Count(), inSight);
+            var visibleItems = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
+            Assert.Equal(table.Board.Items.Count(), visibleItems);
             foreach (var item in table.Board.Items)
             {
                 Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
@@ -91,55 +95,62 @@ public class MonkeyTests
         PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
     }
 
-    private static void Rest(Table table)
+    private static void WaitUntilIdle(Table table)
     {
-        // Lets every bubble run out now, and not while the board is looked at.
-        Device.AdvanceVirtualTime(300);
+        // All bubbles expire now, so that none expires during the checks.
+        const int FiveMinutes = 300;
+        Device.AdvanceVirtualTime(FiveMinutes);
         for (var round = 0; round < 30; round++)
         {
             if (!Pointer.IsBlocked)
                 ClosePopup();
             table.Board.BlockAutoSpawners();
             table.RunFor(1.2f);
-            // What has just been laid down is still growing.
+            // New items grow to their full size first.
             var isGrown = table.Board.Items.All(item => item.Node.Scale.X > 0.99f);
             if (round > 0 && table.PopupName == "none" && !Pointer.IsBlocked && !table.Board.IsAnyItemMoving() && isGrown)
                 return;
         }
-        Assert.Fail("The board never came to rest: " + table.DescribeState());
+        Assert.Fail("The board never becomes idle: " + table.DescribeState());
     }
 
-    private static void Play(Table table, Random chance)
+    private static void PlayRandomMove(Table table, Random random)
     {
         var board = table.Board;
         if (table.User.Energy < 5)
             table.User.ChangeEnergy(50);
         var items = board.Items.ToList();
-        var item = items[chance.Next(items.Count)];
+        var item = items[random.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);
-        switch (chance.Next(20))
+        switch (random.Next(20))
         {
+            // Adds an item.
             case < 3 when table.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
-                var cell = free[chance.Next(free.Count)].BoardIndex;
-                table.PutItem(Kinds[chance.Next(Kinds.Length)], cell.x, cell.y);
+                var cell = free[random.Next(free.Count)].BoardIndex;
+                table.PutItem(Kinds[random.Next(Kinds.Length)], cell.x, cell.y);
                 break;
+            // Taps a spawner until it spawns.
             case < 6:
                 table.Tap(from);
                 table.Tap(from);
                 break;
+            // Merges two items.
             case < 11 when board.TryFindMergePartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
+            // Drops an item anywhere.
             case < 13:
-                table.Drag(from, At(chance.NextSingle() * 7 - 0.5f, chance.NextSingle() * 8 - 0.5f), 0.03f);
+                table.Drag(from, At(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
                 break;
+            // Drops an item on the inventory.
             case < 14:
                 table.Drag(from, At(6, 9.3f), 0.03f);
                 break;
+            // Selects an item and taps a button, mostly the one that sells it.
             case < 19:
                 table.Tap(from);
-                table.RunFrames(chance.Next(25));
-                table.Tap(Buttons[chance.Next(2) == 0 ? 0 : chance.Next(Buttons.Length)]);
+                table.RunFrames(random.Next(25));
+                table.Tap(Buttons[random.Next(2) == 0 ? 0 : random.Next(Buttons.Length)]);
                 break;
             default:
                 Device.AdvanceVirtualTime(20);
