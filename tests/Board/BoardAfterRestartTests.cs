@@ -9,10 +9,12 @@ namespace Tests.BoardTests;
 public class BoardAfterRestartTests
 {
     [Fact]
-    public void TheMainBoardAfterBoostersSalesMergesTasksAndALevelUp()
+    public void TheMainBoardIsTheSameAfterARestart()
     {
         using var game = new HeadlessGame().StartAt(12).SetLevelAndBoosters(12, 3);
         game.Settle();
+
+        // After boosters and sales:
         foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
         {
             game.PutItem(target, column, 5);
@@ -27,6 +29,7 @@ public class BoardAfterRestartTests
         TapEach(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         CompareWithRestart(game, SelectAnItem);
 
+        // After merges, spawned items and a task:
         game.PutItem(Makeup1, 1, 6);
         game.PutItem(Makeup1, 2, 6);
         game.PutItem($"{Makeup2} boxed", 3, 6);
@@ -46,6 +49,7 @@ public class BoardAfterRestartTests
         game.Serve(game.Cards[0]);
         CompareWithRestart(game, SelectAnItem);
 
+        // After a won item and a level-up:
         game.User.AddWonItem(11, 2, "gift");
         game.User.AddWonItem(62, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
@@ -66,7 +70,7 @@ public class BoardAfterRestartTests
     }
 
     [Fact]
-    public void TheBoardOfTheWeekAfterATask()
+    public void TheEventBoardIsTheSameAfterARestart()
     {
         using var game = new EventPlay();
         game.Enter();
@@ -85,7 +89,7 @@ public class BoardAfterRestartTests
     }
 
     [Fact]
-    public void TheMiniBoardAfterMergesAndWonItems()
+    public void TheMiniBoardIsTheSameAfterARestart()
     {
         using var game = new DollsHouse().Enter();
         game.Lay(("5000_1", 0, 0), ("5000_1", 0, 1), ("5001_3", 1, 3), ("5000_3", 2, 2));

@@ -53,7 +53,7 @@ internal static class ItemCodes
         Token2 = "91_2",
         TokenPouch = "90_1";
 
-    /// <summary>Items that become currency when they are tapped.</summary>
+    /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
     public const string Energy1 = "61_1",
         Energy3 = "61_3",
         Gem1 = "62_1",
@@ -89,6 +89,16 @@ internal static class ItemCodes
 
     /// <summary>A part of the gift box.</summary>
     public const string GiftTag = "41_1";
+
+    /// <summary>Items of the event Moonlight Garden. Its spawners give flowers and lanterns.</summary>
+    public const string GardenSpawner3 = "10101_3",
+        GardenSpawner4 = "10101_4",
+        GardenSpawner5 = "10101_5",
+        Flower1 = "10102_1",
+        Flower5 = "10102_5",
+        Flower6 = "10102_6",
+        Lantern1 = "10103_1",
+        Starlight = "10104_1";
 
     /// <summary>Items of a character's story.</summary>
     public const string PaperClip = "2010_1",

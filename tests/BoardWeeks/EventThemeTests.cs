@@ -3,13 +3,13 @@ using System.Xml.Linq;
 
 namespace Tests.BoardWeeksTests;
 
-public class DressTests
+public class EventThemeTests
 {
-    /// <summary>Without a name, it is told from every picture that ships.</summary>
-    private static readonly Sprite Plain = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
+    /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
+    private static readonly Sprite PlainSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
-    /// <summary>The pictures that views name a member of the skin for.</summary>
-    private static readonly HashSet<string> Usual =
+    /// <summary>The sprites of the default theme that views replace by those of the event's theme.</summary>
+    private static readonly HashSet<string> DefaultSpriteNames =
     [
         .. Assets
             .ListFiles("views", "*.xml")
@@ -20,27 +20,27 @@ public class DressTests
     ];
 
     [Fact]
-    public void In_a_dress_of_plain_colours_no_surface_of_the_main_board_is_left()
+    public void EverySurfaceOfAnEventUsesItsTheme()
     {
         using var game = new EventPlay(developer: true);
-        var look = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
-        foreach (var part in new object[] { look, look.BoardSkin!, look.BoardSkin!.BoardCellData! })
+        var theme = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
+        foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
-            member.SetValue(part, Plain);
+            member.SetValue(part, PlainSprite);
 
-        Expect("the invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
+        AssertUsesEventTheme("The invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(0.7f);
-        Expect("the curtain", game.Master.LoadingScreenController.Node);
+        AssertUsesEventTheme("The loading screen", game.Master.LoadingScreenController.Node);
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.RunUntil(() => game.Record.IsProgressPopupShown);
-        Expect("the ladder");
+        AssertUsesEventTheme("The progress popup");
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("2,3");
         game.RunFor(1);
-        Expect("the board");
-        // Only who has none left is offered more.
+        AssertUsesEventTheme("The board");
+        // The popup offers energy only to a player without any.
         game.Record.SpecialEnergy = 0;
         foreach (
             var (button, popup) in new[]
@@ -54,91 +54,90 @@ public class DressTests
             game.Tap(button);
             game.RunFor(1.5f);
             Assert.Equal(popup, game.PopupName);
-            Expect(popup);
+            AssertUsesEventTheme(popup);
             game.PressKey(Key.Escape);
             game.RunFor(1.5f);
         }
         Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
-        Expect(nameof(BoardWeekOfferPopup));
+        AssertUsesEventTheme(nameof(BoardWeekOfferPopup));
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
         game.RunFor(1.5f);
         Assert.Equal(nameof(PackageOfferPopup), game.PopupName);
-        Expect(nameof(PackageOfferPopup));
+        AssertUsesEventTheme(nameof(PackageOfferPopup));
         var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
         Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.Description.Text);
         Assert.StartsWith("BoardEvent", offer.GetReportedName());
-        Assert.DoesNotContain("bag", Shown(Node.Root).Select(sprite => sprite.Name));
+        Assert.DoesNotContain("bag", GetVisibleSprites(Node.Root).Select(sprite => sprite.Name));
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
-        Assert.DoesNotContain(Plain, Shown(TopBarController.CurrentTopBar!.Node));
+        Assert.DoesNotContain(PlainSprite, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
     }
 
     [Fact]
-    public void An_event_that_spends_the_players_energy_sells_it_in_the_usual_look()
+    public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
     {
         using var game = new EventPlay();
         game.Record.UseDefaultEnergy = true;
         game.Enter();
         game.Tap("EnergyPanel");
         game.RunFor(1);
-        Assert.Contains("popup-frame", Shown(Node.Root.GetComponentInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name));
+        Assert.Contains(
+            "popup-frame",
+            GetVisibleSprites(Node.Root.GetComponentInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name)
+        );
     }
 
     [Theory]
     [InlineData(false, "events/10100/tune")]
     [InlineData(true, "Gameplay")]
-    public void The_tune_changes_with_the_board_and_comes_back_at_home(bool keepsUsualTune, string onTheBoard)
+    public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
     {
         using var game = new EventPlay();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
-        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = keepsUsualTune;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = preventsEventMusic;
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
         game.Enter();
-        Assert.Equal(onTheBoard, music.RequestedMusic?.Clip);
+        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
-        foreach (var off in new[] { true, false })
+        // Muting the music and turning it on again changes nothing.
+        foreach (var isMuted in new[] { true, false })
         {
-            game.Master.BoardEntity.Settings.IsMusicMuted = off;
-            game.Master.SoundController.SetMusicMuted(off);
+            game.Master.BoardEntity.Settings.IsMusicMuted = isMuted;
+            game.Master.SoundController.SetMusicMuted(isMuted);
         }
-        Assert.Equal(onTheBoard, music.RequestedMusic?.Clip);
+        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
         game.GoHome();
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
     }
 
-    /// <summary>The shipped one has a bag and no tools, and its name in their place.</summary>
+    /// <summary>The built-in event has the inventory, and shows its name where the boosters would be.</summary>
     [Fact]
-    public void An_event_may_have_tools_and_no_bag()
+    public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
         using var game = new EventPlay();
         var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(EventPlay.Index)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.Enter();
 
-        var shown = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
-        Assert.Equal(
-            (true, false, false),
-            (
-                shown.Node.GetComponentInChildren<BoosterTray>()!.Node.Active,
-                HeadlessEngine.FindVisibleNode("InventoryButton") != null,
-                shown.NameRibbon.Active
-            )
-        );
+        var screen = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
+        Assert.True(screen.Node.GetComponentInChildren<BoosterTray>()!.Node.Active, "There are no boosters");
+        Assert.Null(HeadlessEngine.FindVisibleNode("InventoryButton"));
+        Assert.False(screen.NameRibbon.Active, "The name of the event covers the boosters");
     }
 
-    private static void Expect(string place, Node? part = null) =>
-        Assert.True(
-            !Shown(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(Usual).Any(),
-            $"{place} still shows {string.Join(", ", Shown(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(Usual))}"
-        );
+    private static void AssertUsesEventTheme(string place, Node? part = null)
+    {
+        var defaultSprites = GetVisibleSprites(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(DefaultSpriteNames).ToList();
+        Assert.True(defaultSprites.Count == 0, $"{place} still shows {string.Join(", ", defaultSprites)}");
+    }
 
-    private static List<Sprite> Shown(Node part) =>
+    private static List<Sprite> GetVisibleSprites(Node part) =>
         [
             .. part.GetComponentsInChildren<Picture>(activeOnly: true)
                 .Where(picture => picture.Alpha > 0)

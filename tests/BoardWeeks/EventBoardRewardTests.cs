@@ -1,46 +1,49 @@
 namespace Tests.BoardWeeksTests;
 
-/// <summary>On the board of an event with energy of its own, what is the player's own goes home.</summary>
-public class TwoPursesTests
+/// <summary>An event with its own energy keeps that on its board. All other currencies belong to the player and fly to the home button.</summary>
+public class EventBoardRewardTests
 {
     private const int Amount = 15;
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Energy_flies_to_where_it_was_paid(bool isEventEnergy)
+    public void EnergyFliesToTheCounterThatItWasAddedTo(bool isEventEnergy)
     {
         using var game = new EventPlay();
         game.Enter();
-        var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
+        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = 61, Quantity = Amount }
             .GrantReward("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
             .FlyToCounters();
 
-        var (pictures, place) = Follow(game);
-        var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
-        Assert.Equal((gained, kept), (game.Record.SpecialEnergy, game.User.Energy));
+        var (pictures, place) = FollowFlight(game);
+        if (isEventEnergy)
+            eventEnergy += Amount;
+        else
+            playerEnergy += Amount;
+        Assert.Equal((eventEnergy, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
         var counters = game.Master.CurrencyCounters;
-        Assert.Equal((gained, kept), (counters.EventEnergy, counters.Energy));
-        Assert.Equal($"{gained}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal((eventEnergy, playerEnergy), (counters.EventEnergy, counters.Energy));
+        Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
         var targets = game.Master.RewardFlights.Targets;
         AssertNear(isEventEnergy ? targets.BoardEnergyCounter : targets.BoardHomeButton, place);
     }
 
     [Fact]
-    public void Unlimited_energy_helps_on_the_main_board_only_and_flies_home()
+    public void UnlimitedEnergyFliesToTheHomeButton()
     {
         using var game = new EventPlay();
         game.Enter();
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, Follow(game).Place);
+        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, FollowFlight(game).Place);
     }
 
     [Fact]
-    public void GemsCoinsAndToolsThatAreWonOnItsBoardAreThePlayers()
+    public void GemsAndCoinsFromTheEventsBoardBelongToThePlayer()
     {
         using var game = new EventPlay();
         game.Enter();
@@ -53,32 +56,32 @@ public class TwoPursesTests
         Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
     }
 
-    /// <summary>There are no tools here to fly to, and the event's tray takes only what its board knows.</summary>
+    /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
     [Fact]
-    public void ToolsAndItemsFlyToWhereTheyAreKept()
+    public void BoostersAndItemsFlyToTheBoardThatUsesThem()
     {
         using var game = new EventPlay();
         game.Enter();
-        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
+        var itemSetOfEvent = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
         var targets = game.Master.RewardFlights.Targets;
         foreach (
-            var (prize, target) in new[]
+            var (reward, target) in new[]
             {
                 (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
                 (RewardEntry.CreateItem(11, 1, 1), targets.BoardHomeButton),
-                (RewardEntry.CreateItem(own, 1, 1), targets.BoardRewardsArea),
+                (RewardEntry.CreateItem(itemSetOfEvent, 1, 1), targets.BoardRewardsArea),
             }
         )
         {
-            prize.GrantReward("test", board: new(game.Record, game.Board.BoardData)).FlyToCounters();
-            AssertNear(target, Follow(game).Place);
+            reward.GrantReward("test", board: new(game.Record, game.Board.BoardData)).FlyToCounters();
+            AssertNear(target, FollowFlight(game).Place);
         }
     }
 
     [Fact]
-    public void A_turn_keeps_its_own_energy_when_the_balance_means_later_ones_to_have_none()
+    public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItForLaterOnes()
     {
         using var game = new EventPlay();
         game.Enter();
@@ -86,7 +89,7 @@ public class TwoPursesTests
         new GameCollectableReward { Id = 61, Quantity = Amount }
             .GrantReward("test", board: new(game.Record, game.Board.BoardData))
             .FlyToCounters();
-        Follow(game);
+        FollowFlight(game);
         Assert.Equal($"{game.Record.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
@@ -94,7 +97,7 @@ public class TwoPursesTests
     }
 
     [Fact]
-    public void A_level_that_was_completed_from_the_events_board_opens_its_chest_at_home()
+    public void ALevelUpOnTheEventsBoardOpensItsChestOnTheHomeScreen()
     {
         using var game = new EventPlay();
         game.Enter();
@@ -111,43 +114,43 @@ public class TwoPursesTests
         Assert.Equal(level + 1, game.User.Level);
     }
 
-    /// <summary>She bought energy on another device, at the event's board and at her own, and gems at both.</summary>
+    /// <summary>On the other device, the player bought energy on the event's board and on the main board, and gems on both.</summary>
     [Fact]
-    public void WhatComesAlongFromAnotherDeviceIsThankedForAsWhatItIs()
+    public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
         using var game = new EventPlay();
-        var along = game.Master.BoardEntity.GetOffers().BroughtAlong;
+        var purchases = game.Master.BoardEntity.GetOffers().BroughtAlong;
         game.Enter();
-        Bring("energy_pack");
-        Bring("gems_1");
+        AddPurchase("energy_pack");
+        AddPurchase("gems_1");
         game.Leave();
-        Bring("gems_1");
-        Bring("energy_pack");
+        AddPurchase("gems_1");
+        AddPurchase("energy_pack");
         game.Close();
         game.Start();
-        var thanks = new Dictionary<PurchaseCompletePopup, string>();
+        var energyImages = new Dictionary<PurchaseCompletePopup, string>();
         game.ListenFor(() =>
         {
             if (PopupManager.FindTopLayerPopup<PurchaseCompletePopup>() is { } popup)
-                thanks[popup] = popup
+                energyImages[popup] = popup
                     .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
                     .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
                     .Sprite!.Name;
             return false;
         });
-        Assert.Equal(["energy", "events/garden/energy"], thanks.Values.Order());
+        Assert.Equal(["energy", "events/garden/energy"], energyImages.Values.Order());
 
-        void Bring(string product)
+        void AddPurchase(string product)
         {
             var package = IAPController.GetPackagesConfig().FindPackageByProductId(product)!;
-            along.Add(
-                new(package) { TransactionID = $"t{along.Count}", Slip = PendingPurchase.CreatePendingPurchase(package, new(product)) }
+            purchases.Add(
+                new(package) { TransactionID = $"t{purchases.Count}", Slip = PendingPurchase.CreatePendingPurchase(package, new(product)) }
             );
         }
     }
 
-    /// <summary>What the pieces looked like, and where the last of them landed.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) Follow(EventPlay game)
+    /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
+    private static (HashSet<string> Pictures, Vector2 Place) FollowFlight(EventPlay game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>
