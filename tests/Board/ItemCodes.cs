@@ -87,6 +87,24 @@ internal static class ItemCodes
     /// <summary>A box of which the player picks one item.</summary>
     public const string WishBox = "510_1";
 
+    /// <summary>Packs of cards for the album. The packs 1 to 5 of each kind hold better and better cards.</summary>
+    public const string GreenPack = "1_1",
+        BluePack = "1_2",
+        PinkPack = "1_3",
+        PurplePack = "1_4",
+        GoldenPack = "1_5",
+        ShinyGoldenPack = "2_5";
+
+    /// <summary>Items that become a card of the player's choice.</summary>
+    public const string Joker = "3_1",
+        GoldenJoker = "4_1";
+
+    /// <summary>Chests that replace the packs and the golden joker while there is no album.</summary>
+    public const string GreenCoffer = "601_1",
+        BlueCoffer = "602_1",
+        PinkCoffer = "603_1",
+        JesterCoffer = "612_1";
+
     /// <summary>A part of the gift box.</summary>
     public const string GiftTag = "41_1";
 
@@ -99,6 +117,11 @@ internal static class ItemCodes
         Flower6 = "10102_6",
         Lantern1 = "10103_1",
         Starlight = "10104_1";
+
+    /// <summary>Items of daily challenges.</summary>
+    public const string Tent = "3027_1",
+        GrandTent = "3027_2",
+        MagicLamp = "3032_1";
 
     /// <summary>Items of a character's story.</summary>
     public const string PaperClip = "2010_1",

@@ -4,22 +4,28 @@ using Chest = RibbonRoom.BalanceCalendarConfigModel.BalanceCalendarChestModel;
 
 namespace Tests.DailyTests;
 
-public class CalendarTests : DailyTest
+public class DailyCalendarTests : DailyTest
 {
     private const string Icon = "CalendarHomeIcon/Button";
 
     private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
 
     [Fact]
-    public void ItOpensByItselfWheneverAGiftIsDueButBeforeTheFirstItLetsTheLessonOnTheWheelGoAhead()
+    public void TheCalendarIconComesWithThePlayersLevel()
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
         Assert.False(Sees(Icon));
         ComeHome();
         Assert.True(Sees(Icon + "/Badge"));
+        // The tutorial of the prize wheel comes before the first gift.
         Assert.Equal("none", Game.PopupName);
+    }
 
+    [Fact]
+    public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
+    {
+        ComeHome();
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -31,7 +37,7 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void WithoutAWheelTheFirstGiftWaitsForNoLesson()
+    public void TheFirstGiftWaitsForNoTutorialIfThereIsNoPrizeWheel()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "None";
         ComeHome();
@@ -39,7 +45,7 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void AGiftThatLetTheLessonGoAheadComesAfterIt()
+    public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
     {
         Arrange(user => user.Level = 2);
         ComeHome();
@@ -50,29 +56,30 @@ public class CalendarTests : DailyTest
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
-    /// <summary>Whoever plays once a day and closes the window on the board has one chance a day.</summary>
+    /// <summary>The player closes the game on the board screen, and so the calendar can open only once a day.</summary>
     [Fact]
-    public void OnTenDaysInARowWithOneStartADayTheGiftOpensOnEach()
+    public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
-        List<int> missed = [];
+        List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
         {
             Game.Restart(Day);
             Game.ListenFor(() => Game.ScreenName == "home");
             if (!Game.ComeHomeTo<CalendarPopup>())
-                missed.Add(day);
+                daysWithoutCalendar.Add(day);
             Game.ListenFor(() => false);
             Game.Tap("PlayButton");
             Game.RunFor(3);
         }
-        Assert.Empty(missed);
+        Assert.Empty(daysWithoutCalendar);
     }
 
     [Fact]
-    public void ADayIsPaidOnceThoughTappedTwiceAndKilledInItsShow()
+    public void TheGiftOfADayIsGivenOnceInSpiteOfTwoTapsAndACrash()
     {
+        const int EnergyOfFirstDay = 25;
         ComeHome();
         int energy = User.Energy;
         var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
@@ -81,20 +88,25 @@ public class CalendarTests : DailyTest
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
         Game.RunFor(1);
-        Assert.Equal([new("25", "energy", 1, "calendar_daily", 0, IsAdClipAvailable: true, IsAdClipShown: false, 1)], reports);
+        Assert.Equal(
+            [new($"{EnergyOfFirstDay}", "energy", 1, "calendar_daily", 0, IsAdClipAvailable: true, IsAdClipShown: false, 1)],
+            reports
+        );
         Assert.True(Sees(nameof(DoubleCalendarRewardButton)));
 
         Restart(isKilled: true);
-        Assert.Equal((energy + 25, 1, "none"), (User.Energy, Calendar.CalendarSave.TotalProgress, Game.PopupName));
+        Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
+        Assert.Equal((1, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
         Assert.False(Sees(Icon + "/Badge"));
+        // A clock that is set back brings no further gift.
         Game.ShiftClock(-2 * Day);
         Settle();
         Assert.False(Calendar.IsDayClaimable);
     }
 
-    /// <summary>A clip would double it.</summary>
+    /// <summary>An ad clip could double the gift.</summary>
     [Fact]
-    public void AGiftIsTakenToTheEndThoughTheAdNetworkBreaksDownMeanwhile()
+    public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
         ComeHome();
         Game.Close();
@@ -115,21 +127,28 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void MidnightUnlocksTheNextDayUnderThePlayersEyesAndClosingClaimsIt()
+    public void AnAdClipDoublesAGiftOnlyOnce()
     {
+        const int EnergyOfFirstDay = 25;
+        ComeHome();
+        TakeFirstGift();
+        var doubleButton = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
+        Game.Tap(doubleButton);
+        Game.RunUntil(() => Sees(nameof(DisplayedReward)) && TextOf(nameof(DisplayedReward)) == $"{2 * EnergyOfFirstDay}", 8);
+        Game.RunFor(0.5f);
+        // The next tap closes the show instead of playing a second clip.
+        Game.Tap(doubleButton);
+        Assert.False(Game.Master.IsAdOpen);
+    }
+
+    [Fact]
+    public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndClosingItTakesTheGift()
+    {
+        const int GemsOfSecondDay = 5;
         ComeHome();
         int gems = User.Gem;
-        Tap(Icon);
-        Game.Tap("Day1/Button");
-        Game.RunUntil(() => Game.AcceptsInput && Sees(nameof(DoubleCalendarRewardButton)));
-        Game.RunFor(1);
-        var offer = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
-        Game.Tap(offer);
-        Game.RunUntil(() => Sees(nameof(DisplayedReward)) && TextOf(nameof(DisplayedReward)) == "50", 8);
-        Game.RunFor(0.5f);
-        // Once is enough: the next tap goes on, and shows no second clip.
-        Game.Tap(offer);
-        Assert.False(Game.Master.IsAdOpen);
+        TakeFirstGift();
+        TapThroughShow();
         Settle();
         Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - 3);
         Game.RunFor(1);
@@ -141,16 +160,26 @@ public class CalendarTests : DailyTest
         TapThroughShow();
         Game.RunFor(2);
         Settle();
-        Assert.Equal((gems + 5, 2, "none"), (User.Gem, Calendar.CalendarSave.TotalProgress, Game.PopupName));
+        Assert.Equal(gems + GemsOfSecondDay, User.Gem);
+        Assert.Equal((2, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
         AssertCountersShowTheRecord();
     }
 
-    [Fact]
-    public void TheGiftBoxIsPaidOnlyWhenItOpens()
+    private void TakeFirstGift()
     {
+        Tap(Icon);
+        Game.Tap("Day1/Button");
+        Game.RunUntil(() => Game.AcceptsInput && Sees(nameof(DoubleCalendarRewardButton)));
+        Game.RunFor(1);
+    }
+
+    [Fact]
+    public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
+    {
+        const int GemsOfBox = 12;
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (13, [0]));
         int gems = User.Gem;
-        // Each week counts its days from one.
+        // The days of each week are numbered from 1 to 7.
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
         Tap("Day7/Button");
@@ -160,11 +189,13 @@ public class CalendarTests : DailyTest
         Tap("Day7/Button");
         Tap("ContinueButton");
         Restart(isKilled: true);
-        Assert.Equal((gems + 12, 14, false), (User.Gem, Calendar.CalendarSave.TotalProgress, Calendar.IsDayClaimable));
+        Assert.Equal((gems + GemsOfBox, 14), (User.Gem, Calendar.CalendarSave.TotalProgress));
+        Assert.False(Calendar.IsDayClaimable);
     }
 
+    /// <summary>The chests of a round stand at its days 8, 18 and 30. The player has taken only the first, and now reaches day 30.</summary>
     [Fact]
-    public void EveryChestThatIsDueOpensAndTheLastStartsANewRound()
+    public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
@@ -172,85 +203,91 @@ public class CalendarTests : DailyTest
         for (int show = 0; show < 3; show++)
             TapThroughShow();
         Settle();
-        // The last chest is reported as the next round's.
-        Assert.Equal(
-            [1, 2 + 9],
-            reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct()
-        );
-        Assert.Equal((1, -1, "none"), (Calendar.CalendarSave.ChestEntity.Week, Calendar.GetClaimableChestIndex(), Game.PopupName));
+        // The reports number the chests from 0, and add 9 for each round. The last chest counts to the next round.
+        var reportedChests = reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct();
+        Assert.Equal([1, 2 + 9], reportedChests);
+        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
+        Assert.Equal(-1, Calendar.GetClaimableChestIndex());
+        Assert.Equal("none", Game.PopupName);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemPanel"));
 
         Tap(Icon);
-        Assert.Equal(("30", "38"), (TextOf("DayCountText"), TextOf("ChestTrack/DayText")));
+        Assert.Equal("30", TextOf("DayCountText"));
+        Assert.Equal($"{30 + 8}", TextOf("ChestTrack/DayText"));
     }
 
     [Fact]
-    public void AChestThatIsTakenFirstLeavesTheCalendarOpenForTodaysGift()
+    public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var chests = Node.Root.GetComponentsInChildren<CalendarTrackChest>().ToList();
-        // Each stands at the day that it names.
+        // The position of each chest on the track fits the day below it.
         var track = HeadlessEngine.FindVisibleNode("ChestTrack")!.WorldRect;
         Assert.Equal(
             chests.Select(chest => chest.DayText.Text),
             chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.DaysPerChestRound:F0}")
         );
-        var look = chests[1].ChestFigure.Skin;
+        var skin = chests[1].ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chests[1].Button.Node.WorldRect.Center));
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
-        Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, look);
+        Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, skin);
         TapThroughShow();
         Settle();
-        Assert.Equal((nameof(CalendarPopup), true), (Game.PopupName, Calendar.IsDayClaimable));
+        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
+        Assert.True(Calendar.IsDayClaimable);
         Assert.Contains(1, Calendar.CalendarSave.ChestEntity.ClaimedChests);
         Assert.EndsWith("--open", chests[1].ChestFigure.Skin);
     }
 
     [Fact]
-    public void AMissedDayBreaksAStreakButNotTheWayToTheChests()
+    public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()
     {
         ComeHome();
         Calendar.CalendarConfig.UseVolatileProgress = true;
-        foreach (var (daysAway, expectedDay) in new[] { (1, 1), (1, 2), (2, 0) })
+        foreach (var (daysAway, expectedDayIndex) in new[] { (1, 1), (1, 2), (2, 0) })
         {
             Calendar.CalendarSave.CheckInToday();
             Game.ShiftClock(daysAway * Day);
             Game.RunFor(0.2f);
-            Assert.Equal(expectedDay, Calendar.CurrentDayIndex);
+            Assert.Equal(expectedDayIndex, Calendar.CurrentDayIndex);
         }
         Assert.Equal(3, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
-    public void ACountBehindItsChestsIsRepaired()
+    public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
     {
         (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [0]);
         ModelBench.Close();
         Calendar.RepairAndInitializeSave();
-        Assert.Equal(38, Calendar.CalendarSave.TotalProgress);
+        // The player has taken the first chest of the second round.
+        Assert.Equal(30 + 8, Calendar.CalendarSave.TotalProgress);
     }
 
-    /// <summary>Nothing would ever begin the next round, as that comes with a chest.</summary>
+    /// <summary>Usually the last chest starts the next round, but here no chest is left.</summary>
     [Fact]
-    public void WhereABalanceHasFewerChestsThanWereTakenTheNextRoundBegins()
+    public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
         Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.CurrentChests.Count + 1)];
         ModelBench.Close();
         Calendar.RepairAndInitializeSave();
-        Assert.Equal((1, 0), (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests.Count));
+        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
+        Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
         Assert.Equal(Calendar.DaysBeforeChestRound, Calendar.CalendarSave.TotalProgress);
     }
 
-    /// <summary>The configuration has changed since hers began, and today's gift waits.</summary>
+    /// <summary>The config has changed during the first round. Today's gift can still be taken afterwards.</summary>
+    /// <param name="days">The days of the chests in the new config.</param>
     [Theory]
     [InlineData(30)]
     [InlineData(4, 12, 20, 28)]
-    public void WithTheLastChestTheTrackIsThatOfTheNextRound(params int[] days)
+    public void AfterTheLastChestTheTrackShowsTheChestsOfTheNextRound(params int[] days)
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
         Calendar.CalendarConfig.ChestConfigList = [.. days.Select(day => new Chest { RequiredDays = day })];
-        Game.Tap(Camera.WorldToScreen(Node.Root.GetComponentsInChildren<CalendarTrackChest>().Last().Button.Node.WorldRect.Center));
+        var lastChest = Node.Root.GetComponentsInChildren<CalendarTrackChest>().Last();
+        Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
         TapThroughShow();
         Settle();
         Assert.Equal(
@@ -262,7 +299,7 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void WithoutChestsInTheConfigurationThereIsNoCalendar()
+    public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
         ComeHome();
         Assert.True(Sees(Icon));
@@ -273,9 +310,9 @@ public class CalendarTests : DailyTest
         Assert.False(Sees(Icon));
     }
 
-    /// <summary>Its second round began after the last chest of the first, wherever that stands.</summary>
+    /// <summary>The second round starts after the 30 days of the first one, even if that chest is not the last in the list.</summary>
     [Fact]
-    public void AnOlderRecordGoesOnInItsRoundThoughTheChestsStandInNoOrder()
+    public void ASaveOfAnOlderVersionGoesOnInItsRoundEvenIfTheChestsAreNotInOrder()
     {
         Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
@@ -285,17 +322,20 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void AnAdDoublesOnlyTheFirstKind()
+    public void AnAdClipDoublesOnlyTheFirstRewardOfTheDay()
     {
+        const int GemsOfDay14 = 12;
         var gems = User.Gem;
-        var (payment, report) = Calendar.ClaimDay(Calendar.GetDailyRewards()[13]);
+        var (rewards, report) = Calendar.ClaimDay(Calendar.GetDailyRewards()[13]);
         var boosters = User.GetTotalBoosterCount();
-        DailyCalendarHandler.GrantDoubledReward(payment, report);
-        Assert.Equal((gems + 24, boosters, 1), (User.Gem, User.GetTotalBoosterCount(), Calendar.CalendarSave.TotalProgress));
+        DailyCalendarHandler.GrantDoubledReward(rewards, report);
+        Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
+        Assert.Equal(boosters, User.GetTotalBoosterCount());
+        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
-    public void ReportsNameEachThingThatAWeeksBoxHeld()
+    public void EachRewardOfAGiftBoxIsReported()
     {
         var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
         Calendar.ClaimSeventhDay(
@@ -312,6 +352,7 @@ public class CalendarTests : DailyTest
             ["3 booster_2", "5 unlimited_energy", "1 item_11_2", $"1 surprise_box_{User.ActiveRewards[^1].SetID}"],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        Assert.All(reports, report => Assert.Equal((2, 0), (report.CalendarType, report.RewardDay)));
+        const int SecondWeek = 2;
+        Assert.All(reports, report => Assert.Equal((SecondWeek, 0), (report.CalendarType, report.RewardDay)));
     }
 }

@@ -1,9 +1,9 @@
 namespace Tests.CardAlbumTests;
 
-public class SeasonTests
+public class CardAlbumSeasonTests
 {
-    private const int Length = 56;
-    private static readonly DateTime Second = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
+    private const int AlbumDays = 56;
+    private static readonly DateTime StartOfSecondAlbum = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
     private static readonly SeasonalCycleConfig Cycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
@@ -12,26 +12,26 @@ public class SeasonTests
     [InlineData(false, false, "2002 2003")]
     [InlineData(true, false, "2001 2002 2003")]
     [InlineData(true, true, "2002 2003")]
-    public void The_last_album_stays_until_it_is_put_away(bool hasRecord, bool isPutAway, string albums)
+    public void TheLastAlbumStaysUntilThePlayerHasFinishedWithIt(bool hasFirstAlbum, bool isFinished, string expectedAlbumIds)
     {
-        List<CardCollectionAlbumEntity> records = hasRecord
+        List<CardCollectionAlbumEntity> albumsOfPlayer = hasFirstAlbum
             ?
             [
                 new()
                 {
                     ID = 2001,
                     IsStarted = true,
-                    IsFinishedCompletely = isPutAway,
+                    IsFinishedCompletely = isFinished,
                 },
             ]
             : [];
-        Assert.Equal(albums, string.Join(' ', Resolve(records, Second).Select(album => album.ID)));
+        Assert.Equal(expectedAlbumIds, string.Join(' ', FindAlbums(albumsOfPlayer, StartOfSecondAlbum).Select(album => album.ID)));
     }
 
     [Fact]
-    public void A_full_page_and_a_full_book_are_paid_once()
+    public void AFullPageAndAFullAlbumAreCompletedOnce()
     {
-        var (album, record) = (Gossip.Album(), new CardCollectionAlbumEntity(Gossip.Album()));
+        var (album, record) = (BuiltInAlbum.Load(), new CardCollectionAlbumEntity(BuiltInAlbum.Load()));
         Assert.False(record.TryCompleteAlbum(album));
         foreach (var page in album.Categories)
         {
@@ -47,47 +47,47 @@ public class SeasonTests
     }
 
     [Fact]
-    public void An_album_lasts_eight_weeks_less_an_hour_and_calls_for_the_last_time_three_days_before()
+    public void AnAlbumLastsAnHourLessThanEightWeeksAndAnnouncesItsEndThreeDaysBefore()
     {
-        var (current, next) = (Resolve([], Second.AddDays(20))[0], Resolve([], Second.AddDays(20))[1]);
-        long start = DateUtils.ToUnixMilliseconds(Second),
-            end = DateUtils.ToUnixMilliseconds(Second.AddDays(Length).AddHours(-1));
+        var (current, next) = (FindAlbums([], StartOfSecondAlbum.AddDays(20))[0], FindAlbums([], StartOfSecondAlbum.AddDays(20))[1]);
+        long start = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum),
+            end = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays).AddHours(-1));
         Assert.Equal((start, end, end - 3 * 86_400_000L), (current.StartTime, current.EndTime, current.AlmostEndTime));
-        Assert.Equal(DateUtils.ToUnixMilliseconds(Second.AddDays(Length)), next.StartTime);
+        Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays)), next.StartTime);
     }
 
     [Fact]
-    public void A_season_without_cards_of_its_own_has_the_newest_and_one_that_is_over_keeps_the_oldest()
+    public void SeasonsWithoutTheirOwnAlbumGetTheNewestOrForThePastTheOldest()
     {
-        CardAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
+        CardAlbumConfig[] albums = [BuiltInAlbum.Load(), BuiltInAlbum.Load(), BuiltInAlbum.Load()];
         foreach (var (i, album) in albums.Index())
             (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
         var seasons = CardAlbumSeasons.GetScheduledAlbums(
             [.. albums],
             Cycle,
             [new() { ID = 2001, IsStarted = true }],
-            DateUtils.ToUnixMilliseconds(Second)
+            DateUtils.ToUnixMilliseconds(StartOfSecondAlbum)
         );
         Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
     }
 
-    /// <summary>Or it would lack the stars that packs promise.</summary>
+    /// <summary>The first pages have only cards with few stars, and packs also need cards with many.</summary>
     [Theory]
     [InlineData(1, "1 2 3 4 5 6 7 8 9")]
     [InlineData(3, "1 5 9")]
     [InlineData(9, "1 2 3 4 5 6 7 8 9")]
-    public void ASmallBookTakesItsPagesFromAllOfTheAlbum(int pages, string taken)
+    public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pages, string expectedPages)
     {
-        var album = Gossip.Album();
+        var album = BuiltInAlbum.Load();
         var all = album.Categories.ConvertAll(page => page.Cards);
         album.ReducePagesTo(pages);
-        Assert.Equal(taken, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
+        Assert.Equal(expectedPages, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
 
-    /// <summary>The more came, the rarer are new ones.</summary>
+    /// <summary>The more cards of a star count have come, the rarer new ones are.</summary>
     [Fact]
-    public void CardsAreCountedByTheirStars()
+    public void ReceivedCardsAreCountedByTheirStars()
     {
         var record = new CardCollectionAlbumEntity();
         foreach (var stars in Enumerable.Range(1, 5).SelectMany(stars => Enumerable.Repeat(stars, stars)))
@@ -95,11 +95,13 @@ public class SeasonTests
         Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetPulledCardCount));
     }
 
-    /// <summary>She has written in the first.</summary>
+    /// <summary>
+    /// The player has started album 1. The themes alternate, and so album 3 has the same theme. Without a calendar, all albums have the same one.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ABookIsKnownByItsPagesAndWithoutACalendarAllAreAlike(bool hasCalendar)
+    public void AlbumsWithTheSameThemeCountAsTheSameAlbum(bool hasCalendar)
     {
         var cycle = new SeasonalCycleConfig
         {
@@ -112,12 +114,11 @@ public class SeasonTests
             FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
         };
         var albums = new CardAlbumManager(player, new(), hasCalendar ? cycle : null);
-        Assert.Equal(
-            (false, !hasCalendar, true),
-            (albums.HasStartedSameAlbum(1), albums.HasStartedSameAlbum(2), albums.HasStartedSameAlbum(3))
-        );
+        Assert.False(albums.HasStartedSameAlbum(1));
+        Assert.Equal(!hasCalendar, albums.HasStartedSameAlbum(2));
+        Assert.True(albums.HasStartedSameAlbum(3));
     }
 
-    private static List<CardAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
-        CardAlbumSeasons.GetScheduledAlbums([Gossip.Album()], Cycle, records, DateUtils.ToUnixMilliseconds(now));
+    private static List<CardAlbumConfig> FindAlbums(List<CardCollectionAlbumEntity> records, DateTime now) =>
+        CardAlbumSeasons.GetScheduledAlbums([BuiltInAlbum.Load()], Cycle, records, DateUtils.ToUnixMilliseconds(now));
 }

@@ -1,8 +1,10 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.CardAlbumTests;
 
-public sealed class PopupTests : AlbumTest
+public sealed class CardAlbumPopupTests : AlbumTest
 {
-    private const float LongestHold = 10;
+    private const float MaxBlockedSeconds = 10;
 
     private static readonly (string Name, Action Open)[] Popups =
     [
@@ -18,12 +20,13 @@ public sealed class PopupTests : AlbumTest
     ];
 
     [Fact]
-    public void Escape_closes_each_popup_and_leaves_pack_and_joker_where_they_lay()
+    public void EscapeClosesEachPopupOfTheAlbumAndUsesNoPackOrJoker()
     {
-        Collect();
-        Win("3_1", "1_3");
-        Album.PackHandler.TryOpen(new(3, 1));
-        Album.PackHandler.TryOpen(new(1, 3));
+        SetUpAlbum();
+        WinItems(Joker, PinkPack);
+        // The popups of the joker and of the pack need an opened item.
+        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(Joker));
+        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(PinkPack));
         foreach (var (kind, open) in Popups)
         {
             open();
@@ -31,7 +34,7 @@ public sealed class PopupTests : AlbumTest
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
             Settle();
-            // News leads on to the book.
+            // The popups with news lead to the album.
             if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
                 Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
@@ -40,13 +43,13 @@ public sealed class PopupTests : AlbumTest
             }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
-        Assert.Equal(["3_1", "1_3"], Won);
+        Assert.Equal([Joker, PinkPack], WonPacks);
     }
 
     [Fact]
-    public void The_book_opens_at_the_page_that_was_asked_for()
+    public void TheAlbumOpensAtTheRequestedPageAndEscapeLeadsBackToItsContents()
     {
-        Collect();
+        SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
         var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
         foreach (var page in (int[])[3, 2])
@@ -57,17 +60,18 @@ public sealed class PopupTests : AlbumTest
         }
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
-        Assert.Equal(
-            (true, true, false),
-            (PopupManager.IsPopupActive<CardAlbumMainPopup>(), book.TableOfContents.Active, book.CardPages.Active)
-        );
+        Assert.True(PopupManager.IsPopupActive<CardAlbumMainPopup>());
+        Assert.True(book.TableOfContents.Active);
+        Assert.False(book.CardPages.Active);
     }
 
-    /// <summary>The hand goes to where it looks, from there to where it lets go, and is too slow for a swipe.</summary>
+    /// <summary>
+    /// Each drag goes to a first point, to a second one, and may pause there before it ends. Both are so slow that they are no swipe.
+    /// </summary>
     [Fact]
-    public void APageTurnsForAHandThatGoesAcross()
+    public void ADragTurnsAPageOnlyIfItGoesFarOrFastEnoughToTheSide()
     {
-        Collect();
+        SetUpAlbum();
         foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
         {
             open();
@@ -75,21 +79,21 @@ public sealed class PopupTests : AlbumTest
             Settle();
             var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<ScrollSnapBehaviour>()!;
             foreach (
-                var (look, across, up, pause, turned) in new[]
+                var (firstX, endX, endY, pause, expectedTurn) in new[]
                 {
                     (0, -300, 100, 0, 1),
                     (0, 300, 100, 0, -1),
                     (0, -300, 0, 0.5f, 0),
                     (0, -600, 0, 0.5f, 1),
                     (0, -1100, 0, 0, 1),
-                    // It lays the page over from corner to corner.
+                    // From corner to corner:
                     (0, -600, 800, 0, 1),
                     (0, 600, -800, 0.5f, -1),
-                    // It goes up, or slips off a card.
+                    // Up or down, or a tap that slips a little:
                     (0, -90, 800, 0, 0),
                     (0, 90, -800, 0, 0),
                     (0, 35, 2, 0, 0),
-                    // It takes back a look at the next page, in part or a little too far.
+                    // Back, after a look at the next page:
                     (-700, -300, 0, 0, 0),
                     (-350, 15, 0, 0, 0),
                     (350, -100, 0, 0, 0),
@@ -99,44 +103,50 @@ public sealed class PopupTests : AlbumTest
             {
                 pager.JumpToPage(1);
                 Game.Press(Game.GetScreenPosition("px:560,1300"));
-                Game.MoveTo(Game.GetScreenPosition($"px:{560 + look},1300"), 0.5f);
-                Game.MoveTo(Game.GetScreenPosition($"px:{560 + across},{1300 - up}"), 0.5f);
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + firstX},1300"), 0.5f);
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
                 Game.RunFor(pause);
                 Game.Release();
                 Settle();
-                Assert.Equal((look, across, up, turned), (look, across, up, pager.CurrentPage - 1));
+                Assert.True(
+                    pager.CurrentPage - 1 == expectedTurn,
+                    $"A drag by {firstX}, then to {endX},{endY} turns {pager.CurrentPage - 1} pages"
+                );
             }
         }
     }
 
-    /// <summary>ALBUM_MINUTES makes it as long as one likes.</summary>
+    /// <summary>The environment variable ALBUM_MINUTES sets how long the test runs.</summary>
     [Fact]
-    public void Hasty_taps_never_hold_the_input_for_long()
+    public void RandomTapsNeverBlockTheInputForLong()
     {
-        Collect();
+        SetUpAlbum();
         Game.CallCheat("FillPage", "Missing=2");
         Game.CallCheat("SetAlbumStars", "Count=5000");
         float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
-        double heldSince = Time.RealSeconds;
+        double lastFreeSeconds = Time.RealSeconds;
         for (double end = Time.RealSeconds + minutes * 60; Time.RealSeconds < end; )
         {
             if (!PopupManager.IsAnyPopupActive() && !Pointer.IsBlocked && Album is { IsActive: true })
-                OpenSomething();
+                OpenRandomPopup();
             Game.Tap($"px:{Rng.PickInRange(40, 1085)},{Rng.PickInRange(60, 2400)}");
             Game.RunFrames(4, 1 / 20f);
             if (!Pointer.IsBlocked)
-                heldSince = Time.RealSeconds;
-            Assert.True(Time.RealSeconds - heldSince < LongestHold, $"Input is held under {Game.PopupName}");
+                lastFreeSeconds = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - lastFreeSeconds < MaxBlockedSeconds, $"The input is blocked in {Game.PopupName}");
         }
     }
 
-    private void OpenSomething()
+    private void OpenRandomPopup()
     {
         var (name, open) = Rng.PickItem(Popups);
         if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))
         {
+            // The sets 1 and 2 are packs, each with the levels 1 to 5.
             var item =
-                name == nameof(CardAlbumJokerPopup) ? new ItemInfo(4, 1) : new ItemInfo(Rng.PickInRange(1, 3), Rng.PickInRange(1, 6));
+                name == nameof(CardAlbumJokerPopup)
+                    ? ItemKeyParser.ParseItemInfo(GoldenJoker)
+                    : new ItemInfo(Rng.PickInRange(1, 3), Rng.PickInRange(1, 6));
             User.AddWonItem(item.SetID, item.Level, "");
             Album.OnRewardsAreaItemClicked(item);
         }

@@ -1,13 +1,12 @@
 namespace Tests.CheatsTests;
 
-/// <summary>Whatever a tester presses, she can play on.</summary>
-public sealed class EveryButtonTests : IDisposable
+public sealed class DebugPanelButtonTests : IDisposable
 {
-    private const float LongestWait = 60;
+    private const float MaxWaitSeconds = 60;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
-    public EveryButtonTests()
+    public DebugPanelButtonTests()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         _game.Start();
@@ -19,42 +18,42 @@ public sealed class EveryButtonTests : IDisposable
     [TakesLong]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheGameGoesOnAfterEveryButton(bool isTestPlayer)
+    public void TheGameCanBePlayedAfterEachButtonOfTheDebugPanel(bool isTestPlayer)
     {
         if (isTestPlayer)
-            Press("LoadLocalBoardData");
+            PressButton("LoadLocalBoardData");
         var buttons = DebugController.Instance!.Options.Where(option => option.Kind == OptionKind.Action);
-        List<string> faults = [];
+        List<string> errors = [];
         foreach (var button in buttons.Select(option => option.Name).ToList())
         {
             try
             {
-                Press(button);
-                PlayOn();
+                PressButton(button);
+                ReturnToBoardAndDragAnItem();
             }
-            catch (Exception fault)
+            catch (Exception error)
             {
-                faults.Add($"{button}: {fault.Message}");
+                errors.Add($"{button}: {error.Message}");
                 _game.Errors.Clear();
                 _game.SimulateCrash();
                 _game.Start();
             }
         }
-        Assert.True(faults.Count == 0, string.Join("\n\n", faults));
+        Assert.True(errors.Count == 0, string.Join("\n\n", errors));
     }
 
-    private void Press(string name)
+    private void PressButton(string name)
     {
         var panel = DebugController.Instance!.Panel;
         panel.PressOption(DebugController.Instance.Options.First(option => option.Name == name));
         _game.RunFor(1.5f);
-        _game.RunUntil(() => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale", LongestWait);
+        _game.RunUntil(() => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale", MaxWaitSeconds);
         if (name is "InputDisable" or "SetTimeScale")
-            Press(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
+            PressButton(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
 
     /// <summary>Closes what has opened, goes to the board, and drags an item.</summary>
-    private void PlayOn()
+    private void ReturnToBoardAndDragAnItem()
     {
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
         {
@@ -66,9 +65,10 @@ public sealed class EveryButtonTests : IDisposable
             else
                 _game.PressKey(Key.Escape);
             _game.RunFor(1);
-            _game.RunUntil(() => _game.AcceptsInput, LongestWait);
+            _game.RunUntil(() => _game.AcceptsInput, MaxWaitSeconds);
         }
-        _game.RunFor(0.5f); // what a closed popup leaves behind takes no taps until it is gone
+        // A closing popup still catches taps.
+        _game.RunFor(0.5f);
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {
