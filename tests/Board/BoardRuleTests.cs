@@ -324,7 +324,9 @@ public class BoardRuleTests
         Assert.Equal(isSellable, part.IsSellable());
     }
 
-    /// <summary>A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.</summary>
+    /// <summary>
+    /// A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.
+    /// </summary>
     /// <param name="levelsOnBoard">The levels of the parts that the player still has.</param>
     [Theory]
     [InlineData("")]

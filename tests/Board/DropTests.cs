@@ -58,7 +58,8 @@ public class DropTests
     }
 
     /// <summary>
-    /// The dragged item starts in column 1 of row 5, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning text.
+    /// The dragged item starts in column 1 of row 5, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning
+    /// text.
     /// </summary>
     [Fact]
     public void EachKindOfDropHasItsOutcome()

@@ -1,8 +1,8 @@
 namespace Tests.BoardTests;
 
 /// <summary>
-/// The codes of the items that tests use, as <see cref="HeadlessGame.PutItem"/> takes them. A number at the end of a name is the item's level:
-/// two Makeup1 merge to one Makeup2.
+/// The codes of the items that tests use, as <see cref="HeadlessGame.PutItem"/> takes them. A number at the end of a name is the item's
+/// level: two Makeup1 merge to one Makeup2.
 /// </summary>
 internal static class ItemCodes
 {

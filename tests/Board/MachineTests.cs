@@ -164,9 +164,9 @@ public class MachineTests
     }
 
     /// <summary>
-    /// The columns are five spawners: four make-up bags that are empty since just now, hold 5, hold 59, and are empty for a while; and an auto
-    /// spawner. The groups show them after each wait of the test: their capacity, and whether the game counts it as none (N), small (S) or big
-    /// (B).
+    /// The columns are five spawners: four make-up bags that are empty since just now, hold 5, hold 59, and are empty for a while; and an
+    /// auto spawner. The groups show them after each wait of the test: their capacity, and whether the game counts it as none (N), small
+    /// (S) or big (B).
     /// </summary>
     /// <param name="rule">The config option that is switched on.</param>
     [Theory]

@@ -350,7 +350,9 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with a minute in between.</summary>
+    /// <summary>
+    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with a minute in between.
+    /// </summary>
     private static void PlayOnEventBoard(EventPlay game)
     {
         game.Drag("2,3", "3,3");

@@ -1,6 +1,8 @@
 namespace Tests.BoardWeeksTests;
 
-/// <summary>An event with its own energy keeps that on its board. All other currencies belong to the player and fly to the home button.</summary>
+/// <summary>
+/// An event with its own energy keeps that on its board. All other currencies belong to the player and fly to the home button.
+/// </summary>
 public class EventBoardRewardTests
 {
     private const int Amount = 15;

@@ -11,8 +11,8 @@ public class FeatureCalendarTests
         Monday = WeekAnchorMs + 8 * Hour;
 
     /// <summary>
-    /// A cycle of three weeks that start on Monday at 8:00. Event 7 runs on the last three days of week 0, and event 3 for two days from day 2 of
-    /// week 1. Week 2 has no board event.
+    /// A cycle of three weeks that start on Monday at 8:00. Event 7 runs on the last three days of week 0, and event 3 for two days from
+    /// day 2 of week 1. Week 2 has no board event.
     /// </summary>
     private readonly FeatureCalendarConfig _calendar = new()
     {

@@ -162,8 +162,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     }
 
     /// <summary>
-    /// The tutorial of the vending machine merges tokens of level 1, so the first three tokens of a run of the game keep that level. After three
-    /// runs the player gets higher tokens, even if the tutorial has never started.
+    /// The tutorial of the vending machine merges tokens of level 1, so the first three tokens of a run of the game keep that level. After
+    /// three runs the player gets higher tokens, even if the tutorial has never started.
     /// </summary>
     [Fact]
     public void WithDoubleEnergyTheFirstTokensKeepTheirLevelForTheTutorial()

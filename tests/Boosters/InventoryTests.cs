@@ -178,7 +178,9 @@ public sealed class InventoryTests : IDisposable
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
-    /// <summary>An archived spawner keeps its place in the spawner inventory. If the new config has no place for it, it is among the won items.</summary>
+    /// <summary>
+    /// An archived spawner keeps its place in the spawner inventory. If the new config has no place for it, it is among the won items.
+    /// </summary>
     [Theory]
     [InlineData("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0, true)]
     [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0, false)]

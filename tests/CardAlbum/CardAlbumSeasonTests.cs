@@ -96,7 +96,8 @@ public class CardAlbumSeasonTests
     }
 
     /// <summary>
-    /// The player has started album 1. The themes alternate, and so album 3 has the same theme. Without a calendar, all albums have the same one.
+    /// The player has started album 1. The themes alternate, and so album 3 has the same theme. Without a calendar, all albums have the
+    /// same one.
     /// </summary>
     [Theory]
     [InlineData(true)]

@@ -315,7 +315,9 @@ public sealed class CardPackTests : AlbumTest
     }
 
     /// <summary>The pack has the last missing cards, which complete two pages and the album.</summary>
-    /// <param name="isHomeTapped">Whether the player taps the home button while the cards still fly. Otherwise the game goes home automatically.</param>
+    /// <param name="isHomeTapped">
+    /// Whether the player taps the home button while the cards still fly. Otherwise the game goes home automatically.
+    /// </param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -117,8 +117,8 @@ public class CardPickerTests
     }
 
     /// <summary>
-    /// The player opens the packs from tasks and from the shop each day, and spends all stars. Averages of 100 albums: after a week the player has 30
-    /// to 50 cards, the first page is full after 6 to 14 days, and at the end 71 to 79 of the 81 cards are there.
+    /// The player opens the packs from tasks and from the shop each day, and spends all stars. Averages of 100 albums: after a week the
+    /// player has 30 to 50 cards, the first page is full after 6 to 14 days, and at the end 71 to 79 of the 81 cards are there.
     /// </summary>
     [Fact]
     public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()

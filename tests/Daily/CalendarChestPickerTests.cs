@@ -2,7 +2,9 @@ namespace Tests.DailyTests;
 
 public sealed class CalendarChestPickerTests
 {
-    /// <summary>Each table of the chest's config lists the possible values of one thing. Here most have a single value, so nothing is random.</summary>
+    /// <summary>
+    /// Each table of the chest's config lists the possible values of one thing. Here most have a single value, so nothing is random.
+    /// </summary>
     [Fact]
     public void AChestHoldsTheRewardsOfItsTables()
     {

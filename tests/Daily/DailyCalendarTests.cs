@@ -193,7 +193,9 @@ public class DailyCalendarTests : DailyTest
         Assert.False(Calendar.IsDayClaimable);
     }
 
-    /// <summary>The chests of a round stand at its days 8, 18 and 30. The player has taken only the first, and now reaches day 30.</summary>
+    /// <summary>
+    /// The chests of a round stand at its days 8, 18 and 30. The player has taken only the first, and now reaches day 30.
+    /// </summary>
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {

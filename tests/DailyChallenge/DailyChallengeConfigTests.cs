@@ -5,7 +5,9 @@ public class DailyChallengeConfigTests
     private const int MondaysChallenge = 102,
         TuesdaysChallenge = 103;
 
-    /// <summary>The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.</summary>
+    /// <summary>
+    /// The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.
+    /// </summary>
     /// <param name="startHour">The hour at which a day of the challenge starts.</param>
     [Theory]
     [InlineData("2025-01-13T00:00:00Z", 0, 1, MondaysChallenge, "2025-01-13T00:00:00Z")]

@@ -5,8 +5,8 @@ using static Tests.BoardTests.ItemCodes;
 namespace Tests.DailyChallengeTests;
 
 /// <summary>
-/// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The disco has
-/// two ordinary tasks, and two golden ones that are locked until the others are claimed.
+/// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The
+/// disco has two ordinary tasks, and two golden ones that are locked until the others are claimed.
 /// </summary>
 public sealed class DailyChallengeRuleTests : ModelBench
 {
@@ -211,7 +211,9 @@ public sealed class DailyChallengeRuleTests : ModelBench
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, Day.Entity.FindTask(EnergyTask)!.TaskType);
     }
 
-    /// <summary>Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.</summary>
+    /// <summary>
+    /// Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.
+    /// </summary>
     [Fact]
     public void ATaskIsReadyIfAChangedConfigNeedsNoMoreThanThePlayerHasDone()
     {
@@ -288,8 +290,8 @@ public sealed class DailyChallengeRuleTests : ModelBench
     }
 
     /// <summary>
-    /// Older versions did not save the rewards of a week. If the points and the step do not fit the current config, they come from the first config,
-    /// whose last reward needed 400 points.
+    /// Older versions did not save the rewards of a week. If the points and the step do not fit the current config, they come from the
+    /// first config, whose last reward needed 400 points.
     /// </summary>
     [Theory]
     [InlineData(395, 5, 400)]

@@ -151,7 +151,9 @@ public class DailySuppliesTests
         Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, 86_400_000);
     }
 
-    /// <summary>The current supplies stay until the time that the countdown has shown, and supplies that were taken do not return before.</summary>
+    /// <summary>
+    /// The current supplies stay until the time that the countdown has shown, and supplies that were taken do not return before.
+    /// </summary>
     /// <param name="share">The new interval, as a share of the old one.</param>
     [Theory]
     [InlineData(0.25)]

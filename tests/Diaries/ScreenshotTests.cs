@@ -3,17 +3,17 @@ using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>What is drawn looks as it did when somebody last saw it. Kept are small pictures, so that a designer is free to change a little.</summary>
-public sealed class PictureTests
+/// <summary>Compares the screen with recorded screenshots. These are small, so that designers can make little changes.</summary>
+public sealed class ScreenshotTests
 {
-    /// <summary>A picture has one pixel for so many points.</summary>
-    private const int Points = 5;
+    /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>
+    private const int PointsPerPixel = 5;
 
     /// <summary>
-    /// Nobody sees a difference below that. The pictures were kept on Linux, and other systems smooth letters in their own ways: over a patch
-    /// of some pixels that evens out.
+    /// The size of the areas to compare in pixels, and the smallest difference that is visible. The screenshots were recorded on Linux.
+    /// Other systems draw the edges of text differently, so larger areas are compared there.
     /// </summary>
-    private static readonly (int Pixels, int Visible) s_patch = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
+    private static readonly (int AreaSize, int VisibleDifference) s_comparison = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
@@ -24,7 +24,7 @@ public sealed class PictureTests
     [InlineData("TextExample")]
     [InlineData("WidgetsExample")]
     [InlineData("PagerExample")]
-    public void AView(string name)
+    public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
         Views.Create(name, Probe.NewScreen());
@@ -36,7 +36,7 @@ public sealed class PictureTests
     [NeedsFonts]
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
-    public void AScreen(string name, string play)
+    public void EachScreenLooksAsRecorded(string name, string play)
     {
         using var game = new HeadlessGame();
         new GameScript(game, TextWriter.Null).Play(play);
@@ -45,36 +45,40 @@ public sealed class PictureTests
 
     private static void Compare(string name)
     {
-        using var now = Small();
+        using var now = CaptureSmallScreenshot();
         var file = Path.Combine(Folder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
-        using SKBitmap seen = Shrink(now.PeekPixels(), s_patch.Pixels),
-            known = Shrink(before.PeekPixels(), s_patch.Pixels);
-        var others = seen.Pixels.Zip(known.Pixels, Difference).Index().Where(patch => patch.Item > s_patch.Visible).ToList();
+        using SKBitmap seen = Shrink(now.PeekPixels(), s_comparison.AreaSize),
+            known = Shrink(before.PeekPixels(), s_comparison.AreaSize);
+        var differences = seen
+            .Pixels.Zip(known.Pixels, GetColorDifference)
+            .Index()
+            .Where(patch => patch.Item > s_comparison.VisibleDifference)
+            .ToList();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
-        if (others.Count == 0)
+        if (differences.Count == 0)
         {
             File.Delete(written);
             return;
         }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
-        var (y, x) = Math.DivRem(others[0].Index, seen.Width);
-        var size = s_patch.Pixels * Points;
+        var (y, x) = Math.DivRem(differences[0].Index, seen.Width);
+        var size = s_comparison.AreaSize * PointsPerPixel;
         Assert.Fail(
-            $"{name} looks different in {others.Count} places, first {x * size},{y * size} points from the top left, by {others.Max(o => o.Item)}. "
+            $"{name} looks different in {differences.Count} places, first {x * size},{y * size} points from the top left, by {differences.Max(o => o.Item)}. "
                 + $"If it is meant so, {written} belongs into tests/Diaries."
         );
     }
 
-    private static int Difference(SKColor one, SKColor other) =>
+    private static int GetColorDifference(SKColor one, SKColor other) =>
         Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue);
 
-    private static SKBitmap Small()
+    private static SKBitmap CaptureSmallScreenshot()
     {
-        // Another test may have made them finer, and that is seen.
+        // Another test may have loaded the sprites in a higher resolution, which changes the screenshot.
         Sprite.FreeMemory(_ => true);
         using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
-        return Shrink(screen.PeekPixels(), Points);
+        return Shrink(screen.PeekPixels(), PointsPerPixel);
     }
 
     private static SKBitmap Shrink(SKPixmap pixels, int by)

@@ -5,17 +5,16 @@ using Tests.StartupTests;
 namespace Tests.AccountTests;
 
 /// <summary>
-/// A player with two devices presses prices. Some are paid, at once or much later, some refused, reported twice or forgotten, and meanwhile
-/// the game closes, dies, or goes on elsewhere, an update drops what she has ordered, and the clock goes wrong. In the end each order has brought
-/// what its slip says, once.
+/// A player with two devices makes random purchases. Some are paid at once, some much later, and some fail; some payments are reported
+/// twice. Meanwhile the game closes, crashes or continues on the other device, products leave the catalogue, and the clock is wrong.
 /// </summary>
-public sealed class OrdersByChanceTests : IDisposable
+public sealed class RandomPurchaseTests : IDisposable
 {
     private const string Address = "https://backend.example";
-    private const int Steps = 40;
+    private const int StepsPerRun = 40;
     private const double Day = 24 * 3600;
 
-    private static readonly string[] Goods =
+    private static readonly string[] Products =
     [
         "gems_1",
         "energy_pack",
@@ -28,21 +27,21 @@ public sealed class OrdersByChanceTests : IDisposable
         "trail",
     ];
 
-    private static readonly PurchaseFailureReason[] Refusals =
+    private static readonly PurchaseFailureReason[] FailureReasons =
     [
         PurchaseFailureReason.UserCancelled,
         PurchaseFailureReason.Unknown,
         PurchaseFailureReason.NotPaidYet,
     ];
 
-    private static readonly string[] Passes = ["season_gold_pass", "season_super_pass"];
+    private static readonly string[] SeasonPasses = ["season_gold_pass", "season_super_pass"];
 
     private readonly InMemoryServerFiles _files = new();
     private readonly EngineTests.ContentCopy _content = new();
     private readonly string _catalogue = Assets.ReadText(CatalogueReader.FileName);
     private readonly List<Order> _orders = [];
-    private readonly List<string> _diary = [];
-    private Random _chance = null!;
+    private readonly List<string> _log = [];
+    private Random _random = null!;
     private ShopGame _game = null!;
     private ScriptedStore _store = null!;
     private string _otherDevice = "";
@@ -54,37 +53,37 @@ public sealed class OrdersByChanceTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>With ORDER_LIVES she lives more often than these two times.</summary>
+    /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     [TakesLong]
-    public void EachPaidOrderBringsWhatItsSlipSaysOnce(bool buysPasses)
+    public void EachPaidPurchaseGivesOnceWhatWasPromisedAtItsStart(bool buysPasses)
     {
-        int lives = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
+        int runs = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
             paid = 0;
-        for (var life = 1; life <= lives; life++)
+        for (var run = 1; run <= runs; run++)
         {
-            _chance = new(life);
-            Begin(buysPasses);
-            var before = Count(buysPasses);
-            for (var step = 0; step < Steps; step++)
-                Act(buysPasses ? Passes : Goods);
-            Finish();
+            _random = new(run);
+            StartRun(buysPasses);
+            var before = CountOwned(buysPasses);
+            for (var step = 0; step < StepsPerRun; step++)
+                PlayRandomStep(buysPasses ? SeasonPasses : Products);
+            JoinSavesAndClaimEverything();
             var bought = _orders.FindAll(order => order.IsPaid);
             var promised = buysPasses ? new(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
-            var owned = Count(buysPasses);
-            Assert.True(promised == owned, $"Life {life}: {promised} promised, {owned} there\n{string.Join('\n', _diary)}");
+            var owned = CountOwned(buysPasses);
+            Assert.True(promised == owned, $"Run {run}: {promised} were promised, and {owned} are there\n{string.Join('\n', _log)}");
             paid += bought.Count;
         }
-        Assert.True(paid > 5 * lives);
+        Assert.True(paid > 5 * runs);
     }
 
-    private void Begin(bool buysPasses)
+    private void StartRun(bool buysPasses)
     {
         _files.TextsByFileName.Clear();
         _orders.Clear();
-        _diary.Clear();
+        _log.Clear();
         _game?.Dispose();
         _store = new();
         _game = new(developer: true);
@@ -93,104 +92,104 @@ public sealed class OrdersByChanceTests : IDisposable
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         _game.At(14);
         _game.User.Energy = 5000;
-        Return();
+        RestartGame();
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
-        Return();
+        RestartGame();
         _game.Close();
         _otherDevice = DataFiles.ReadText(Store.FileName)!;
-        Return();
+        RestartGame();
     }
 
-    private void Act(string[] shelf)
+    private void PlayRandomStep(string[] products)
     {
-        var open = _orders.Where(order => !order.IsPaid).ToList();
-        switch (_chance.Next(12))
+        var unpaid = _orders.Where(order => !order.IsPaid).ToList();
+        switch (_random.Next(12))
         {
             case < 5:
-                Press(shelf[_chance.Next(shelf.Length)]);
+                StartPurchaseOf(products[_random.Next(products.Length)]);
                 break;
-            case < 8 when open.Count > 0:
-                Pay(open[_chance.Next(open.Count)]);
+            case < 8 when unpaid.Count > 0:
+                PayFor(unpaid[_random.Next(unpaid.Count)]);
                 break;
             case 8 when _orders.Find(order => order.IsPaid && order.Device == _device) is { } paid:
-                Note($"again {paid.Slip.Number[..4]}");
-                Report(paid);
+                WriteToLog($"reports again {paid.Slip.Number[..4]}");
+                ReportPayment(paid);
                 break;
             case 9:
                 TakeOtherDevice();
                 break;
             case 10:
                 _game.User.Level++;
-                Note("a further level");
-                Return();
+                WriteToLog("reaches the next level");
+                RestartGame();
                 break;
             case 11:
-                var (kills, days) = (_chance.Next(2) == 0, _chance.Next(3) == 0 ? _chance.Next(-4, 9) : 0);
-                Note($"{(kills ? "killed" : "closed")}, {days} days");
-                Return(kills, days * Day);
+                var (isCrash, days) = (_random.Next(2) == 0, _random.Next(3) == 0 ? _random.Next(-4, 9) : 0);
+                WriteToLog($"{(isCrash ? "crash" : "closed")}, {days} days");
+                RestartGame(isCrash, days * Day);
                 return;
         }
-        _game.RunFor(_chance.Next(3) == 0 ? 0.1f : 2);
+        _game.RunFor(_random.Next(3) == 0 ? 0.1f : 2);
     }
 
-    private void Press(string product)
+    private void StartPurchaseOf(string product)
     {
         _game.ListenFor(() => false);
         var package = product switch
         {
             "safe" => FillSafe(),
-            "trail" => WalkTrail(),
+            "trail" => OpenPaidStepOfTrail(),
             _ => ShopGame.Catalogue.FindPackageByProductId(product),
         };
         if (package == null)
             return;
-        // What begins out of turn would forget a gift that waits.
+        // The cheat starts an offer again, which would lose a gift that can still be claimed.
         var offers = _game.Master.BoardEntity.GetOffers();
-        if (product.EndsWith("treat") && _chance.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
+        if (product.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={product}");
-        // No price is pressed unseen.
+        // The player has seen each offer before the purchase.
         offers.Offers.ForEach(offer => offer.SaveFirstSeenTime(offer.CalculatedEndTimeMillis));
         var before = _store.Slip;
         PurchaseButton.StartPurchase(package);
         _game.RunUntil(() => _store.Slip != before);
         var order = new Order(offers.OrderSlips[^1], _device);
         _orders.Add(order);
-        Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Purse) + order.Promised}");
-        // No answer, a payment at once, or one that the store has no hope for.
-        var answer = _chance.Next(5);
-        if (answer == 0)
+        WriteToLog($"starts {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Contents) + order.Promised}");
+        // The payment store does not respond, reports the payment at once, or reports a failure. A failed purchase may still be paid later.
+        var response = _random.Next(5);
+        if (response == 0)
             _game.RunFor(12);
-        else if (answer == 1)
-            Pay(order);
+        else if (response == 1)
+            PayFor(order);
         else
-            _store.Fail(order.Slip.ProductID, Refusals[answer - 2]);
+            _store.Fail(order.Slip.ProductID, FailureReasons[response - 2]);
     }
 
-    /// <summary>Some goods have left the catalogue by then.</summary>
-    private void Pay(Order order)
+    /// <summary>Reports the payment. Some products have left the catalogue by then.</summary>
+    private void PayFor(Order order)
     {
         order.IsPaid = true;
-        var isGone = _chance.Next(6) == 0 && !order.Slip.AllContents.IsEmpty && !order.Slip.ProductID.StartsWith("season");
-        Note($"paid {order.Slip.ProductID} {order.Slip.Number[..4]}{(isGone ? ", no longer sold" : "")}");
-        if (isGone)
+        var isRemoved = _random.Next(6) == 0 && !order.Slip.AllContents.IsEmpty && !order.Slip.ProductID.StartsWith("season");
+        WriteToLog($"pays {order.Slip.ProductID} {order.Slip.Number[..4]}{(isRemoved ? ", no longer sold" : "")}");
+        if (isRemoved)
             ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Slip.PackageID);
         if (order.Device == _device)
-            Report(order);
+            ReportPayment(order);
     }
 
-    private void Report(Order order) => _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
+    private void ReportPayment(Order order) => _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
 
     private ShopBasePackage? FillSafe()
     {
-        SafeCheats.FillSafe(_chance.Next(20, 90));
+        SafeCheats.FillSafe(_random.Next(20, 90));
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopBasePackage? WalkTrail()
+    private static ShopBasePackage? OpenPaidStepOfTrail()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
-        // The first gifts are nobody's purchase. Those that she has bought on another trail lie before them.
+        // The first steps are free. Steps that were bought on another trail come before them.
         var user = CurrentGame.Player!.User;
         if (trail.OpenStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
@@ -200,35 +199,37 @@ public sealed class OrdersByChanceTests : IDisposable
         return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
     }
 
-    /// <summary>One device goes on with all, and what is left to be taken is sent after her.</summary>
-    private void Finish()
+    /// <summary>
+    /// The first device gets the higher level, so its save also replaces that of the other one. Two months later, all rewards are claimed.
+    /// </summary>
+    private void JoinSavesAndClaimEverything()
     {
-        Return();
+        RestartGame();
         _game.User.Level++;
-        Return();
+        RestartGame();
         TakeOtherDevice();
         for (var month = 0; month < 2; month++)
         {
-            Return(secondsLater: 30 * Day);
+            RestartGame(secondsLater: 30 * Day);
             _game.ListenFor(() => false);
             _game.ComeHomeTo(() => false);
         }
     }
 
-    /// <summary>Its game is the one that was left there, and its store tells of what was ordered there.</summary>
+    /// <summary>Continues on the other device, with the save and the payments of that device.</summary>
     private void TakeOtherDevice()
     {
-        Note("takes the other device");
+        WriteToLog("takes the other device");
         _game.Close();
         var left = DataFiles.ReadText(Store.FileName)!;
         DataFiles.WriteText(Store.FileName, _otherDevice);
         (_otherDevice, _device) = (left, 1 - _device);
-        Return(kills: true);
+        RestartGame(isCrash: true);
     }
 
-    private void Return(bool kills = false, double secondsLater = 0)
+    private void RestartGame(bool isCrash = false, double secondsLater = 0)
     {
-        if (kills)
+        if (isCrash)
             _game.SimulateCrash();
         else
             _game.Close();
@@ -245,36 +246,39 @@ public sealed class OrdersByChanceTests : IDisposable
             ],
         };
         _store.Confirmed.AddRange(confirmed);
-        Serve();
-        Update();
+        StartServerAndStore();
+        RemoveRandomProductFromCatalogue();
         _game.Start();
         _game.RunFor(3);
     }
 
-    /// <summary>What she has ordered may be sold no longer, and come back with the next one.</summary>
-    private void Update()
+    /// <summary>Sometimes removes a product that the player has tried to buy. The next start may bring it back.</summary>
+    private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_catalogue);
-        var slip = _orders.Count > 0 && _chance.Next(3) == 0 ? _orders[_chance.Next(_orders.Count)].Slip : null;
+        var slip = _orders.Count > 0 && _random.Next(3) == 0 ? _orders[_random.Next(_orders.Count)].Slip : null;
         if (slip is { AllContents.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
-            _diary.Add($"The next game doesn't sell {slip.ProductID}");
+            _log.Add($"The next start has no {slip.ProductID} in its catalogue");
             catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
         }
         _content.Write(CatalogueReader.FileName, $"{catalogue}");
     }
 
-    private void Serve()
+    private void StartServerAndStore()
     {
         IAPController.PlatformStoreFactory = () => _store;
-        var town = _files.CreateServer();
-        Http.AddLocalServer(Address, request => town.ProcessRequest(request with { Url = request.Url[Address.Length..] }));
+        var server = _files.CreateServer();
+        Http.AddLocalServer(Address, request => server.ProcessRequest(request with { Url = request.Url[Address.Length..] }));
     }
 
-    private void Note(string line) => _diary.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
+    private void WriteToLog(string line) => _log.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
-    /// <param name="passes">These alone, as each brings prizes of its season.</param>
-    private Purse Count(bool passes) =>
+    /// <summary>Counts what the player owns of all that can be bought.</summary>
+    /// <param name="passes">
+    /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
+    /// </param>
+    private Contents CountOwned(bool passes) =>
         passes
             ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
             : new(
@@ -288,9 +292,9 @@ public sealed class OrdersByChanceTests : IDisposable
                     .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
             );
 
-    private readonly record struct Purse(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
+    private readonly record struct Contents(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
     {
-        public static Purse operator +(Purse purse, PackageContents more) =>
+        public static Contents operator +(Contents purse, PackageContents more) =>
             new(
                 purse.GemsOrPasses + more.Gems,
                 purse.Energy + more.Energy,
@@ -304,7 +308,7 @@ public sealed class OrdersByChanceTests : IDisposable
     {
         public bool IsPaid { get; set; }
 
-        /// <summary>As it was when the price was pressed.</summary>
+        /// <summary>The contents when the purchase was started.</summary>
         public PackageContents Promised { get; } = Slip.AllContents;
     }
 }

@@ -2,19 +2,22 @@ using Tests.PopupsTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>Passages that go as they did when somebody last read their diary.</summary>
-public sealed partial class DiaryTests
+/// <summary>
+/// Plays scenarios, and compares what the player sees and hears and what is saved and reported with the recorded snapshots. After an
+/// intended change, copy the new snapshot that the failure names.
+/// </summary>
+public sealed partial class SnapshotTests
 {
-    /// <summary>The scripts beside this file; each heading in them makes an entry.</summary>
-    public static TheoryData<string> Passages =>
+    /// <summary>The scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
+    public static TheoryData<string> ScriptNames =>
         [.. Directory.EnumerateFiles(Folder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
 
     private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
     [Theory]
     [NeedsFonts]
-    [MemberData(nameof(Passages))]
-    public void EachPassage(string name)
+    [MemberData(nameof(ScriptNames))]
+    public void EachScriptPlaysAsRecorded(string name)
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
@@ -35,7 +38,7 @@ public sealed partial class DiaryTests
     [NeedsFonts]
     [InlineData("home")]
     [InlineData("board")]
-    public void EachPopup(string place)
+    public void EachPopupLooksAsRecorded(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
@@ -44,12 +47,12 @@ public sealed partial class DiaryTests
         diary.Write(place);
         foreach (var (name, open) in tour)
         {
-            Visit(() => diary.Write(name));
-            // Nothing of the first visit is left over.
-            Visit(() =>
+            OpenAndClosePopup(() => diary.Write(name));
+            // The popup must look the same when it opens again.
+            OpenAndClosePopup(() =>
             {
                 diary.WriteChanges($"{name} again");
-                // News wait until she is free: some popups lead back to another first.
+                // A waiting popup opens when the player has closed all others. Some popups lead back to another one first.
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.RunFor(1.5f);
@@ -57,20 +60,20 @@ public sealed partial class DiaryTests
                 PopupManager.RemoveFromQueue<NoticePopup>();
             });
 
-            void Visit(Action look)
+            void OpenAndClosePopup(Action describe)
             {
-                var counters = OrderOfCounters();
+                var counters = GetOrderOfCounters();
                 open();
                 game.RunFor(2.5f);
-                look();
+                describe();
                 HastyHandsTests.Sweep(game, place);
-                // Some lift a counter above themselves.
-                Assert.True(counters == OrderOfCounters(), $"{name} leaves a counter above what comes later");
+                // Some popups move a counter above themselves, and must move it back.
+                Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }
         diary.Compare($"popups at {place}");
 
-        static string OrderOfCounters() =>
+        static string GetOrderOfCounters() =>
             string.Join(
                 ' ',
                 TopBarController

@@ -1,7 +1,6 @@
 namespace Tests.AccountTests;
 
-/// <summary>On a platform that has a login.</summary>
-public sealed class LoginTests : IDisposable
+public sealed class PlatformLoginTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
@@ -12,7 +11,7 @@ public sealed class LoginTests : IDisposable
     [InlineData(true, false, false)]
     [InlineData(false, true, false)]
     [InlineData(true, true, true)]
-    public void AnAccountIsOfferedOnlyWhereAServerKeepsIt(bool hasServer, bool hasLogin, bool isOffered)
+    public void AnAccountIsOfferedOnlyWithAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool isOffered)
     {
         Settings.Overrides["BackendAddress"] = hasServer ? "https://backend.example" : "";
         AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
@@ -20,7 +19,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void WhoTurnsBackThereHasLinkedNothing()
+    public void ACancelledPlatformLoginLinksNothing()
     {
         var errors = new Heard<ReportEvents.ErrorOccurred>();
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);

@@ -1,7 +1,11 @@
 namespace Tests.AnalyticsTests;
 
-/// <summary>What a simulated life never reports is told in its moment, too. Each play is a script of the workbench, and begins at home.</summary>
-public sealed class MomentTests : IDisposable
+/// <summary>
+/// Reports that the simulated player never causes. Each play is a script for the workbench that starts on the home screen. Items are named
+/// by their codes there, as in the reports: 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a box of which the player
+/// picks an item.
+/// </summary>
+public sealed class ScriptedReportTests : IDisposable
 {
     private const double Saturday = 2.95 * 86400;
 
@@ -9,10 +13,10 @@ public sealed class MomentTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="names">Of the reports that are listened for.</param>
-    /// <param name="told">All that came of them, each with some of its values.</param>
+    /// <param name="names">The names of the reports to check.</param>
+    /// <param name="expectedReports">All reports of these names, each with some of its values.</param>
     [Theory]
-    // A purchase that she gives up is none.
+    // The player cancels a purchase:
     [InlineData(
         "cheat ShowOffer; wait PurchaseButton; tap PurchaseButton; wait PaymentStoreDialog/TakeButton; key Escape; step 3",
         "screen_shown purchase purchase_fail",
@@ -72,7 +76,7 @@ public sealed class MomentTests : IDisposable
         "bubble_pop item=11_5 trigger=pin bubble_timer=60_57 spawn_trigger=random",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
     )]
-    // What each gem on the board has gone for.
+    // Gems pop a bubble, recharge a spawner and buy a slot of the inventory:
     [InlineData(
         "tap PlayButton; step 3; put 3,5 11_5 bubbled; tap 3,5; step 1; tap PopWithGemsButton; step 2;"
             + "put 4,5 10_4 empty; tap 4,5; step 1; tap RechargeWithGemsButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
@@ -125,7 +129,7 @@ public sealed class MomentTests : IDisposable
         "interstitial_dismiss trigger=test ecpm=0.02 imp_trigger=interstitial",
         "interstitial_failtoshown error=AdDisplayFailed imp_trigger=interstitial"
     )]
-    public void ItIsToldAsItHappens(string play, string names, params string[] told)
+    public void EachActionIsReportedWithItsValues(string play, string names, params string[] expectedReports)
     {
         HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.StartReportJournal();
@@ -136,8 +140,10 @@ public sealed class MomentTests : IDisposable
 
         var reports = journal.TakeNewEntries(names.Split(' ')).Select(report => report.ToShortString()).ToList();
         Assert.True(
-            reports.Count == told.Length && reports.Zip(told).All(pair => !pair.Second.Split(' ').Except(pair.First.Split(' ')).Any()),
-            string.Join('\n', reports)
+            reports.Count == expectedReports.Length && reports.Zip(expectedReports).All(pair => HasValues(pair.First, pair.Second)),
+            $"The reports are\n{string.Join('\n', reports)}\nand should be\n{string.Join('\n', expectedReports)}"
         );
+
+        static bool HasValues(string report, string expectedValues) => !expectedValues.Split(' ').Except(report.Split(' ')).Any();
     }
 }

@@ -3,45 +3,48 @@ using Tests.TasksTests;
 
 namespace Tests.DiariesTests;
 
-// Whatever can be pressed in a popup answers as it did when somebody last read its diary.
-public sealed partial class DiaryTests
+// Presses each button of each popup, and compares sounds, effects, texts and reports with the recorded snapshot.
+public sealed partial class SnapshotTests
 {
-    /// <summary>Of buttons with one name, such as the tiles of a list, so many are pressed. The second one by who has nothing.</summary>
-    private const int Alike = 3;
+    /// <summary>
+    /// Of buttons with the same name, such as the rows of a list, only these are pressed. Before the second one, the player loses all gems
+    /// and coins.
+    /// </summary>
+    private const int MaxButtonsWithOneName = 3;
 
-    private const int MostWords = 6;
+    private const int MaxNewTexts = 6;
 
-    /// <summary>They lead out of the game, or into another.</summary>
-    private static readonly string[] s_waysOut = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+    /// <summary>The buttons of these popups end the game or replace its save.</summary>
+    private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
     [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
-    public void EachButtonOfEachPopup(string place)
+    public void EachButtonOfEachPopupRespondsAsRecorded(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
         var diary = new StringWriter();
         foreach (var (popup, open) in game.ArriveForTour(place))
-            if (!s_waysOut.Contains(popup))
+            if (!s_popupsThatEndTheGame.Contains(popup))
             {
                 diary.WriteLine($"# {popup}");
                 var pressed = new Dictionary<string, int>();
                 foreach (var notches in (int[])[0, 6, 20])
-                    while (PressNext(open, pressed, notches)) { }
+                    while (PressNextButton(open, pressed, notches)) { }
             }
         Diary.Compare($"buttons at {place}", diary.ToString());
 
-        bool PressNext(Action open, Dictionary<string, int> pressed, int notches)
+        bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
         {
             HastyHandsTests.Sweep(game, place);
             game.Master.BoardEntity.Settings.IsSoundMuted = false;
-            SetPurse(500);
+            SetGemsAndCoins(500);
             open();
             game.RunFor(1.5f);
             game.RunUntil(() => game.AcceptsInput);
-            if (Top() is not { } top || (notches > 0 && top.GetComponentInChildren<ScrollView>() == null))
+            if (GetTopPopup() is not { } top || (notches > 0 && top.GetComponentInChildren<ScrollView>() == null))
                 return false;
             if (notches > 0)
             {
@@ -52,28 +55,30 @@ public sealed partial class DiaryTests
                 .GetReachableButtons()
                 .Where(button => button.IsSelfOrDescendantOf(top))
                 .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
-                .Select(alike => (Name: alike.Key, Button: alike.Take(Alike).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key))))
+                .Select(alike =>
+                    (Name: alike.Key, Button: alike.Take(MaxButtonsWithOneName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
+                )
                 .FirstOrDefault(alike => alike.Button != null);
             if (next.Button is not { } button)
                 return false;
             var turn = pressed[next.Name] = pressed.GetValueOrDefault(next.Name) + 1;
             if (turn == 2)
-                SetPurse(0);
+                SetGemsAndCoins(0);
             game.RunFor(0.1f);
-            // What is drawn by lot does not hang on the buttons before.
+            // Random results must not depend on the buttons that were pressed before.
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
-            var words = Read(top);
+            var words = GetTexts(top);
             game.Journal!.TakeNewEntries();
-            diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => Press(button))}");
-            if (Top() == top && Read(top).Except(words).Take(MostWords).ToList() is { Count: > 0 } others)
+            diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => PressButton(button))}");
+            if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
             foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }
 
-        void Press(Node button)
+        void PressButton(Node button)
         {
             game.TapOn(button);
             game.RunFor(1.5f);
@@ -81,12 +86,12 @@ public sealed partial class DiaryTests
                 game.ConfirmPurchase();
         }
 
-        void SetPurse(int count) => (game.User.Gem, game.User.Coin) = (count, count);
+        void SetGemsAndCoins(int count) => (game.User.Gem, game.User.Coin) = (count, count);
     }
 
-    private static Node? Top() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
+    private static Node? GetTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
 
-    private static List<string> Read(Node popup) =>
+    private static List<string> GetTexts(Node popup) =>
         [
             .. popup
                 .GetComponentsInChildren<Label>(activeOnly: true)
