@@ -12,13 +12,15 @@ public sealed class SharedAccountTests : IDisposable
         Mae = "mae",
         Ben = "ben";
 
-    // Ids and contents of the test's products:
     private const string GemPack = "gems_1";
     private const int GemsOfPack = 80,
         GemsOfMail = 5;
 
+    /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
+    private const int MarkedCoins = 777;
+
     private readonly InMemoryServerFiles _serverFiles = new();
-    private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, answer) => answer;
+    private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
     private string? _failingUrlEnd;
     private ShopTests.ScriptedStore? _store;
     private HeadlessGame _game = null!;
@@ -41,13 +43,13 @@ public sealed class SharedAccountTests : IDisposable
     public void ASecondDeviceContinuesTheSaveOfTheFirst()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         Assert.Equal((9, AuthType.FACEBOOK), (_game.User.Level, Account.AuthType));
         Assert.Equal("com.facebook_mae", Account.FacebookUserID);
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
-        Link();
+        LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.False(Account.IsAnonymous());
     }
@@ -56,13 +58,13 @@ public sealed class SharedAccountTests : IDisposable
     public void TheCharactersPortraitsOfTheReplacedSaveAreDeleted()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
         var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
         DataFiles.WriteBytes("Portraits/character_2.png", [1]);
-        Link();
+        LogIn();
         Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
         Assert.False(DataFiles.Exists("Portraits/character_2.png"));
     }
@@ -71,11 +73,11 @@ public sealed class SharedAccountTests : IDisposable
     public void AfterALogoutAndADeletionTheGameContinuesWithoutAnAccount()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
-        Unlink();
+        LogIn();
+        LogOut();
         Assert.Equal((9, ""), (_game.User.Level, $"{Account.FacebookUserID}"));
         Assert.True(Account.IsAnonymous());
-        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], TakeReportedLogins());
 
         DeleteAccount();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
@@ -92,16 +94,18 @@ public sealed class SharedAccountTests : IDisposable
     public void ProgressWithinALevelContinuesOnTheOtherDevice(bool isClosed, bool isTokenInvalid)
     {
         StartOnNewDevice(seed: 1, level: 8);
-        Link();
+        LogIn();
         Restart();
         var otherDevice = ReadSaveFile();
         _game.User.Level = 9;
         Restart();
-        _game.User.Coin = 777;
+        _game.User.Coin = MarkedCoins;
         if (isClosed)
             _game.Close();
         else
             _game.MinimizeFor(1);
+
+        // The other device still has its older save. Its token may be invalid on the server.
 
         DataFiles.WriteText(Store.FileName, otherDevice);
         _game.SimulateCrash();
@@ -114,7 +118,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Start();
         if (isTokenInvalid)
             WaitUntilIdle();
-        Assert.Equal(777, _game.User.Coin);
+        Assert.Equal(MarkedCoins, _game.User.Coin);
     }
 
     /// <summary>The game reduces the experience to fit the level, so the save on the server has more, but must not replace it.</summary>
@@ -122,22 +126,22 @@ public sealed class SharedAccountTests : IDisposable
     public void ALinkedGameKeepsItsProgressWhenItsLevelNeedsLessExperience()
     {
         StartOnNewDevice(seed: 1, level: 5);
-        Link();
+        LogIn();
         // When the player reached this level, it needed ten times as much.
         var save = _game.Master.BoardEntity;
         (save.LastLegacyLevelXPRange, save.LastLegacyLevelXPRangeLevel) = (10 * save.LastLegacyLevelXPRange, 5);
         (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, 40);
-        _game.User.Coin = 777;
+        _game.User.Coin = MarkedCoins;
         _game.MinimizeFor(1);
         WaitUntilIdle();
         Restart();
-        Assert.Equal(777, _game.User.Coin);
+        Assert.Equal(MarkedCoins, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The player uses the two devices in turn. Only the save of the first one has 777 coins.</summary>
+    /// <summary>The player uses the two devices in turn. Only the save of the first one has the marked number of coins.</summary>
     /// <param name="xp">The additional experience of the first save.</param>
     /// <param name="makeoverSteps">The additional makeover steps of the first save.</param>
     /// <param name="isShared">Whether the second device continues the first save.</param>
@@ -148,16 +152,16 @@ public sealed class SharedAccountTests : IDisposable
     public void AtTheSameLevelEachDeviceKeepsItsSaveUnlessOnlyTheMakeoverIsFurther(int xp, int makeoverSteps, bool isShared)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         Restart();
         var otherDevice = ReadSaveFile();
         _game.SkipMakeoverTo(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + xp, 777);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + xp, MarkedCoins);
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
             var isFirstDevice = turn % 2 == 0;
-            Assert.Equal(isFirstDevice || isShared, _game.User.Coin == 777);
+            Assert.Equal(isFirstDevice || isShared, _game.User.Coin == MarkedCoins);
             ExchangeSaveFiles(ref otherDevice);
         }
     }
@@ -165,14 +169,14 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>
     /// The first device has purchases, which the payment store has confirmed. Then the second device reaches a higher level.
     /// </summary>
-    /// <param name="late">The delay of the server's responses in seconds.</param>
+    /// <param name="delaySeconds">The delay of the server's responses in seconds.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void PurchasesSurviveWhenTheSaveOfAnotherDeviceReplacesTheirs(float late)
+    public void PurchasesSurviveWhenTheSaveOfAnotherDeviceReplacesTheirs(float delaySeconds)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         var store = _store = new();
         Restart();
         var otherDevice = ReadSaveFile();
@@ -186,7 +190,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.User.Level = 10;
         Restart();
 
-        _changeResponse = (_, answer) => answer with { DelaySeconds = late };
+        _changeResponse = (_, response) => response with { DelaySeconds = delaySeconds };
         SwitchDevice(ref otherDevice);
         _game.RunFor(12);
         Assert.Equal((10, gems + 2 * GemsOfPack, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
@@ -207,15 +211,14 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
-        Link();
+        LogIn();
         _store = new();
         Restart();
         var otherDevice = ReadSaveFile();
-        var gems = _game.User.Gem;
         foreach (var product in (string[])[GemPack, "gems_2", "energy_pack", "season_gold_pass"])
             _store.Report(product, product);
         _game.RunFor(5);
-        gems = _game.User.Gem;
+        var gems = _game.User.Gem;
 
         string[] announcements = [nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)];
         foreach (var expected in new[] { announcements, [] })
@@ -249,12 +252,12 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
-        Link();
+        LogIn();
         _store = new();
         Restart();
         _game.User.Level = 10;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var further = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _game.User.Level = 9;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
@@ -262,7 +265,7 @@ public sealed class SharedAccountTests : IDisposable
         _store.Fail(product, PurchaseFailureReason.NotPaidYet);
         _game.ListenFor(() => false);
 
-        _changeResponse = (request, answer) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(further) : answer;
+        _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
         if (isInPlay)
             _game.MinimizeFor(60);
         else
@@ -281,16 +284,16 @@ public sealed class SharedAccountTests : IDisposable
     /// another one, and must stay full.
     /// </summary>
     [Theory]
-    [InlineData(GemPack, 80)]
+    [InlineData(GemPack, GemsOfPack)]
     [InlineData("safe_1", 70)]
     public void APaymentThatArrivesDuringALoginCountsInTheDownloadedSave(string product, int promisedGems)
     {
         StartOnNewDevice(seed: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe");
-        Link();
+        LogIn();
         _game.User.Level = 10;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var (further, gems) = (JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity)), _game.User.Gem);
+        var (saveOfOtherDevice, gems) = (JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity)), _game.User.Gem);
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
@@ -300,8 +303,8 @@ public sealed class SharedAccountTests : IDisposable
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.Slip != null);
-        _changeResponse = (request, answer) =>
-            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(further) : answer with { DelaySeconds = 5 };
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfOtherDevice) : response with { DelaySeconds = 5 };
         _store.Report(product, "t1", _store.Slip);
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
@@ -317,14 +320,14 @@ public sealed class SharedAccountTests : IDisposable
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _store = new();
         Restart();
         var gems = _game.User.Gem;
         var saveOfBen = CreateSaveAtLevel10();
-        Unlink();
-        _changeResponse = (request, answer) =>
-            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : answer with { DelaySeconds = 5 };
+        LogOut();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { DelaySeconds = 5 };
         _store.Report(GemPack, "t1");
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
         Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
@@ -338,7 +341,7 @@ public sealed class SharedAccountTests : IDisposable
     public void EachPurchaseIsGivenOnceWhileTwoDevicesTakeTurns()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _store = new();
         Restart();
         var otherDevice = ReadSaveFile();
@@ -376,26 +379,26 @@ public sealed class SharedAccountTests : IDisposable
     public void PurchasesOnlyMoveToASaveOfTheSameAccount(string account, bool isFurther, bool buysBetween = false)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _store = new();
         Restart();
         var gems = _game.User.Gem;
-        var further = CreateSaveAtLevel10();
+        var saveOfOtherDevice = CreateSaveAtLevel10();
         if (buysBetween)
-            Unlink();
+            LogOut();
         _store.Report(GemPack, "t1");
         _game.RunFor(5);
         _game.PressKey(Key.Escape);
         if (!buysBetween)
-            Unlink();
+            LogOut();
 
         Settings.Overrides[AccountController.DeveloperIdSetting] = account;
         if (!isFurther)
-            Link();
-        _changeResponse = (request, answer) =>
-            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save") ? CreateResponseWithSave(further) : answer;
+            LogIn();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
         if (isFurther)
-            Link();
+            LogIn();
         else
             Restart();
         _game.RunFor(5);
@@ -415,35 +418,35 @@ public sealed class SharedAccountTests : IDisposable
             StartOnNewDevice(seed: level, level);
             _game.User.Gem = gems;
             Settings.Overrides[AccountController.DeveloperIdSetting] = player;
-            Link();
+            LogIn();
             if (player == Ben)
                 _game.Dispose();
         }
 
         foreach (var (player, levelsOfOther) in new[] { (Ben, 0), (Mae, 5), (Ben, 1), (Mae, 0) })
         {
-            Unlink();
+            LogOut();
             // The other player goes on playing without the account.
             var otherPlayer = player == Ben ? Mae : Ben;
             saves[otherPlayer] = (_game.User.Level += levelsOfOther, _game.User.Gem += 10);
             _game.SkipIntroductions();
             Settings.Overrides[AccountController.DeveloperIdSetting] = player;
             // A login without a response changes nothing.
-            RunWithLostResponse("/user/social/login", Link);
+            RunWithLostResponse("/user/social/login", LogIn);
             Assert.Equal(saves[otherPlayer], (_game.User.Level, _game.User.Gem));
             Restart();
-            Link();
+            LogIn();
             Assert.Equal(saves[player], (_game.User.Level, _game.User.Gem));
             saves[player] = (saves[player].Level, _game.User.Gem += 5);
         }
-        Unlink();
+        LogOut();
         _game.Dispose();
 
         foreach (var (player, game) in saves)
         {
             StartOnNewDevice(seed: 20 + game.Gem, level: 2);
             Settings.Overrides[AccountController.DeveloperIdSetting] = player;
-            Link();
+            LogIn();
             Assert.Equal(game.Level, _game.User.Level);
             // Ben got his last ten gems without the account, and so they are only on the other computer.
             Assert.Equal(game.Gem - (player == Ben ? 10 : 0), _game.User.Gem);
@@ -473,7 +476,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(Ben);
 
         if (way.EndsWith("account"))
-            Unlink();
+            LogOut();
         for (var time = way.EndsWith("twice") ? 0 : 1; time < 2; time++)
         {
             if (way.Contains("here"))
@@ -493,7 +496,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal([5, 9], SharedLevelsByFile.Values.Order());
 
         // Older versions did not save whose save was left after a deletion.
-        Unlink();
+        LogOut();
         (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
         LogInAs(Mae);
         Assert.Equal(5, _game.User.Level);
@@ -508,7 +511,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
         LogInAs(Mae);
-        Unlink();
+        LogOut();
 
         Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
@@ -528,20 +531,20 @@ public sealed class SharedAccountTests : IDisposable
     public void ASaveThatIsNotLinkedIsNotReplaced()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _game.User.Level = 10;
-        var further = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 9);
         _store = new();
         Restart();
-        RunWithLostResponse("/user/social/login", Link);
+        RunWithLostResponse("/user/social/login", LogIn);
         var gems = _game.User.Gem;
         _store.Report(GemPack, "t1");
         _game.RunFor(8);
         _serverFiles.TextsByFileName[_serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] =
-            JsonUtils.SerializeWithRetries(new CloudSave { board = further, level = 10 });
+            JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
         Restart();
         Assert.True(Account.IsAnonymous());
         Assert.Equal((9, gems + GemsOfPack), (_game.User.Level, _game.User.Gem));
@@ -551,8 +554,8 @@ public sealed class SharedAccountTests : IDisposable
     public void AGameStaysLinkedIfTheResponseToItsLogoutIsLost()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
-        RunWithLostResponse("/user/social/logout", Unlink);
+        LogIn();
+        RunWithLostResponse("/user/social/logout", LogOut);
         _game.User.Level = 12;
         Restart();
         Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
@@ -562,7 +565,7 @@ public sealed class SharedAccountTests : IDisposable
     public void APopupOffersToLinkAgainWhenTheServerHasLostTheLink()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         foreach (var file in _serverFiles.TextsByFileName.Keys.Where(file => !file.StartsWith("save-")).ToList())
             _serverFiles.TextsByFileName.Remove(file);
         _game.User.Level = 12;
@@ -580,7 +583,7 @@ public sealed class SharedAccountTests : IDisposable
     public void AGameStaysLinkedWhenItRunsOnceWithoutAServer()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         Settings.Overrides["BackendAddressDev"] = "";
         Restart();
         _game.User.Level = 12;
@@ -598,21 +601,21 @@ public sealed class SharedAccountTests : IDisposable
     public void NoPopupOffersToLinkAgainAfterALogoutOrADeletion(string button)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         OpenSettings();
         if (button != "LogoutButton")
             PopupManager.Open<DeleteAccountPopup>();
         _game.Settle();
-        _changeResponse = (request, answer) =>
+        _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
                 ? new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { is_link_lost = true }))
-                : answer;
+                : response;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(1);
         Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
         _game.Tap(button);
         WaitUntilIdle();
-        _changeResponse = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
@@ -623,17 +626,17 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(3)]
     [InlineData(6)]
-    public void ASaveThatArrivesAfterTheLogoutIsIgnored(float late)
+    public void ASaveThatArrivesAfterTheLogoutIsIgnored(float delaySeconds)
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
-        var further = CreateSaveAtLevel10();
+        LogIn();
+        var saveOfOtherDevice = CreateSaveAtLevel10();
         OpenSettings();
-        _changeResponse = (request, answer) =>
-            request.Url.EndsWith("/user/save") ? CreateResponseWithSave(further) with { DelaySeconds = late } : answer;
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) with { DelaySeconds = delaySeconds } : response;
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(0.1f);
-        _changeResponse = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
         _game.Tap("LogoutButton");
         _game.RunFor(10);
         Assert.Equal((true, 9), (Account.IsAnonymous(), _game.User.Level));
@@ -646,12 +649,12 @@ public sealed class SharedAccountTests : IDisposable
         const int TwoDays = 2 * 24 * 3600;
         Spawner.CurrentCapacity = 1;
         _game.User.CurrentEnergyPriceIndex = 3;
-        Link();
+        LogIn();
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
         _game.ShiftClock(TwoDays);
-        Link();
+        LogIn();
         Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
         // The spawner is full again.
         Assert.InRange(Spawner.CurrentCapacity, 20, 100);
@@ -661,13 +664,13 @@ public sealed class SharedAccountTests : IDisposable
     public void ADeletionOfALinkedAccountRemovesTheSharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
         Assert.Equal((9, "none"), (_game.User.Level, _game.PopupName));
         Assert.True(Account.IsAnonymous());
-        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], ReportedLinks());
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], TakeReportedLogins());
     }
 
     /// <summary>The server lists the mail for each device.</summary>
@@ -675,7 +678,7 @@ public sealed class SharedAccountTests : IDisposable
     public void MailToAllPlayersIsGivenOnceIntoASharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         var gems = _game.User.Gem;
         ClaimAllMail();
         Restart();
@@ -683,7 +686,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
-        Link();
+        LogIn();
         Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
         Restart();
         ClaimAllMail();
@@ -698,10 +701,10 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(Ben);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        _changeResponse = (_, answer) =>
-            answer with
+        _changeResponse = (_, response) =>
+            response with
             {
-                Text = answer
+                Text = response
                     .Text.Replace("\"is_active\":false", "\"is_active\":true")
                     .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
             };
@@ -719,14 +722,14 @@ public sealed class SharedAccountTests : IDisposable
     public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         var gems = _game.User.Gem;
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 5);
         ClaimAllMail();
         Assert.Equal(gems + GemsOfMail, _game.User.Gem);
-        Link();
+        LogIn();
         Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, InboxService.GetMailCount()));
         ClaimAllMail();
         Assert.Equal(gems + GemsOfMail, _game.User.Gem);
@@ -737,7 +740,7 @@ public sealed class SharedAccountTests : IDisposable
     public void MailIsGivenOnceWhileTwoDevicesTakeTurns()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         Restart();
         var (otherDevice, gems) = (ReadSaveFile(), _game.User.Gem);
         ClaimAllMail();
@@ -762,17 +765,17 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData("unlinked by an older version")]
     [InlineData("unlinked and refused another account")]
     [InlineData("unlinked and linked another account", 1)]
-    [InlineData("unlinked and linked without an answer another account", 1)]
-    [InlineData("linked without an answer")]
+    [InlineData("unlinked and linked without an response another account", 1)]
+    [InlineData("linked without an response")]
     public void ADeletionAlsoRemovesTheSaveThatThePlayerSharedLast(string before, int left = 0)
     {
         StartOnNewDevice(seed: 1, level: 9);
         if (before.StartsWith("linked"))
-            RunWithLostResponse("/user/social/login", Link);
+            RunWithLostResponse("/user/social/login", LogIn);
         else
         {
-            Link();
-            Unlink();
+            LogIn();
+            LogOut();
         }
         if (before.EndsWith("version"))
         {
@@ -785,9 +788,9 @@ public sealed class SharedAccountTests : IDisposable
             Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
             _failingUrlEnd = left == 0 ? "/user/social/login" : null;
             if (before.Contains("without"))
-                RunWithLostResponse("/user/social/login", Link);
+                RunWithLostResponse("/user/social/login", LogIn);
             else
-                Link();
+                LogIn();
             Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
         }
         DeleteAccount();
@@ -799,10 +802,10 @@ public sealed class SharedAccountTests : IDisposable
     public void ADeletionDoesNotRemoveTheSaveOfAnAccountWhoseLoginFailed()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        RunWithLostResponse("/user/social/login", Link);
+        RunWithLostResponse("/user/social/login", LogIn);
         Restart();
         DeleteAccount();
         Assert.Equal(9, SharedLevel);
@@ -812,12 +815,12 @@ public sealed class SharedAccountTests : IDisposable
     public void AnotherDeviceDoesNotRestoreADeletedAccount()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         _game.Close();
         var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), DataFiles.ReadSecret("account.json")!);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 2);
-        Link();
+        LogIn();
         DeleteAccount();
 
         DataFiles.WriteSecret("account.json", accountOfFirstDevice);
@@ -825,7 +828,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
-        Link();
+        LogIn();
         Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
     }
 
@@ -833,21 +836,21 @@ public sealed class SharedAccountTests : IDisposable
     public void AFailedDeletionKeepsLaterProgressAndCanBeRepeated()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        Link();
+        LogIn();
         var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _failingUrlEnd = "/user/clear";
-        _changeResponse = (request, answer) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : answer;
+        _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
         DeleteAccount();
         Assert.Equal("none", _game.PopupName);
         Assert.True(Account.IsAnonymous());
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
-        _game.User.Gem = 777;
+        _game.User.Gem = MarkedCoins;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
         Restart();
-        Assert.Equal((9, 777), (_game.User.Level, _game.User.Gem));
+        Assert.Equal((9, MarkedCoins), (_game.User.Level, _game.User.Gem));
 
-        (_failingUrlEnd, _changeResponse) = (null, (_, answer) => answer);
+        (_failingUrlEnd, _changeResponse) = (null, (_, response) => response);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
@@ -934,7 +937,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
     }
 
-    private IEnumerable<string> ReportedLinks() =>
+    private IEnumerable<string> TakeReportedLogins() =>
         _game
             .Journal!.TakeNewEntries("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
@@ -973,7 +976,7 @@ public sealed class SharedAccountTests : IDisposable
         return copy;
     }
 
-    private void Link()
+    private void LogIn()
     {
         OpenSettings();
         _game.Tap("LinkButton");
@@ -986,12 +989,12 @@ public sealed class SharedAccountTests : IDisposable
     private void LogInAs(string player)
     {
         if (!Account.IsAnonymous())
-            Unlink();
+            LogOut();
         Settings.Overrides[AccountController.DeveloperIdSetting] = player;
-        Link();
+        LogIn();
     }
 
-    private void Unlink()
+    private void LogOut()
     {
         OpenSettings();
         _game.Tap("LogoutButton");
@@ -1001,10 +1004,10 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>Runs an action. The server processes its request to that URL, but the response is lost.</summary>
     private void RunWithLostResponse(string path, Action act)
     {
-        _changeResponse = (request, answer) => request.Url.EndsWith(path) ? null : answer;
+        _changeResponse = (request, response) => request.Url.EndsWith(path) ? null : response;
         act();
         _game.RunFor(8);
-        _changeResponse = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
     }
 
     private void ClaimAllMail()

@@ -1,3 +1,5 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.AnalyticsTests;
 
 /// <summary>The reports of typical actions of a player.</summary>
@@ -141,7 +143,7 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.SetLevelAndBoosters(9, 0);
-        _game.PutItem("10_5 full", 3, 4);
+        _game.PutItem($"{Spawner5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
         {
             _game.Tap("3,4");

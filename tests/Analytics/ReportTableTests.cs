@@ -1,4 +1,5 @@
 using Tests.DiariesTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
@@ -50,10 +51,10 @@ public class ReportTableTests
         game.ReturnAt(9);
         game.RunFor(2);
         game.CallCheat("ClearBoard", "Spawners=true");
-        game.PutItem("11_3", 2, 4);
+        game.PutItem(Makeup3, 2, 4);
         // The report of the inventory has fewer fields than these 9 items.
         for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(12, level), "DP"));
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSet, level), "DP"));
         game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
         journal.TakeNewEntries();
         foreach (var isFull in (bool[])[true, false])

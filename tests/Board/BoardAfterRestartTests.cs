@@ -50,7 +50,7 @@ public class BoardAfterRestartTests
         CompareWithRestart(game, SelectAnItem);
 
         // After a won item and a level-up:
-        game.User.AddWonItem(11, 2, "gift");
+        game.User.AddWonItem(MakeupSet, 2, "gift");
         game.User.AddWonItem(62, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
         game.RunFor(1);
@@ -92,7 +92,7 @@ public class BoardAfterRestartTests
     public void TheMiniBoardIsTheSameAfterARestart()
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("5000_1", 0, 0), ("5000_1", 0, 1), ("5001_3", 1, 3), ("5000_3", 2, 2));
+        game.Lay((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
         game.Merge(0, 0, 0, 1);
         game.RunFor(1);
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))

@@ -9,8 +9,7 @@ public class BoardRobustnessTests
     [Fact]
     public void ASaveDuringAMergeOrAChargeNeitherLosesNorDoublesItems()
     {
-        const int MakeupSet = 11,
-            TokenSet = 91,
+        const int TokenSet = 91,
             VendingMachineSet = 95;
         using var table = Empty();
         var random = new Random(5);
@@ -105,7 +104,7 @@ public class BoardRobustnessTests
         positions[21].Item!.Level = TooHighLevel;
         (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
         positions[37].Cell = null!;
-        table.User.AddWonItem(12, 1, "test");
+        table.User.AddWonItem(HairSet, 1, "test");
         table.User.ActiveRewards[0].Level = TooHighLevel;
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
@@ -115,7 +114,7 @@ public class BoardRobustnessTests
         // An unknown item becomes a gem, and a level that is too high becomes the highest one.
         Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
         const int HighestHairLevel = 8;
-        Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == 12).Level);
+        Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSet).Level);
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
         table.AssertRecordMatchesBoard();
     }
@@ -172,7 +171,6 @@ public class BoardRobustnessTests
         table.Return();
 
         // A Spawner4 takes two Spawner3, and so a Spawner1 and a Spawner3 are missing.
-        const int SpawnerSet = 10;
         Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == SpawnerSet).Select(reward => reward.Level).Order());
     }
 

@@ -173,7 +173,7 @@ public class BoardRuleTests
         table.PutItem(Makeup4, 2, 5);
         table.Drop(At(1, 5), At(2, 5));
         EventBus.UnRegister(listener);
-        Assert.Equal([new(11, 4), new(11, 4)], listener.AnnouncedItems);
+        Assert.Equal([new(MakeupSet, 4), new(MakeupSet, 4)], listener.AnnouncedItems);
     }
 
     /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
@@ -215,7 +215,7 @@ public class BoardRuleTests
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task wants a make-up item, so that the chance alone decides.
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 9, 1)]));
 
         var bubble = table.Board.TryCreateBubble(mergedItem, mergedItem.BoardIndex);
         Assert.Equal(isBubbleExpected, bubble != null);
@@ -232,8 +232,8 @@ public class BoardRuleTests
     {
         using var table = Table.Empty(1);
         table.User.Level = 30;
-        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(11, wantedLevel, 1)]));
-        var mergedItem = ItemEntityFactory.Create(new ItemInfo(11, mergedLevel).ToSavedItemInfo(), "DP");
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, wantedLevel, 1)]));
+        var mergedItem = ItemEntityFactory.Create(new ItemInfo(MakeupSet, mergedLevel).ToSavedItemInfo(), "DP");
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
@@ -312,7 +312,7 @@ public class BoardRuleTests
     {
         using var table = Empty(level: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        var box = table.Board.BoardData.GetBoardItemSet(41)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner());
+        var box = table.Board.BoardData.GetBoardItemSet(GiftBoxSet)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner());
         if (completeBox == "on the board")
             table.PutItem($"{box}", 2, 5);
         else if (completeBox == "in the inventory")
@@ -400,8 +400,8 @@ public class BoardRuleTests
                     TapEach("5,5", "SellButtonController", "px:800,400");
                     break;
                 case "won item":
-                    var wonItem = ItemEntityFactory.Create(new(11, 1), RewardHistoryEntity.CreateEmpty());
-                    EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(11, 1)!));
+                    var wonItem = ItemEntityFactory.Create(new(MakeupSet, 1), RewardHistoryEntity.CreateEmpty());
+                    EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSet, 1)!));
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

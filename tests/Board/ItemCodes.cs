@@ -6,6 +6,12 @@ namespace Tests.BoardTests;
 /// </summary>
 internal static class ItemCodes
 {
+    /// <summary>The ids of the item sets that tests use most.</summary>
+    public const int SpawnerSet = 10,
+        MakeupSet = 11,
+        HairSet = 12,
+        GiftBoxSet = 41;
+
     /// <summary>The chain of make-up items, which has 9 levels.</summary>
     public const string Makeup1 = "11_1",
         Makeup2 = "11_2",
@@ -122,6 +128,11 @@ internal static class ItemCodes
     public const string Tent = "3027_1",
         GrandTent = "3027_2",
         MagicLamp = "3032_1";
+
+    /// <summary>Items of the mini board, the doll's house.</summary>
+    public const string MiniBoardItem1 = "5000_1",
+        MiniBoardItem3 = "5000_3",
+        MiniBoardSpawner = "5001_3";
 
     /// <summary>Items of a character's story.</summary>
     public const string PaperClip = "2010_1",

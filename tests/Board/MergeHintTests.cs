@@ -19,7 +19,7 @@ public sealed class MergeHintTests
         table.PutItem(Hair4, 5, 5);
         table.PutItem($"{TennisBall} jelly", 5, 4);
         table.PutItem($"{Spawner5} full", 0, 6);
-        table.User.AddWonItem(11, 1, "test");
+        table.User.AddWonItem(MakeupSet, 1, "test");
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =

@@ -266,7 +266,7 @@ public class SpawnerTests
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         table.PutItem(Makeup1, 0, 5);
-        table.Board.DestroyItems(item => item.Entity.SetID == 11);
+        table.Board.DestroyItems(item => item.Entity.SetID == MakeupSet);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);

@@ -153,7 +153,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void ATaskGivesTheRewardsThatItsPointsReach()
     {
-        const int SpawnerSet = 10101,
+        const int GardenSpawnerSet = 10101,
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
@@ -161,7 +161,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var player = new EventEntity(CreateEvent(5, startsInHours: -1, hours: 9))
         {
             Progress = 2,
-            ActiveRewards = [new(FlowerSet, 1), new(SpawnerSet, 3), new(LanternSet, 1)],
+            ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
         };
         List<RegularReward> rewards =
         [

@@ -86,15 +86,15 @@ public class BoardWeekTests
     [Fact]
     public void ItemsOutsideABoardThatHasBecomeSmallerAreWonItemsOnce()
     {
-        const int SpawnerSet = 10101;
+        const int GardenSpawnerSet = 10101;
         using var game = new EventPlay();
         game.Enter();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
         // In older saves, an empty cell holds an empty item. An item in a bubble must be paid for, so it is not given away.
         var emptyItem = new ItemEntity();
-        var bubble = ItemEntityFactory.Create(new(SpawnerSet, 4), "", cellBelowBoard);
+        var bubble = ItemEntityFactory.Create(new(GardenSpawnerSet, 4), "", cellBelowBoard);
         bubble.IsBubbled = true;
-        var freeItem = ItemEntityFactory.Create(new(SpawnerSet, 5), "", cellBelowBoard);
+        var freeItem = ItemEntityFactory.Create(new(GardenSpawnerSet, 5), "", cellBelowBoard);
         foreach (var item in (ItemEntity[])[emptyItem, bubble, freeItem])
             game.Record.Positions.Add(new(cellBelowBoard, new CellEntity(cellBelowBoard), item));
         var wonBefore = GetWonItems();
@@ -305,9 +305,9 @@ public class BoardWeekTests
     {
         using var game = new EventPlay();
         var itemsOfMainBoard = GetItems();
-        game.User.AddWonItem(12, 3, "test");
+        game.User.AddWonItem(HairSet, 3, "test");
         game.Enter();
-        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
+        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSet, Level: 3 });
         PlayOnEventBoard(game);
         var (energy, itemsOfEventBoard) = (game.Record.SpecialEnergy, GetItems());
 
@@ -879,7 +879,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void AnEventThatIsPlayedToItsEndGivesTheRewardsOfAllLevelsAndChangesNoTaskOfTheMainBoard()
+    public void AnEventPlayedToItsEndGivesAllRewardsAndLeavesTheMainBoardAlone()
     {
         // Over all levels of the config:
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
@@ -1090,7 +1090,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ACheatThatChangesThePlayerLevelLeadsFromTheEventsBoardToTasksOfTheMainBoard()
+    public void ACheatThatSkipsLevelsLeadsFromTheEventsBoardToTheMainBoard()
     {
         using var game = new EventPlay();
         game.Enter();

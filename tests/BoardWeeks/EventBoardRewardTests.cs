@@ -1,3 +1,5 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.BoardWeeksTests;
 
 /// <summary>
@@ -72,7 +74,7 @@ public class EventBoardRewardTests
             var (reward, target) in new[]
             {
                 (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
-                (RewardEntry.CreateItem(11, 1, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(MakeupSet, 1, 1), targets.BoardHomeButton),
                 (RewardEntry.CreateItem(itemSetOfEvent, 1, 1), targets.BoardRewardsArea),
             }
         )

@@ -128,22 +128,20 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void TheMultiplierCostsMoreEnergyAndCapacityOnlyWithSpawnersOfItsConfig()
     {
-        const int MakeupSpawnerSet = 10,
-            OtherSpawnerSet = 50;
+        const int OtherSpawnerSet = 50;
         Handler.Entity!.Multiplier = 4;
-        Assert.Equal(4, Handler.GetEnergyCost(MakeupSpawnerSet, isEventBoard: false));
-        Assert.Equal(2.5f, Handler.GetCapacityCost(MakeupSpawnerSet, isEventBoard: false));
+        Assert.Equal(4, Handler.GetEnergyCost(SpawnerSet, isEventBoard: false));
+        Assert.Equal(2.5f, Handler.GetCapacityCost(SpawnerSet, isEventBoard: false));
         Assert.Equal(1, Handler.GetEnergyCost(OtherSpawnerSet, isEventBoard: false));
     }
 
     [Fact]
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
-        const int MakeupSpawnerSet = 10;
         Handler.Entity!.Multiplier = 4;
         Assert.Equal(1, GetRaisedMakeupLevel(1, isEventBoard: true));
-        Assert.Equal(1, Handler.GetEnergyCost(MakeupSpawnerSet, isEventBoard: true));
-        Assert.Equal(1, Handler.GetCapacityCost(MakeupSpawnerSet, isEventBoard: true));
+        Assert.Equal(1, Handler.GetEnergyCost(SpawnerSet, isEventBoard: true));
+        Assert.Equal(1, Handler.GetCapacityCost(SpawnerSet, isEventBoard: true));
     }
 
     [Fact]
@@ -158,7 +156,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     private int GetRaisedMakeupLevel(int level, bool isEventBoard)
     {
         var board = _table.Board.BoardData;
-        return Handler.GetMultipliedItem(board.GetExactItemData(11, level)!, spentEnergy: 4, board, isEventBoard).Level;
+        return Handler.GetMultipliedItem(board.GetExactItemData(MakeupSet, level)!, spentEnergy: 4, board, isEventBoard).Level;
     }
 
     /// <summary>

@@ -110,7 +110,7 @@ public sealed class InventoryTests : IDisposable
         HeadlessEngine.SetPaymentStoreOpen(true);
         _table.Return();
         Inventory.InventorySize = slots;
-        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(11, 2), "DP")));
+        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSet, 2), "DP")));
         var offer = OpenInventory().SlotOffer;
         Assert.Equal(isOffered, offer.Node.Active);
         var labels = offer.Node.GetComponentsInChildren<Label>(activeOnly: true);
@@ -144,7 +144,7 @@ public sealed class InventoryTests : IDisposable
     {
         ArchiveMakeupSpawners();
         Inventory.InventorySize = 3;
-        Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(11, level), "DP")));
+        Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSet, level), "DP")));
         var popup = OpenInventory();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {
@@ -172,7 +172,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
     private void ArchiveMakeupSpawners()
     {
-        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(10)!.ArchiveLevel;
+        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(SpawnerSet)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
         NextPopup.Look();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();

@@ -59,20 +59,20 @@ public class CheatTests : ScreenTest
     [Fact]
     public void ACheatGivesAllItemsOfASet()
     {
-        BoardCheats.SpawnSet(11);
-        Assert.Equal(Game.Board.BoardData.FindItems(11)!.Count, User.ActiveRewards.Count);
+        BoardCheats.SpawnSet(MakeupSet);
+        Assert.Equal(Game.Board.BoardData.FindItems(MakeupSet)!.Count, User.ActiveRewards.Count);
     }
 
     [Fact]
     public void ACheatPutsABubbleOnTheBoardIfACellIsFree()
     {
-        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(11, 2));
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSet, 2));
         // The merge frees a cell.
         Game.Drag("1,5", "2,5");
         Settle();
-        BoardCheats.SpawnBubbleItem(11, 2);
+        BoardCheats.SpawnBubbleItem(MakeupSet, 2);
         Settle();
-        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: 11, Level: 2 });
+        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSet, Level: 2 });
     }
 
     [Theory]

@@ -1,3 +1,5 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.CheatsTests;
 
 public sealed class DebugPanelButtonTests : IDisposable
@@ -72,7 +74,7 @@ public sealed class DebugPanelButtonTests : IDisposable
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {
-            BoardCheats.PutItemOnCell(new(11, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
+            BoardCheats.PutItemOnCell(new(MakeupSet, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
             _game.RunFor(1);
             item = _game.Board.Items.First(item => item.Entity.IsMovable());
         }
