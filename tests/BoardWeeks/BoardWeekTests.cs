@@ -311,6 +311,9 @@ public class BoardWeekTests
         PlayOnEventBoard(game);
         var (energy, itemsOfEventBoard) = (game.Record.SpecialEnergy, GetItems());
 
+        // The player gets new balance values at the next start, which must not change the boards.
+        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        game.User.SaveBoard();
         // The game is closed until three more energy have come.
         const int RefilledEnergy = 3;
         var refillSeconds = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs() / 1000;

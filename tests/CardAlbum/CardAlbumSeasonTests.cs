@@ -52,7 +52,9 @@ public class CardAlbumSeasonTests
         var (current, next) = (FindAlbums([], StartOfSecondAlbum.AddDays(20))[0], FindAlbums([], StartOfSecondAlbum.AddDays(20))[1]);
         long start = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum),
             end = DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays).AddHours(-1));
-        Assert.Equal((start, end, end - 3 * 86_400_000L), (current.StartTime, current.EndTime, current.AlmostEndTime));
+        const long ThreeDaysInMs = 3 * 86_400_000L;
+        Assert.Equal((start, end), (current.StartTime, current.EndTime));
+        Assert.Equal(end - ThreeDaysInMs, current.AlmostEndTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum.AddDays(AlbumDays)), next.StartTime);
     }
 

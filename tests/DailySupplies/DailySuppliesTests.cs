@@ -231,8 +231,8 @@ public class DailySuppliesTests
         using var game = new ShopGame().At(2);
         HotSalesFeature.Config.Value.UnlockedLevel = 4;
         RaiseLevelTo(2);
-        AssertActiveSections(hasSupplies: false, hasSales: false);
         game.Click("ShopButton");
+        AssertActiveSections(hasSupplies: false, hasSales: false);
         RaiseLevelTo(3);
         AssertActiveSections(hasSupplies: true, hasSales: false);
         RaiseLevelTo(4);
