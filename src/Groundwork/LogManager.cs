@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the lines to all appear everywhere.</summary>
+/// <summary>
+/// The game's log. Normal messages are only logged for developers and testers. Errors, and messages of methods whose names end in "Always",
+/// are logged for everybody.
+/// </summary>
 public static class LogManager
 {
     private const string Tag = "RibbonRoom";
@@ -8,10 +11,14 @@ public static class LogManager
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
 
-    /// <summary>For the debug panel, which shows what its buttons log. Comes from any thread.</summary>
+    /// <summary>
+    /// Raised for each logged line, possibly on another thread. The debug panel uses it to show the messages of its buttons.
+    /// </summary>
     public static event Action<string>? LineWritten;
 
-    /// <summary>Whether the player may read the ordinary lines, too. Without an answer only developers do.</summary>
+    /// <summary>
+    /// Returns true if the player is a tester, who can see the normal messages. If it is not set, only developers can see them.
+    /// </summary>
     public static Func<bool>? IsTester { get; set; }
 
     public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{Tag} : {message}");
@@ -24,10 +31,12 @@ public static class LogManager
 
     public static void LogWarning(string message) => WriteIfEnabled(LogLevel.Warning, Tag, message);
 
-    /// <summary>A fault of the game is told to everybody: support reads the log, and tests fail on it.</summary>
+    /// <summary>
+    /// Logs an error of the game. It is logged for all players, because support reads the log. Tests fail if it is called.
+    /// </summary>
     public static void LogError(string message) => WriteLine(LogLevel.Error, $"{Tag}: {message}");
 
-    /// <summary>The game lives on without what has failed.</summary>
+    /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
     public static void LogFailure(string what, Exception failure)
     {
         if (failure is not OperationCanceledException)
@@ -36,7 +45,7 @@ public static class LogManager
 
     public static void LogDebugPanelMessage(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag, message);
 
-    /// <summary>Tells of a state that the panel has changed. The log knows it by the longer tag.</summary>
+    /// <summary>Logs a state that was changed in the debug panel. The longer tag distinguishes it from other messages.</summary>
     public static void LogDebugPanelState(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
     public static void LogDebugPanelWarning(string message) => WriteIfEnabled(LogLevel.Warning, DebugPanelTag, message);

@@ -3,11 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Groundwork;
 
 /// <summary>
-/// Holds what the build for a platform has plugged in, and is the only way to it. That may throw what it likes, at once or later: it counts
-/// as no answer. It is made with the first question; if that fails, one some seconds later tries again.
+/// Gives access to an object that the build for a platform provides. All calls must go through this class, because the object may throw at
+/// any time. An exception counts as a missing answer. The object is created at the first call. If that fails, a call some seconds later
+/// tries again.
 /// </summary>
-/// <param name="createPlugin">May answer that there is none.</param>
-/// <param name="subscribe">Registers for its events.</param>
+/// <param name="createPlugin">Creates the object. Can return null if there is none.</param>
+/// <param name="subscribe">Subscribes to the object's events.</param>
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)
     where T : class
 {
@@ -17,19 +18,20 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     private T? _plugin;
     private double _nextTryTime;
 
-    /// <summary>What it has thrown last.</summary>
+    /// <summary>The last exception that the object has thrown.</summary>
     public Exception? LastFailure { get; private set; }
 
-    /// <returns>No answer is false, 0 or nothing.</returns>
+    /// <returns>The answer, or the default value if there is none.</returns>
     public TAnswer? CallAndLogErrors<TAnswer>(Func<T, TAnswer> question, [CallerArgumentExpression(nameof(question))] string call = "")
     {
         try
         {
-            return GetPlugin() is { } part ? question(part) : default;
+            var plugin = GetPlugin();
+            return plugin == null ? default : question(plugin);
         }
         catch (Exception failure)
         {
-            // What waits for nothing cannot blame the line: this is a fault, if only of the part.
+            // A synchronous call cannot fail because of the network connection, so this is an error of the plugin and is logged as one.
             LogFailure(call, failure, LogManager.LogError);
             return default;
         }
@@ -42,9 +44,10 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         try
         {
-            return GetPlugin() is { } part ? await question(part) : default;
+            var plugin = GetPlugin();
+            return plugin == null ? default : await question(plugin);
         }
-        // Also a cancellation: so ends a request that has taken too long.
+        // Cancellations are caught too, because a request that takes too long may end like this.
         catch (Exception failure)
         {
             LogFailure(call, failure, LogManager.LogWarningAlways);
@@ -52,7 +55,7 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
         }
     }
 
-    /// <returns>Whether it was taken.</returns>
+    /// <returns>True if the call succeeded.</returns>
     public bool TryCall(Action<T> notice, [CallerArgumentExpression(nameof(notice))] string call = "") =>
         CallAndLogErrors(
             part =>
@@ -65,21 +68,25 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
 
     private T? GetPlugin()
     {
-        // Another game in the same run begins to count anew.
-        if (_plugin != null || _nextTryTime - Time.RealSeconds is > 0 and <= RetrySeconds)
+        // A restarted game counts its seconds from 0 again. A longer wait than RetrySeconds is left over from before and does not count.
+        var secondsToNextTry = _nextTryTime - Time.RealSeconds;
+        var isWaiting = secondsToNextTry is > 0 and <= RetrySeconds;
+        if (_plugin != null || isWaiting)
             return _plugin;
         _nextTryTime = Time.RealSeconds + RetrySeconds;
-        var part = createPlugin();
-        if (part != null)
-            subscribe?.Invoke(part);
-        return _plugin = part;
+        var plugin = createPlugin();
+        if (plugin != null)
+            subscribe?.Invoke(plugin);
+        _plugin = plugin;
+        return plugin;
     }
 
-    /// <summary>Some things are asked in every frame, so each failure is told once.</summary>
+    /// <summary>Logs each failure only once, because some calls are made in every frame.</summary>
     private void LogFailure(string call, Exception failure, Action<string> log)
     {
         LastFailure = failure;
-        if (_loggedFailures.Add((call, failure.GetType())))
+        var isFirst = _loggedFailures.Add((call, failure.GetType()));
+        if (isFirst)
             log($"No answer to {call}: {failure}");
     }
 }

@@ -80,7 +80,7 @@ public class AlbumTests : DailyTest
         Game.RunFor(6);
         Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(Far.SetID)));
         Assert.False(Popup.ActivePage.IsRowVisible(0));
-        var sticker = Game.GetScreenPosition("ClaimButton");
+        var sticker = Game.GetScreenPosition("CollectRewardButton");
         for (int taps = 0; taps < 2; taps++)
             Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
         Game.RunFor(2);
@@ -103,7 +103,7 @@ public class AlbumTests : DailyTest
             .StickerGrid.GetComponentsInChildren<ItemCollectionElementView>()
             .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name);
         Assert.Equal(Enumerable.Range(1, pictures.Count).Select(level => $"{level}"), pictures.Select(name => name.Split('_')[^1]));
-        Tap("ClaimButton");
+        Tap("CollectRewardButton");
         Assert.False(Sees("AlbumButton/Badge") || Sees("TabBar/Badge"));
         Game.Drag("px:150,1300", "px:950,1300");
         Game.RunFor(1.5f);
@@ -150,7 +150,7 @@ public class AlbumTests : DailyTest
         float passed = Popup.ActivePage.GetNormalizedPosition();
         Game.RunFor(0.05f);
         Assert.NotEqual(passed, Popup.ActivePage.GetNormalizedPosition());
-        Game.Tap("ClaimButton");
+        Game.Tap("CollectRewardButton");
         Game.RunFor(1);
         Assert.Equal(gems + 3, User.Gem);
     }
@@ -191,7 +191,7 @@ public class AlbumTests : DailyTest
         ComeHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
-        Game.Tap("ClaimButton");
+        Game.Tap("CollectRewardButton");
         Game.RunFor(secondsLater);
         // Down the page and up again all of them come by.
         foreach (int notches in new[] { -20, -20, 60 })
@@ -229,7 +229,7 @@ public class AlbumTests : DailyTest
         Open(new ItemInfo(22, 3));
         Game.RunFor(6);
         Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(22)));
-        Assert.True(Sees("ClaimButton"));
+        Assert.True(Sees("CollectRewardButton"));
     }
 
     private static List<Node> WaitingStickers()
@@ -237,7 +237,7 @@ public class AlbumTests : DailyTest
         var view = Popup.ActivePage.Node.WorldRect;
         return Popup
             .ActivePage.Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
-            .ConvertAll(sticker => sticker.ClaimButton.Node)
+            .ConvertAll(sticker => sticker.CollectRewardButton.Node)
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 

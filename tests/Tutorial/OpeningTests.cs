@@ -87,10 +87,10 @@ public sealed class OpeningTests
         using var game = new School().Enrol(3);
         var steps = Enumerable.Range(1, 37).ToList();
         game.Player.CompletedTutorialSteps = [.. steps.Where(step => step is not (>= 22 and <= 26))];
-        Assert.Null(TutorialController.Instance.FindNextIntroStep());
+        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
         Assert.Equal((false, true, true, false), (Is(22), Is(38), Is(39), Is(40)));
         game.Player.CompletedTutorialSteps = [.. steps.Take(21)];
-        Assert.Null(TutorialController.Instance.FindNextIntroStep());
+        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
         Assert.Equal((true, true, false), (Is(22), Is(26), Is(27)));
 
         bool Is(int step) => game.Player.IsTutorialStepCompleted(step);

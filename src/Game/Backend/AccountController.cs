@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>A player as a platform knows her.</summary>
-/// <param name="Id">It is saved, and no secret.</param>
-/// <param name="Token">What the platform gives out to prove her login to a server; empty for a developer's.</param>
+/// <summary>The player's identity on a platform.</summary>
+/// <param name="Id">The player's id on the platform. It is saved and is not secret.</param>
+/// <param name="Token">Proves the login to the backend. Empty for a developer's login.</param>
 public sealed record PlatformUser(string Id, string Token);
 
-/// <summary>Links the player's game to an account, so that her other devices go on with it.</summary>
+/// <summary>Links the player's save to an account, so that the player can continue on other devices.</summary>
 public sealed class AccountController
 {
-    /// <summary>Stands in for a platform's login while the game is developed: whoever names the same id has the same account.</summary>
+    /// <summary>Replaces a platform's login during development. Everybody who enters the same id uses the same account.</summary>
     public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
 
     private const string AuthenticationStoreKey = "CorvaneAuthController",
@@ -18,30 +18,35 @@ public sealed class AccountController
 
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLogin);
 
-    /// <summary>A build for a platform brings its login here. It answers who the player is there, or nothing when she has cancelled.</summary>
+    /// <summary>
+    /// The login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
+    /// </summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
 
-    /// <summary>Whether there is anything to link to.</summary>
+    /// <summary>True if there is an account type that the player could link.</summary>
     public static bool CanLink => App.IsDeveloper || (ApiConfig.HasServer && PlatformLogin != null);
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
 
-    /// <summary>The player shares this game with her other devices.</summary>
+    /// <summary>True if the player shares the save with other devices.</summary>
     public bool IsLinked => AuthenticationEntity?.IsAnonymous() == false;
 
-    /// <summary>Proves the last login to the backend. It is never saved.</summary>
+    /// <summary>The token of the last platform login, which proves that login to the backend. It is never saved.</summary>
     public string PlatformToken { get; private set; } = "";
 
     /// <summary>
-    /// The account was linked or unlinked. The record on the disk may be another one than that in play, of which nothing more is saved: so the
-    /// game starts anew, whatever else has failed.
+    /// True if the account was linked or unlinked. The game then restarts even if another step failed, because the stored save may be a
+    /// different one and nothing more is saved until the restart.
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
-    /// <summary>Whose all is that she buys: also after the link has ended, for she may come back to it. None before the first login.</summary>
+    /// <summary>
+    /// The account that owns the player's purchases. It stays the same after unlinking, because the player may link the account again. Null
+    /// before the first login.
+    /// </summary>
     public string? AccountID => IsLinked ? LinkedAccount.Id : AuthenticationEntity?.DeletedUserID;
 
-    /// <summary>The backend has forgotten the link, and she can be told so.</summary>
+    /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
     public bool IsLinkLossMessageDue => CanLink && AuthenticationEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
@@ -53,26 +58,19 @@ public sealed class AccountController
     {
         IsRestartDue = false;
         AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationStoreKey);
-        if (AuthenticationEntity is { } account)
+        if (AuthenticationEntity != null)
         {
-            // Older versions had only this login, and noted no kind.
-            if (account is { DeletedAuthType: AuthType.NONE, LastUserID: { } id })
-                (account.DeletedAuthType, account.DeletedUserID) = (AuthType.FACEBOOK, id);
-            // They also noted here whom she had only tried to log in as.
-            if (account.LastUserID != null)
-                account.LastUserID = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null }
-                    ? null
-                    : account.DeletedUserID;
+            UpdateAccountOfOlderVersion(AuthenticationEntity);
             return;
         }
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
         Save();
     }
 
-    /// <summary>Whether the game is still linked as it was then. What it has asked before concerns it no more.</summary>
+    /// <summary>True if this is still the player's account. Responses to requests of an earlier account must be ignored.</summary>
     public bool IsCurrentAccount(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
 
-    /// <summary>The backend knows of no such link, and shares nothing. So she can link the game again.</summary>
+    /// <summary>Removes a link that the backend no longer knows, so that the player can link the account again.</summary>
     public void RemoveLostLink()
     {
         if (!IsLinked)
@@ -88,7 +86,7 @@ public sealed class AccountController
         Save();
     }
 
-    /// <summary>As players know the account.</summary>
+    /// <summary>Returns the name of the login as players know it.</summary>
     public static string GetLoginTypeName(AuthType authType) =>
         authType switch
         {
@@ -99,50 +97,63 @@ public sealed class AccountController
             _ => "",
         };
 
-    /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
+    /// <summary>
+    /// Logs in and links the account. Returns false if that failed. The game may continue with the save of another device afterwards.
+    /// </summary>
     public async Task<bool> Login(AuthType authType)
     {
         var user =
             PlatformLogin != null
                 ? await BackendWaitIndicator.WaitForWebPage(_platformLogin.CallAndLogErrors(login => login(authType)))
                 : CreateDeveloperUser(authType);
-        if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
+        if (user == null || string.IsNullOrWhiteSpace(user.Id))
         {
             if (PlatformLogin != null)
                 ReportError(GetLoginTypeName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
         }
         PlatformToken = user.Token;
-        if (!await RequestLinkChange(authType, id, isLogout: false))
+        var isLinked = await RequestLinkChange(authType, user.Id, isLogout: false);
+        if (!isLinked)
             return false;
-        ReportLinkChange(authType, id, isLogin: true);
+        ReportLinkChange(authType, user.Id, isLogin: true);
         return true;
     }
 
     public async Task<bool> UnlinkPlatform()
     {
-        // She still sees a link that the backend has just forgotten, and wants none.
+        // The backend has just lost this link, but the player still saw it and wants to remove it.
         if (!IsLinked)
         {
             MarkLinkLossShown();
             return true;
         }
         var (kind, id) = LinkedAccount;
-        if (!await RequestLinkChange(kind, id, isLogout: true))
+        var isUnlinked = await RequestLinkChange(kind, id, isLogout: true);
+        if (!isUnlinked)
             return false;
         ReportLinkChange(kind, id);
         return true;
     }
 
-    /// <summary>Unlinks, and has the backend forget the player; answers whether it did. Her game on this machine goes on.</summary>
+    /// <summary>
+    /// Unlinks the account and deletes the player's data on the backend. Returns true if the backend has deleted it. The save on this
+    /// device is kept.
+    /// </summary>
     public async Task<bool> DeleteAccount()
     {
         var account = AuthenticationEntity!;
-        if (IsLinked && !await RequestLinkChange(LinkedAccount.Kind, LinkedAccount.Id, isLogout: true))
-            return false;
+        if (IsLinked)
+        {
+            var (linkedKind, linkedId) = LinkedAccount;
+            var isUnlinked = await RequestLinkChange(linkedKind, linkedId, isLogout: true);
+            if (!isUnlinked)
+                return false;
+        }
         var (kind, id) = (account.DeletedAuthType, account.DeletedUserID ?? "");
         var wasLinked = kind != AuthType.NONE;
-        if (!await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id))
+        var isDeleted = await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id);
+        if (!isDeleted)
             return false;
         if (wasLinked)
             ReportLinkChange(kind, id, isDelete: true);
@@ -151,12 +162,29 @@ public sealed class AccountController
         return true;
     }
 
-    /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
+    /// <summary>
+    /// Restarts the game with the save of the linked account, after a delay in which the player can read the success message.
+    /// </summary>
     public static async Task RestartAfterDelay()
     {
         using var hold = ScreenInput.Block();
         await Async.DelayInRealTime(SecondsBeforeRestart, Master.DestroyToken);
         Master.RestartApp();
+    }
+
+    private static void UpdateAccountOfOlderVersion(AuthenticationEntity account)
+    {
+        if (account.LastUserID == null)
+            return;
+        // Older versions only had the Facebook login, and did not save its kind.
+        if (account.DeletedAuthType == AuthType.NONE)
+        {
+            account.DeletedAuthType = AuthType.FACEBOOK;
+            account.DeletedUserID = account.LastUserID;
+        }
+        // They also saved the account of a login that failed.
+        var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
+        account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }
 
     private static void ReportLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
@@ -171,7 +199,8 @@ public sealed class AccountController
         if (account.DeletedAuthType == AuthType.NONE)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         Save();
-        bool isAnswered = await Master.ChangeAccountLink(isLogout, platformUserID, authType) != null;
+        var response = await Master.ChangeAccountLink(isLogout, platformUserID, authType);
+        var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
         {

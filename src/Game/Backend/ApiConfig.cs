@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Where the backend lives and how a request introduces itself. The remote configuration may change both between two requests.</summary>
+/// <summary>The URLs and headers of backend requests. The remote configuration may change both between two requests.</summary>
 public static class ApiConfig
 {
-    /// <summary>Whether there is a server at all; without one the game answers itself.</summary>
+    /// <summary>True if a backend URL is configured. Without one, the game uses its own local server.</summary>
     public static bool HasServer => BackendUrls.Any(address => address != "");
 
-    /// <summary>Rows of a board.</summary>
+    /// <summary>The maximum number of rows on a leaderboard.</summary>
     public static int MaxLeaderboardRows => Config.LeaderboardLimit;
 
     private static string[] BackendUrls =>
@@ -18,13 +18,15 @@ public static class ApiConfig
 
     private static string OldBackendUrl => App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress;
 
-    /// <summary>The remote configuration chooses between two generations of the backend. Where only one has an address, that one is asked.</summary>
+    /// <summary>
+    /// True if requests go to the new version of the backend. The remote configuration decides, unless only one version has a URL.
+    /// </summary>
     public static bool UsesNewBackend() =>
         OldBackendUrl == "" || (NewBackendUrl != "" && RemoteFeatures.MainSwitches.Value.use_new_leaderboard);
 
     public static string GetBaseUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
 
-    /// <summary>The old generation has none.</summary>
+    /// <summary>Returns the app key for the backend. The old version of the backend has none, so it is empty.</summary>
     public static string GetBaseAppKey() =>
         !UsesNewBackend() ? ""
         : App.IsDeveloper ? Config.BackendAppKeyDev
@@ -59,7 +61,7 @@ public static class ApiConfig
 
     public static string GetUpdateEndpoint() => "/user/update";
 
-    /// <summary>Another service than the rest; empty while there is none.</summary>
+    /// <summary>The URL of the rating service, which is separate from the backend. Empty if there is none.</summary>
     public static string GetRatingUrl() => Settings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";
 
     public static string GetLeaderboardEndpoint() => $"/leaderboard/limit/{MaxLeaderboardRows}";

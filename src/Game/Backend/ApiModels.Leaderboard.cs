@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class ApiModels
 {
-    /// <summary>Signs in, creates an account or reports a new level.</summary>
+    /// <summary>The request to sign in, to create an account or to report a new level.</summary>
     public sealed class SigninRequest
     {
         public string corvane_id = "";
@@ -13,7 +13,7 @@ public static partial class ApiModels
         public string kdw = "";
     }
 
-    /// <summary>With a name it renames the player.</summary>
+    /// <summary>The request to update the account. If it contains a name, the player is renamed.</summary>
     public sealed class UpdateRequest
     {
         public string corvane_id = "";
@@ -28,7 +28,7 @@ public static partial class ApiModels
         public string password = "";
     }
 
-    /// <summary>The account as the backend knows it.</summary>
+    /// <summary>The account as the backend returns it.</summary>
     public sealed class LoginResponse
     {
         public string? corvane_id;
@@ -55,7 +55,7 @@ public static partial class ApiModels
         public List<LeaderboardItem>? items;
     }
 
-    /// <summary>A row of a board.</summary>
+    /// <summary>A row of a leaderboard.</summary>
     public sealed class LeaderboardItem
     {
         public string id = "";
@@ -65,9 +65,9 @@ public static partial class ApiModels
         public int level;
     }
 
-    /// <summary>Only the backend and this installation can derive it.</summary>
+    /// <summary>Returns the account's password. Only the backend and this installation can compute it.</summary>
     public static string GetPassword(string deviceId) => GeneralUtils.CreateMD5(deviceId + BuildConfig.Instance.BackendSecret);
 
-    /// <summary>The id under which others see a player; it gives nothing away.</summary>
+    /// <summary>Returns the id that other players see. The device id cannot be derived from it.</summary>
     public static string GetPublicId(string deviceId) => GeneralUtils.CreateMD5(deviceId).ToLowerInvariant();
 }

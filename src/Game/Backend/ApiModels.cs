@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What travels to and from the backend, under the backend's names.</summary>
+/// <summary>The requests and responses of the backend, with the backend's member names.</summary>
 public static partial class ApiModels
 {
-    /// <summary>Carries the player's record, compressed, and who it belongs to.</summary>
+    /// <summary>The request that sends the player's compressed save and the accounts that it belongs to.</summary>
     public sealed class DataSaveRequest
     {
         public bool is_init;
@@ -39,11 +39,11 @@ public static partial class ApiModels
             board = boardEntityJsonGzip;
         }
 
-        /// <summary>Empty while no account is linked.</summary>
+        /// <summary>Returns the id of the linked account, or an empty text if no account is linked.</summary>
         public static string GetPlatformUserId(AuthenticationEntity account) =>
             account.IsAnonymous() ? "" : account.GetPlatformUserID(account.AuthType);
 
-        /// <summary>The value of the "KDW" header.</summary>
+        /// <summary>Returns the value of the "KDW" header.</summary>
         public string GetKdwHeader() => GetPassword(password);
 
         public void SetSocialAccount(AuthType authType, string? platformUserID)
@@ -58,20 +58,20 @@ public static partial class ApiModels
         }
     }
 
-    /// <summary>Whether the server has deleted the player's data.</summary>
+    /// <summary>The response to a request to delete the player's data.</summary>
     public sealed class ClearSaveResponse
     {
         public bool is_success;
     }
 
-    /// <summary>May carry a record that is further on than the one that was sent.</summary>
+    /// <summary>The response to a save. It contains another save if the player has progressed further on another device.</summary>
     public sealed class DataSaveResponse
     {
         public bool is_updated;
         public string? new_board_data;
         public bool force_board_update;
 
-        /// <summary>The sent game names an account to which the backend has not linked it, and is not shared.</summary>
+        /// <summary>True if the sent save names an account that the backend has not linked to it. The save is then not shared.</summary>
         public bool is_link_lost;
         public long time;
         public string? country;

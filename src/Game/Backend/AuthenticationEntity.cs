@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kind of account a player is linked to.</summary>
+/// <summary>The kind of account that the player is linked to.</summary>
 public enum AuthType
 {
     NONE,
@@ -10,7 +10,7 @@ public enum AuthType
     APPLE,
 }
 
-/// <summary>The saved link to an account. It holds ids, no secrets.</summary>
+/// <summary>The saved link to an account. It contains ids but no secrets.</summary>
 public sealed class AuthenticationEntity
 {
     public AuthType AuthType;
@@ -19,15 +19,18 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
-    /// <summary>Whose game is played here: the account of the last login that worked, also after it was left or deleted.</summary>
+    /// <summary>
+    /// The account of the last successful login, which the save on this device belongs to. It is kept after unlinking or deleting the
+    /// account.
+    /// </summary>
     public string? LastUserID;
 
-    /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>
+    /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
     public bool IsLossUntold;
 
     /// <summary>
-    /// The account whose shared game goes when she has her data deleted, also after she has left it. While no login has worked it is the first
-    /// that she tried, as the answer may have got lost.
+    /// The account whose shared save is deleted when the player deletes all data, even after unlinking. Before the first successful login,
+    /// this is the first account that the player tried, because the response may have been lost.
     /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

@@ -1,18 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>The server side of the game, or what answers in its place. Both speak the same wire format.</summary>
+/// <summary>The game's server, or a local replacement with the same wire format.</summary>
 public interface IBackend
 {
-    /// <summary>Whether a request can be answered now.</summary>
+    /// <summary>True if requests can be answered now.</summary>
     bool IsConnected { get; }
 
-    /// <summary>Never throws: status 0 means that no answer came.</summary>
-    /// <param name="request">Its address is a path, such as "/user/save".</param>
-    /// <param name="cancellationToken">Ends the wait, not the request.</param>
+    /// <summary>Sends a request. Never throws: a response with status 0 means that there was no answer.</summary>
+    /// <param name="request">The request. Its URL is only a path, such as "/user/save".</param>
+    /// <param name="cancellationToken">Stops waiting for the response. The request itself is not cancelled.</param>
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default);
 }
 
-/// <summary>A backend at an address. What identifies the player goes nowhere else, and never in the clear over a network.</summary>
+/// <summary>
+/// The backend at a URL. Requests identify the player, so they follow no redirects and are never sent over a network without encryption.
+/// </summary>
 public sealed class RemoteBackend(string address) : IBackend
 {
     public bool IsConnected => Device.IsOnline || IsOnThisMachine;

@@ -3,19 +3,22 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The account on this machine. What signs the player in lies in a file of its own.
+// Loads and saves the account on this device. The secrets for signing in have their own file.
 public sealed partial class LeaderboardController
 {
     private const string StoreKey = "LeaderboardController",
         SecretsFile = "account.json";
 
-    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
+    /// <summary>The content of the secrets file. It is only read at the start, because another program may lock the file later.</summary>
     private string? _storedSecrets;
 
-    /// <summary>What a full disk has refused, which the next game of this run has to know.</summary>
+    /// <summary>
+    /// Secrets that could not be written, for example because the disk is full. They are static so that they survive a restart of the game
+    /// within the same process.
+    /// </summary>
     private static string? _unwrittenSecrets;
 
-    /// <summary>Of the backends that are not asked now.</summary>
+    /// <summary>The tokens of the backends that are not in use now.</summary>
     private Dictionary<string, string> _otherTokensByBackend = [];
 
     private LeaderboardEntity Load()
@@ -24,25 +27,29 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedSecrets = ReadSecrets();
-        if (
-            (_unwrittenSecrets ?? _storedSecrets) is { } text
-            && MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
-        )
+        var secrets = ParseSecrets(_unwrittenSecrets ?? _storedSecrets);
+        if (secrets != null)
         {
-            (player.token, player.password, player.key, _otherTokensByBackend) = (
-                secrets.token,
-                secrets.password,
-                secrets.key,
-                secrets.other_tokens
-            );
-            if (player.key != "")
-                return player;
+            player.token = secrets.token;
+            player.password = secrets.password;
+            player.key = secrets.key;
+            _otherTokensByBackend = secrets.other_tokens;
         }
+        if (player.key != "")
+            return player;
         if (player.password == "")
             player.password = GetPassword(player.corvane_id);
         player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         Save(player);
         return player;
+    }
+
+    private static Secrets? ParseSecrets(string? json)
+    {
+        if (json == null)
+            return null;
+        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(json));
+        return secrets is { password: not "" } ? secrets : null;
     }
 
     private void Save() => Save(LeaderboardEntity);
@@ -60,7 +67,7 @@ public sealed partial class LeaderboardController
         );
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
-        // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
+        // Both copies are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);
@@ -75,11 +82,11 @@ public sealed partial class LeaderboardController
 
     private void WriteSecrets(string secrets)
     {
-        // Else the next save tries again.
-        if (DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets)))
-            (_storedSecrets, _unwrittenSecrets) = (secrets, null);
-        else
-            _unwrittenSecrets = secrets;
+        var isWritten = DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets));
+        // After a failure _storedSecrets stays as it was, so the next save tries again.
+        if (isWritten)
+            _storedSecrets = secrets;
+        _unwrittenSecrets = isWritten ? null : secrets;
     }
 
     private sealed class Secrets

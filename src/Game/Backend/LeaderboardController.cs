@@ -2,18 +2,18 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Keeps the player's account on the boards and the boards themselves.</summary>
+/// <summary>Manages the player's leaderboard account and fetches the leaderboards.</summary>
 public sealed partial class LeaderboardController
 {
-    /// <summary>What is reported beyond the experience at which the level begins.</summary>
+    /// <summary>The XP that is reported in addition to the XP at the start of the level.</summary>
     internal const int ReportedXpAboveLevelStart = 10;
 
     private const string FirstVersionAskingForName = "4.4.0";
 
-    /// <summary>The level that the backend last heard of in this run of the game; 0 before the player has signed in.</summary>
+    /// <summary>The last level that was reported to the backend in this session, or 0 before the player has signed in.</summary>
     private int _reportedLevel;
 
-    /// <summary>The level by which the boards place the player; 0 before this run of the game has fetched them.</summary>
+    /// <summary>The player's level when the leaderboards were last fetched, or 0 if they were not fetched in this session.</summary>
     private int _levelInLeaderboards;
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
@@ -24,14 +24,16 @@ public sealed partial class LeaderboardController
 
     public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
 
-    /// <summary>Not those who had a name before the game began to ask.</summary>
+    /// <summary>
+    /// True if the player can be asked for a name. Players who installed the game before this question existed are not asked.
+    /// </summary>
     public bool CanAskForName =>
         !LeaderboardEntity.is_temp_name_setted
         && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForName) >= 0;
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
-    /// <summary>Empty unless the backend that is asked now has given it out.</summary>
+    /// <summary>The token for the current backend. Empty if that backend has not issued one.</summary>
     public string Token =>
         HasTokenOfOtherBackend
             ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, ApiConfig.UsesNewBackend()), "")
@@ -42,28 +44,29 @@ public sealed partial class LeaderboardController
     private bool HasTokenOfOtherBackend =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != ApiConfig.UsesNewBackend();
 
-    /// <summary>Name, places or boards have changed.</summary>
+    /// <summary>Raised when the name, the ranks or the leaderboards have changed.</summary>
     public event Action? DataUpdated;
 
-    /// <summary>Whether this run of the game has fetched the boards since the player has reached her level.</summary>
+    /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
     public bool HasCurrentLeaderboards => _levelInLeaderboards == Level;
 
     private bool IsSignedIn => _reportedLevel > 0;
 
-    /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
+    /// <summary>Refreshes the leaderboards, also after a change of backend. Returns true if they are up to date.</summary>
     public async Task<bool> Initialize()
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboard();
-        // With a token that was refused, the save of this start has not brought what she has played on another device.
+        // If the old token was refused, the save that was sent at the start was refused too and brought no progress from other devices. So
+        // the save is sent again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
             master.StartSaveUpload(master.BoardEntity);
         return isFresh;
     }
 
-    /// <summary>The backend has refused the token; answers whether there is another.</summary>
+    /// <summary>Signs in again after the backend has refused the token. Returns true if there is a new token.</summary>
     public async Task<bool> SignInAgain()
     {
         SwitchToCurrentBackendToken();
@@ -73,8 +76,8 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Signs in if the backend hasn't heard of the player's level in this run of the game, and fetches the boards. Earlier ones stay when the
-    /// backend fails, and the player's row follows her level.
+    /// Fetches the leaderboards, after reporting the player's level if the backend doesn't know it yet. If the backend fails, the earlier
+    /// leaderboards are kept and only the player's own row is updated.
     /// </summary>
     public async Task<bool> RefreshLeaderboard()
     {
@@ -94,12 +97,15 @@ public sealed partial class LeaderboardController
             await Initialize();
             return;
         }
-        var (level, xp) = (Level, GetReportedTotalXP(Level));
+        var level = Level;
+        var xp = GetReportedTotalXP(level);
         Log($"SubmitScore request (level={level}, xp={xp})");
-        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, CreateLevelSignature(level, xp)) is { } answer)
+        var signature = CreateLevelSignature(level, xp);
+        var response = await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, signature);
+        if (response != null)
         {
-            Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
-            SaveLoginResponse(answer, updateRank: true);
+            Log($"SubmitScore response: rank={response.rank}, level={response.level}");
+            SaveLoginResponse(response, updateRank: true);
             _reportedLevel = level;
         }
         await RefreshLeaderboard();
@@ -108,7 +114,10 @@ public sealed partial class LeaderboardController
     public async Task<MasterApiController.NameChangeResult> UpdateUserName(string userName)
     {
         SwitchToCurrentBackendToken();
-        if (!MasterApiController.IsConnected || (!IsSignedIn && !await SignIn()))
+        if (!MasterApiController.IsConnected)
+            return MasterApiController.NameChangeResult.NoConnection;
+        var isSignedIn = IsSignedIn || await SignIn();
+        if (!isSignedIn)
             return MasterApiController.NameChangeResult.NoConnection;
         Log($"NameChange request (name={userName})");
         var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
@@ -122,25 +131,26 @@ public sealed partial class LeaderboardController
         return result;
     }
 
-    /// <summary>The boards keep testers apart.</summary>
+    /// <summary>Reports a change of the tester status, because testers have separate leaderboards.</summary>
     public async Task UpdateTesterStatus()
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
             return;
-        if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
+        var response = await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity);
+        if (response == null)
             return;
-        SaveLoginResponse(answer, updateRank: false);
+        SaveLoginResponse(response, updateRank: false);
         await RefreshLeaderboard();
     }
 
-    /// <summary>The player is not asked for a name again.</summary>
+    /// <summary>Ensures that the player is not asked for a name again.</summary>
     public void MarkNameChosen()
     {
         LeaderboardEntity.is_temp_name_setted = true;
         Save();
     }
 
-    /// <summary>The backend has deleted the account. The next start makes a new one.</summary>
+    /// <summary>Clears the account after the backend has deleted it. The next start creates a new one.</summary>
     public void ClearAccount()
     {
         var player = LeaderboardEntity;
@@ -150,7 +160,7 @@ public sealed partial class LeaderboardController
         SaveAndNotify();
     }
 
-    /// <summary>Each step needs the one before.</summary>
+    /// <summary>Signs in if necessary and fetches the profile and both leaderboards. Stops at the first step that fails.</summary>
     private async Task<bool> FetchLeaderboards()
     {
         var player = LeaderboardEntity;
@@ -159,25 +169,32 @@ public sealed partial class LeaderboardController
             Log("Internet Inactive");
             return false;
         }
-        if ((_reportedLevel != Level && !await SignIn()) || !HasAuthToken)
+        var isLevelReported = _reportedLevel == Level || await SignIn();
+        if (!isLevelReported || !HasAuthToken)
         {
             Log("Leaderboard not authenticated");
             return false;
         }
-        if (await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+
+        var profile = await Api.SendLeaderBoardGetProfileRequest(player);
+        if (profile == null)
             return false;
         Log("GetProfile response received");
         player.SetLeaderboardProfile(profile);
         if (profile.has_coupons)
             InboxService.FetchNewMails().FireAndForget();
-        if (await Api.FetchLeaderboard(player) is not { } world)
+
+        var worldRows = await Api.FetchLeaderboard(player);
+        if (worldRows == null)
             return false;
-        Log($"GetLeaderboard response: {world.Count} items");
-        player.SetLeaderboard(world, Level);
-        if (await Api.FetchCountryLeaderboard(player) is not { } country)
+        Log($"GetLeaderboard response: {worldRows.Count} items");
+        player.SetLeaderboard(worldRows, Level);
+
+        var countryRows = await Api.FetchCountryLeaderboard(player);
+        if (countryRows == null)
             return false;
-        Log($"GetCountryLeaderboard response: {country.Count} items");
-        player.SetCountryLeaderboard(country, Level);
+        Log($"GetCountryLeaderboard response: {countryRows.Count} items");
+        player.SetCountryLeaderboard(countryRows, Level);
         return true;
     }
 
@@ -188,48 +205,59 @@ public sealed partial class LeaderboardController
         var player = LeaderboardEntity;
         if (CurrentGame.Player == null)
             return false;
-        var (level, xp) = (Level, GetReportedTotalXP(Level));
-        var proof = CreateLevelSignature(level, xp);
+        var level = Level;
+        var xp = GetReportedTotalXP(level);
+        var signature = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
         Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
-        var answer = player.IsUserCreated()
-            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, proof)
-            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, proof);
-        if (answer == null)
+        var response = player.IsUserCreated()
+            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, signature)
+            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, signature);
+        if (response == null)
         {
             Log("Auth response: null (failed)");
             return false;
         }
-        SaveLoginResponse(answer, updateRank: true);
-        Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
+        SaveLoginResponse(response, updateRank: true);
+        Log($"Auth response: hasToken={HasAuthToken}, blocked={response.is_blocked}, rank={response.rank}");
         _reportedLevel = level;
-        // A name from before the account is news to the backend, which may have given another.
-        if (player.is_display_name_changed && nickname != "" && nickname != answer.display_name)
-            if ((await Api.SendLeaderBoardNameChangeRequest(player, nickname)).IsSuccess)
+
+        // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
+        var isNameUnknown = player.is_display_name_changed && nickname != "" && nickname != response.display_name;
+        if (isNameUnknown)
+        {
+            var nameChange = await Api.SendLeaderBoardNameChangeRequest(player, nickname);
+            if (nameChange.IsSuccess)
                 player.display_name = nickname;
+        }
         return true;
     }
 
-    /// <summary>At once on disk: the game may be closed before the lists have come.</summary>
+    /// <summary>Saves the account immediately, because the player may close the game before the leaderboards have arrived.</summary>
     private void SaveLoginResponse(LoginResponse response, bool updateRank)
     {
         LeaderboardEntity.UpdateAccount(response, updateRank);
         Save();
     }
 
-    /// <summary>Each backend has given out its own, and may be asked again one day.</summary>
+    /// <summary>
+    /// Replaces the token if the backend was switched. The tokens of other backends are kept, because the game may switch back.
+    /// </summary>
     private void SwitchToCurrentBackendToken()
     {
         if (!HasTokenOfOtherBackend)
             return;
-        var (player, isNew) = (LeaderboardEntity, ApiConfig.UsesNewBackend());
-        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNew), out var token);
+        var player = LeaderboardEntity;
+        var isNewBackend = ApiConfig.UsesNewBackend();
+        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
         if (player.token != "")
         {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
             _otherTokensByBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
         }
-        (player.token, player.token_address, player.use_new_leaderboard) = (token ?? "", BackendUrl, isNew);
+        player.token = currentToken ?? "";
+        player.token_address = BackendUrl;
+        player.use_new_leaderboard = isNewBackend;
         ResetReportedLevels();
     }
 
@@ -237,7 +265,7 @@ public sealed partial class LeaderboardController
 
     private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
 
-    /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
+    /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
     private static int GetReportedTotalXP(int level) => GetXPBounds(level)[0] + ReportedXpAboveLevelStart;
 
     private static string CreateLevelSignature(int level, int xp) =>

@@ -2,36 +2,42 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The old generation of the backend lists players without placing them, so the game does.
+// Computes the player's rank for the old version of the backend, which only returns the rows.
 public sealed partial class LeaderboardEntity
 {
     public void UpdateRanking(int level)
     {
-        // Also a backend that places players may not have heard of the level yet.
+        // The row is updated for every backend, because a backend may not know the player's new level yet.
         foreach (var row in GetOwnRows())
             row.level = level;
         var isPlaced = (use_new_leaderboard || !ApiConfig.HasServer) && rank > 0;
-        if (isPlaced || leaderboard_items is not { Count: > 1 } world || country_leaderboard_items is not { Count: > 1 } street)
+        if (isPlaced)
             return;
-        (leaderboard_items, rank) = InsertOwnRowByLevel(world, level);
-        (country_leaderboard_items, rank_country) = InsertOwnRowByLevel(street, level);
+        if (leaderboard_items is not { Count: > 1 } || country_leaderboard_items is not { Count: > 1 })
+            return;
+        (leaderboard_items, rank) = InsertOwnRowByLevel(leaderboard_items, level);
+        (country_leaderboard_items, rank_country) = InsertOwnRowByLevel(country_leaderboard_items, level);
     }
 
-    // A player who equals the last row may stand anywhere below it, so she only counts as past the end.
-    private (List<LeaderboardItem> Rows, int Place) InsertOwnRowByLevel(List<LeaderboardItem> board, int level)
+    // Inserts the player's row by level. If the player's level equals that of the last row, the exact place is unknown, so the player
+    // counts as being below the visible rows.
+    private (List<LeaderboardItem> Rows, int Place) InsertOwnRowByLevel(List<LeaderboardItem> leaderboard, int level)
     {
-        List<LeaderboardItem> rows =
-        [
-            .. board.Where(row => !IsOwnRow(row.id) && row.display_name != display_name).OrderByDescending(row => row.level),
-        ];
-        var overtaken = rows.FindIndex(row => row.level < level);
-        var place =
-            rows.Count == 0 ? 1
-            : overtaken >= 0 ? overtaken + 1
-            : rows[^1].level == level ? ApiConfig.MaxLeaderboardRows + 1
-            : rows.Count + 1;
-        if (rows.Count == 0 || overtaken >= 0)
+        var otherRows = leaderboard.Where(row => !IsOwnRow(row.id) && row.display_name != display_name);
+        var rows = otherRows.OrderByDescending(row => row.level).ToList();
+        var firstLowerRow = rows.FindIndex(row => row.level < level);
+        var isListed = rows.Count == 0 || firstLowerRow >= 0;
+        int place;
+        if (isListed)
+        {
+            place = Math.Max(0, firstLowerRow) + 1;
             rows.Insert(place - 1, CreateOwnRow(level));
+        }
+        else
+        {
+            var equalsLastRow = rows[^1].level == level;
+            place = equalsLastRow ? ApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
+        }
         return ([.. rows.Take(ApiConfig.MaxLeaderboardRows)], place);
     }
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The player's account on the boards, and the boards as they were last fetched.</summary>
+/// <summary>The player's leaderboard account and the leaderboards that were fetched last.</summary>
 public sealed partial class LeaderboardEntity
 {
     public string old_display_name = "";
@@ -11,7 +11,7 @@ public sealed partial class LeaderboardEntity
     public string corvane_id = "";
     public bool use_new_leaderboard;
 
-    /// <summary>The backend that issued the token; it counts nowhere else.</summary>
+    /// <summary>The URL of the backend that issued the token. The token is not valid for other backends.</summary>
     public string token_address = "";
     public string display_name = "";
     public string country_code = "";
@@ -23,18 +23,18 @@ public sealed partial class LeaderboardEntity
     public List<LeaderboardItem>? leaderboard_items;
     public List<LeaderboardItem>? country_leaderboard_items;
 
-    // These are kept apart from the record, where only the player's account can read them.
+    // The secrets are saved in a separate file that only the user account of the operating system can read.
     [JsonIgnore]
     public string token = "";
 
     [JsonIgnore]
     public string password = "";
 
-    /// <summary>Made by chance on this machine. With it the backend knows her again when she has no token.</summary>
+    /// <summary>A random key that was created on this device. It identifies the player to the backend when there is no token.</summary>
     [JsonIgnore]
     public string key = "";
 
-    // Records of before hold them in the clear.
+    // Older versions saved the secrets unencrypted in this file.
     [JsonProperty("token")]
     private string LegacyToken
     {
@@ -52,10 +52,10 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
 
-    /// <summary>The value of the "KDW" header.</summary>
+    /// <summary>Returns the value of the "KDW" header.</summary>
     public string GetKdwHeader() => GetPassword(password);
 
-    /// <summary>The id under which the own row is listed.</summary>
+    /// <summary>Returns the id of the player's own row.</summary>
     public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.HasServer ? GetPublicId(corvane_id) : corvane_id;
 
     public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();
@@ -95,14 +95,15 @@ public sealed partial class LeaderboardEntity
     private IEnumerable<LeaderboardItem> GetOwnRows() =>
         (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsOwnRow(row.id));
 
-    // The server's row may be older than what this machine knows.
+    // Replaces the player's own row, because the server's row may be older than the data on this device.
     private List<LeaderboardItem> InsertOwnRow(List<LeaderboardItem> rows, int place, int level)
     {
         var length = rows.Count;
         if (length == 0 || place <= 0)
             return rows;
-        var removed = rows.RemoveAll(row => IsOwnRow(row.id));
-        if (place > rows.Count + 1 || (place > length && removed == 0))
+        var wasListed = rows.RemoveAll(row => IsOwnRow(row.id)) > 0;
+        var lastPlace = wasListed ? rows.Count + 1 : length;
+        if (place > lastPlace)
             return rows;
         rows.Insert(place - 1, CreateOwnRow(level));
         return rows.Count > length ? rows[..length] : rows;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Shows the backend that a level was reported by the game, and that its experience fits it.</summary>
+/// <summary>Signs a reported level, so that the backend can check that the game sent it and that the XP matches the level.</summary>
 public static class LevelSignature
 {
     public static string Create(int level, int xp, int[] bounds, string secret)
@@ -15,20 +15,20 @@ public static class LevelSignature
     public static bool IsValid(string signature, int level, int xp, string secret)
     {
         var bytes = new byte[signature.Length];
-        if (
-            !Convert.TryFromBase64String(signature, bytes, out var length)
-            || Encoding.UTF8.GetString(bytes, 0, length).Split(':') is not { Length: 5 } parts
-        )
+        if (!Convert.TryFromBase64String(signature, bytes, out var length))
             return false;
-        return int.TryParse(parts[2], out var least)
-            && int.TryParse(parts[3], out var most)
-            && (parts[0], parts[1]) == ($"{level}", $"{xp}")
-            && xp >= least
-            && xp <= Math.Max(most, least + LeaderboardController.ReportedXpAboveLevelStart)
-            && CryptographicOperations.FixedTimeEquals(
-                Encoding.UTF8.GetBytes(parts[4]),
-                Encoding.UTF8.GetBytes(ComputeHash(string.Join(':', parts[..4]), secret))
-            );
+        var parts = Encoding.UTF8.GetString(bytes, 0, length).Split(':');
+        if (parts.Length != 5)
+            return false;
+        if (parts[0] != $"{level}" || parts[1] != $"{xp}")
+            return false;
+        if (!int.TryParse(parts[2], out var minXp) || !int.TryParse(parts[3], out var maxXp))
+            return false;
+        var maxReportedXp = Math.Max(maxXp, minXp + LeaderboardController.ReportedXpAboveLevelStart);
+        if (xp < minXp || xp > maxReportedXp)
+            return false;
+        var expectedHash = ComputeHash(string.Join(':', parts[..4]), secret);
+        return CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(parts[4]), Encoding.UTF8.GetBytes(expectedHash));
     }
 
     private static string ComputeHash(string claim, string secret) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
+/// <summary>The backend for builds without a backend URL. It runs on this device and also works offline.</summary>
 public sealed class LocalBackend : IBackend
 {
     private readonly LocalServer _localServer = LocalServer.CreateForDataFolder(isInsideGame: true);
@@ -8,7 +8,9 @@ public sealed class LocalBackend : IBackend
 
     public bool IsConnected => true;
 
-    /// <summary>The town writes to the disk, which no frame should wait for. It answers one request after the other.</summary>
+    /// <summary>
+    /// Processes the request in the background, because the server writes to the disk. Requests are processed one after another.
+    /// </summary>
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default) =>
         BackgroundJobs.Run(() =>
         {
@@ -24,7 +26,7 @@ public sealed class LocalBackend : IBackend
             }
         });
 
-    /// <summary>For trying out what the town looks like after some time.</summary>
+    /// <summary>Makes the account older, so that testers can see how the leaderboard develops.</summary>
     internal void MakeAccountOlder(string id, int days)
     {
         lock (_requestLock)

@@ -2,7 +2,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The player's place among the others.
+// The requests for the player's account and the leaderboards.
 public sealed partial class MasterApiController
 {
     private const int NoConnectionCode = 300,
@@ -10,7 +10,7 @@ public sealed partial class MasterApiController
         NameTakenCode = 409,
         AccountDeletedCode = 410;
 
-    /// <summary>The outcome of a name change; the code says why it failed.</summary>
+    /// <summary>The result of a name change. The error code tells why it failed.</summary>
     public readonly record struct NameChangeResult(LoginResponse? LoginResponse, bool IsSuccess, int ErrorCode)
     {
         public static NameChangeResult NoConnection =>
@@ -25,7 +25,7 @@ public sealed partial class MasterApiController
             : "key_default_error";
     }
 
-    /// <summary>Whom the backend no longer knows signs up anew.</summary>
+    /// <summary>Signs the player in. If the backend doesn't know the player, a new account is created.</summary>
     public async Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw)
     {
         var response = await SendSignInRequest(
@@ -38,7 +38,7 @@ public sealed partial class MasterApiController
         return IsAccountUnknown(response) ? await SendLeaderBoardCreateUserRequest(player, level, xp, kdw) : answer;
     }
 
-    // If there is a token, it has just been refused.
+    // Creates an account. The request contains no token, because an existing token has just been refused.
     public async Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
         ReadResponse<LoginResponse>(
             ApiConfig.GetCreateEndpoint(),
@@ -58,10 +58,12 @@ public sealed partial class MasterApiController
     public async Task<List<LeaderboardItem>?> FetchLeaderboard(LeaderboardEntity player) =>
         (await SendAndReadResponse<LeaderboardResponse>(ApiConfig.GetLeaderboardEndpoint(), player, body: null))?.items;
 
-    public async Task<List<LeaderboardItem>?> FetchCountryLeaderboard(LeaderboardEntity player) =>
-        (
-            await SendAndReadResponse<LeaderboardResponse>(ApiConfig.GetCountryLeaderboardEndpoint(player.country_code), player, body: null)
-        )?.items;
+    public async Task<List<LeaderboardItem>?> FetchCountryLeaderboard(LeaderboardEntity player)
+    {
+        var endpoint = ApiConfig.GetCountryLeaderboardEndpoint(player.country_code);
+        var response = await SendAndReadResponse<LeaderboardResponse>(endpoint, player, body: null);
+        return response?.items;
+    }
 
     public async Task<NameChangeResult> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
@@ -71,15 +73,15 @@ public sealed partial class MasterApiController
             player.GetKdwHeader(),
             player.token
         );
-        return ReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), response) is { } answer ? new(answer, IsSuccess: true, 0)
-            : response.IsSuccess ? new(LoginResponse: null, IsSuccess: false, 0)
-            : new(
-                LoginResponse: null,
-                IsSuccess: false,
-                response.Status == 0 ? NoConnectionCode
-                    : response.Status == NameTakenCode ? NameTakenCode
-                    : NameRejectedCode
-            );
+        var account = ReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), response);
+        if (account != null)
+            return new(account, IsSuccess: true, 0);
+        var errorCode =
+            response.IsSuccess ? 0
+            : response.Status == 0 ? NoConnectionCode
+            : response.Status == NameTakenCode ? NameTakenCode
+            : NameRejectedCode;
+        return new(LoginResponse: null, IsSuccess: false, errorCode);
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>

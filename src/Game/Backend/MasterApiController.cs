@@ -2,30 +2,41 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The backend's client. Every failure is answered with nothing.</summary>
+/// <summary>The client of the backend. Requests return null if they fail.</summary>
 public sealed partial class MasterApiController
 {
-    /// <summary>In seconds.</summary>
     public const int TimeoutSeconds = 7;
 
-    /// <summary>In a sign-in, <see cref="LeaderboardEntity.key"/>.</summary>
+    /// <summary>The header for <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
     public const string AccountKeyHeader = "Account-Key";
 
-    /// <summary>What a platform's login has given her to show, when an account is linked.</summary>
+    /// <summary>The header for the token of the platform's login in a request to link an account.</summary>
     public const string PlatformTokenHeader = "Platform-Token";
 
     private static LocalBackend? _localBackend;
 
-    /// <summary>After a deletion nothing is sent until the game is opened anew, or the next save would bring the account back.</summary>
+    /// <summary>
+    /// True if the player has deleted the account. Nothing is then sent until the game restarts, because the next save would create the
+    /// account again.
+    /// </summary>
     public static bool IsAccountDeleted { get; private set; }
 
-    /// <summary>Found anew for each request: the settings may change in between.</summary>
-    public static IBackend Backend => ApiConfig.HasServer ? new RemoteBackend(ApiConfig.GetBaseUrl()) : _localBackend ??= new();
+    /// <summary>The current backend. It is chosen again for each request, because the settings may change in between.</summary>
+    public static IBackend Backend
+    {
+        get
+        {
+            if (ApiConfig.HasServer)
+                return new RemoteBackend(ApiConfig.GetBaseUrl());
+            _localBackend ??= new();
+            return _localBackend;
+        }
+    }
 
-    /// <summary>Whether requests are answered now.</summary>
+    /// <summary>True if requests are answered now.</summary>
     public static bool IsConnected => !IsAccountDeleted && Backend.IsConnected;
 
-    /// <summary>The game is opened anew, after hours or by hand.</summary>
+    /// <summary>Resets the backend when the game restarts within the same process.</summary>
     public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);
 
     public async Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken cancellationToken) =>
@@ -43,9 +54,8 @@ public sealed partial class MasterApiController
 
     public async Task<bool> SendClearDataRequest(DataSaveRequest request, CancellationToken cancellationToken)
     {
-        var isCleared =
-            await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearEndpoint(), request, cancellationToken) is
-            { is_success: true };
+        var response = await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearEndpoint(), request, cancellationToken);
+        var isCleared = response is { is_success: true };
         LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
         IsAccountDeleted |= isCleared;
         return isCleared;
@@ -59,17 +69,23 @@ public sealed partial class MasterApiController
         return Send(endpoint, request, request.GetKdwHeader(), master.LeaderboardController.Token, cancellationToken, proof);
     }
 
-    /// <summary>What she asks for herself doesn't fail because the backend has forgotten her token: she signs in anew, and it goes out again.</summary>
+    /// <summary>
+    /// Sends a request that the player has started. If the backend no longer accepts the token, signs in again and repeats the request.
+    /// </summary>
     private static async Task<T?> SendAndSignInIfNeeded<T>(string endpoint, DataSaveRequest request, CancellationToken cancellationToken)
         where T : class
     {
         var response = await SendSaveRequest(endpoint, request, cancellationToken);
-        if (IsAccountUnknown(response) && await MasterController.Instance.LeaderboardController.SignInAgain())
-            response = await SendSaveRequest(endpoint, request, cancellationToken);
+        if (IsAccountUnknown(response))
+        {
+            var isSignedIn = await MasterController.Instance.LeaderboardController.SignInAgain();
+            if (isSignedIn)
+                response = await SendSaveRequest(endpoint, request, cancellationToken);
+        }
         return ReadResponse<T>(endpoint, response);
     }
 
-    /// <summary>Whether the backend has answered that it doesn't know the player, or not by her token.</summary>
+    /// <summary>True if the backend doesn't know the player or doesn't accept the player's token.</summary>
     private static bool IsAccountUnknown(HttpResponse response) => response.Status is 401 or 404;
 
     private static async Task<HttpResponse> Send(
@@ -83,20 +99,22 @@ public sealed partial class MasterApiController
     {
         if (IsAccountDeleted)
             return new(0, Error: "The account was deleted");
-        var message = new HttpRequest(endpoint, body == null ? "GET" : "POST", body == null ? null : JsonUtils.SerializeWithRetries(body))
+        var method = body == null ? "GET" : "POST";
+        var json = body == null ? null : JsonUtils.SerializeWithRetries(body);
+        var request = new HttpRequest(endpoint, method, json)
         {
             Headers = ApiConfig.GetBaseRequestHeaders(),
             TimeoutSeconds = TimeoutSeconds,
         };
-        message.Headers["KDW"] = kdw;
+        request.Headers["KDW"] = kdw;
         if (token != "")
-            message.Headers["Authorization"] = token;
-        if (proof is (var header, not "") shown)
-            message.Headers[header] = shown.Value;
-        return await Backend.Send(message, cancellationToken);
+            request.Headers["Authorization"] = token;
+        if (proof is (var header, var value) && value != "")
+            request.Headers[header] = value;
+        return await Backend.Send(request, cancellationToken);
     }
 
-    // Answers carry the player's token and queries her id, so neither is logged.
+    // Reads a response. Its text and the query are not logged, because they may contain the player's token and id.
     private static T? ReadResponse<T>(string endpoint, HttpResponse response)
         where T : class
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The tags of the board's buttons and the keys of the shared pools.</summary>
+/// <summary>The node tags of the board's buttons and the keys of the shared object pools.</summary>
 public static class BoardTags
 {
     public const string InventoryButtonTag = "InventoryButton";

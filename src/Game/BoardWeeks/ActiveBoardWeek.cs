@@ -1,4 +1,4 @@
 namespace RibbonRoom;
 
-/// <summary>A board week that runs: the player's turn of it, and its board, which need not be on screen.</summary>
+/// <summary>A running board week: the player's event run and the event's board, which may not be on the screen.</summary>
 public sealed record ActiveBoardWeek(EventEntity EventEntity, BoardData BoardData);

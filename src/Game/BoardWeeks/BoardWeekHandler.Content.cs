@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-// An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here
-// or another event has followed.
+// Loads the themes and boards of events from content/events. An event without this content is not shown. Its saved run stays unchanged
+// until the content is available or another event has followed.
 public sealed partial class BoardWeekHandler
     : IContentLabelsHandler,
         IFeatureItemRewardHolder,
@@ -15,7 +15,7 @@ public sealed partial class BoardWeekHandler
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataByIndex = [];
     private bool _isDownloadingContent;
 
-    /// <summary>An event that she has never seen may wait.</summary>
+    /// <summary>True if the player has already played the event. The content of a new event can be downloaded later.</summary>
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
     private EventEntity? EventRunWithRequiredContent =>
@@ -24,40 +24,55 @@ public sealed partial class BoardWeekHandler
     public EventData? GetEventData(int index)
     {
         if (!_eventDataByIndex.TryGetValue(index, out var data))
-            _eventDataByIndex[index] = data = new(() =>
-                LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index))
-            );
+        {
+            data = new(() => LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index)));
+            _eventDataByIndex[index] = data;
+        }
         return data.Value;
     }
 
-    /// <summary>Of the event whose board is on screen; else of the one that has to say farewell, or of the one that runs.</summary>
-    public EventData? GetShownEventData() =>
-        MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index)
-        : FinishedEventRun is { } turn && GetEventData(turn.Index) is { } look ? look
-        : RunningWeek is { } week ? GetEventData(week.Index)
-        : null;
+    /// <summary>
+    /// Returns the event whose board is on the screen, or else a finished event whose end popup is due, or else the running event.
+    /// </summary>
+    public EventData? GetShownEventData()
+    {
+        if (MasterController.Instance is { SceneData.EventIndex: > 0 and var shownIndex })
+            return GetEventData(shownIndex);
+        var finishedRun = FinishedEventRun;
+        var finishedEventData = finishedRun == null ? null : GetEventData(finishedRun.Index);
+        if (finishedEventData != null)
+            return finishedEventData;
+        var week = RunningWeek;
+        return week == null ? null : GetEventData(week.Index);
+    }
 
     public IEnumerable<string> GetContentLabels() =>
         EventRunWithRequiredContent is { } turn ? EventBoardConfigItem.GetRequiredContentLabels(turn.Index) : [];
 
-    /// <summary>Has the event's content fetched a little after a change of screen.</summary>
+    /// <summary>Downloads the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
     public BoardWeekBoardData? GetBoardData(int index) => _boardDataByIndex.GetValueOrDefault(index);
 
     public BoardWeekBoardData? LoadBoardData(int index)
     {
-        if (GetBoardData(index) is { } loaded)
-            return loaded;
-        if (GetEventData(index) is not { } eventData)
+        var loadedBoard = GetBoardData(index);
+        if (loadedBoard != null)
+            return loadedBoard;
+        var eventData = GetEventData(index);
+        if (eventData == null)
             return null;
-        var board = _boardDataByIndex[index] = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
-        (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
+        var board = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
+        _boardDataByIndex[index] = board;
+        board.EventData = eventData;
+        board.BoardConfigurableUIData = eventData.BoardSkin;
         ItemConfigRegistry.Instance.AddEventBoardConfigs(_config, board);
         return board;
     }
 
-    /// <summary>The balance is also read anew while an event's board is played.</summary>
+    /// <summary>
+    /// Adds the spawner configs of all loaded event boards. Also called when the balance config is read again while such a board is open.
+    /// </summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
         foreach (var board in _boardDataByIndex.Values)
@@ -68,7 +83,7 @@ public sealed partial class BoardWeekHandler
 
     public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>The levels lay a stand-in on their board for the items of a feature that does not run.</summary>
+    /// <summary>Replaces level rewards that belong to a feature which is not running, or restores them.</summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
         var rewards = _weeks
@@ -80,7 +95,10 @@ public sealed partial class BoardWeekHandler
 
     private async Task DownloadContent()
     {
-        if (!Packs.HasHost || _isDownloadingContent || GetContentLabels().ToList() is not { Count: > 0 } labels)
+        if (!Packs.HasHost || _isDownloadingContent)
+            return;
+        var labels = GetContentLabels().ToList();
+        if (labels.Count == 0)
             return;
         _isDownloadingContent = true;
         try

@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-// A turn that has ended says farewell at home, whichever event follows.
+// Shows the end popup of a finished event run on the home screen, even if another event has started.
 public sealed partial class BoardWeekHandler : IEventRunHandler
 {
-    /// <summary>The first turn that has ended without a farewell. Its words may still come, but not once another event has followed.</summary>
+    /// <summary>
+    /// The first finished event run whose end popup was not shown yet. While its week is configured, the popup waits for the event's
+    /// content.
+    /// </summary>
     public EventEntity? FinishedEventRun
     {
         get
@@ -28,23 +31,31 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards() => FinishedEventRun?.ClaimRemainingRewards() ?? new([]);
 
-    /// <summary>Words and pictures of the event have gone with its pack. What is hers comes all the same.</summary>
+    /// <summary>Without the event's content there is no end popup, but the player still gets the remaining rewards.</summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        if (FinishedEventRun is not { } turn)
+        var finishedRun = FinishedEventRun;
+        if (finishedRun == null)
             return;
-        if (GetEventData(turn.Index) is { } look)
-            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(turn, look, remainingRewards), isAutomatic: true);
-        else
+        var eventData = GetEventData(finishedRun.Index);
+        if (eventData != null)
         {
-            turn.SetFinishPopupShown();
-            if (remainingRewards.Rewards.Count > 0)
-                remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
+            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventData, remainingRewards), isAutomatic: true);
+            return;
         }
+        finishedRun.SetFinishPopupShown();
+        if (remainingRewards.Rewards.Count > 0)
+            remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
     }
 
-    /// <summary>Once another event has followed, only who has played hears of it.</summary>
-    private bool NeedsEndPopup(EventEntity? eventRun) =>
-        eventRun?.ShouldShowEndPopup() == true
-        && (FindWeek(eventRun.Index) == null ? eventRun.IsInitialized : GetEventData(eventRun.Index) != null);
+    /// <summary>
+    /// Returns true if the end popup is due. If the week is no longer configured, only players who have played it get the popup.
+    /// </summary>
+    private bool NeedsEndPopup(EventEntity? eventRun)
+    {
+        if (eventRun?.ShouldShowEndPopup() != true)
+            return false;
+        var isWeekKnown = FindWeek(eventRun.Index) != null;
+        return isWeekKnown ? GetEventData(eventRun.Index) != null : eventRun.IsInitialized;
+    }
 }

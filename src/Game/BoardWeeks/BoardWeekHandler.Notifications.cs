@@ -1,13 +1,17 @@
 namespace RibbonRoom;
 
-// Four reminders: as the event begins, on its second day, on its last, and in its last hours.
+// Four notifications: at the start of the event, on its second day, on its last day and in its last hours.
 public sealed partial class BoardWeekHandler : INotificationHandler
 {
-    public bool IsNotificationAvailable() =>
-        RunningWeek is { } running
-        && Player.User.Level >= running.TeaserShowLevel
-        // Its words come with its content.
-        && GetEventData(running.Index) != null;
+    public bool IsNotificationAvailable()
+    {
+        var week = RunningWeek;
+        if (week == null || Player.User.Level < week.TeaserShowLevel)
+            return false;
+
+        // The texts of the notifications are part of the event's content.
+        return GetEventData(week.Index) != null;
+    }
 
     public int GetNotificationCount() => 4;
 
@@ -22,7 +26,8 @@ public sealed partial class BoardWeekHandler : INotificationHandler
     public long GetScheduledUnixSeconds(int index)
     {
         var running = RunningWeek!;
-        var (start, end) = (running.EventStartUnix, running.GetEventEndUnixMs());
+        var start = running.EventStartUnix;
+        var end = running.GetEventEndUnixMs();
         const long hour = DateUtils.OneHourInMilliSeconds;
         long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
         return times[index] / 1000;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the event has to say by itself: its announcement, and its start with the lesson.
+// Opens the event's popups automatically: the teaser, and the start with its tutorial.
 public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
@@ -10,11 +10,17 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         TutorialStepId.BoardEventPlay,
     ];
 
-    /// <summary>Milliseconds until the running event starts or, once it has, until it ends; 0 while a farewell is due.</summary>
-    public long RemainingTime =>
-        FinishedEventRun != null || RunningWeek is not { } week ? 0
-        : NowMs < week.EventStartUnix ? week.EventStartUnix - NowMs
-        : week.GetEventEndUnixMs() - NowMs;
+    /// <summary>The milliseconds until the running event starts or, after its start, until it ends; 0 while an end popup is due.</summary>
+    public long RemainingTime
+    {
+        get
+        {
+            if (FinishedEventRun != null || RunningWeek is not { } week)
+                return 0;
+            var now = NowMs;
+            return now < week.EventStartUnix ? week.EventStartUnix - now : week.GetEventEndUnixMs() - now;
+        }
+    }
 
     public static void SkipTutorials()
     {
@@ -25,32 +31,47 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
-    /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
+    /// <summary>
+    /// Returns the popup for the teaser or the start, each of which is shown once, or the tutorial until it is completed.
+    /// </summary>
     public PopupRequest? GetDuePopup()
     {
-        if (RunningWeek is not { } week || GetEventData(week.Index) == null)
+        var week = RunningWeek;
+        if (week == null || GetEventData(week.Index) == null)
             return null;
-        var (isOpen, turn) = (IsEventPlayable(), Player.GetEventEntity(week.Index)!);
+        var isOpen = IsEventPlayable();
         if (isOpen && Lessons.IsPending(TutorialStepId.BoardEventIcon))
-            return CurrentGame.Home?.FindFeatureIcon(ID) is { } icon
-                ? new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
-                {
-                    Tutorial = TutorialStepId.BoardEventIcon,
-                }
-                : null;
-        return (isOpen ? turn.HasSeenStart() : turn.HasSeenTeaser())
-            ? null
-            : PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = 1,
-                PopupKey = (week.Index, week.EventStartUnix, isOpen),
-            };
+            return CreateTutorialRequest();
+
+        var eventRun = Player.GetEventEntity(week.Index)!;
+        var isAnnounced = isOpen ? eventRun.HasSeenStart() : eventRun.HasSeenTeaser();
+        if (isAnnounced)
+            return null;
+        return PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
+        {
+            OrderWithinPriority = 1,
+            PopupKey = (week.Index, week.EventStartUnix, isOpen),
+        };
     }
 
-    /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
+    private PopupRequest? CreateTutorialRequest()
+    {
+        var icon = CurrentGame.Home?.FindFeatureIcon(ID);
+        if (icon == null)
+            return null;
+        return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
+        {
+            Tutorial = TutorialStepId.BoardEventIcon,
+        };
+    }
+
+    /// <summary>Restarts the event's tutorials from the first step if they were interrupted.</summary>
     private static void RestartUnfinishedTutorials()
     {
-        if (!EventTutorialSteps.All(Player.IsTutorialStepCompleted) && EventTutorialSteps.Count(Player.ResetTutorialStep) > 0)
+        if (EventTutorialSteps.All(Player.IsTutorialStepCompleted))
+            return;
+        var resetCount = EventTutorialSteps.Count(Player.ResetTutorialStep);
+        if (resetCount > 0)
             SaveBoard();
     }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Which board week runs follows from the calendar, and which one has yet to say farewell from the player's record.</summary>
+/// <summary>
+/// Manages board weeks. The calendar decides which one runs, and the player's save contains those whose end popup is still due.
+/// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
     private const string ClosedUntilKeyPrefix = "board_week_closed_until_";
@@ -8,14 +10,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private EventBoardConfig _config = new();
     private FeatureCalendarConfig? _calendar;
 
-    /// <summary>The enabled events and the one that she is in, the first to begin before the others.</summary>
+    /// <summary>All enabled events and the one that the player has started, sorted by their start.</summary>
     private List<EventBoardConfigItem> _weeks = [];
 
-    /// <summary>When the calendar was asked, and when it names another week.</summary>
+    /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
     private long _scheduledAtMs,
         _weekEndMs;
 
-    /// <summary>Of several events that could run, the first to begin does.</summary>
+    /// <summary>The running event. If several could run, it is the one that starts first.</summary>
     public EventBoardConfigItem? RunningWeek
     {
         get
@@ -27,7 +29,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         }
     }
 
-    /// <summary>On whose board the player is, for as long as she stays there; else the one that runs.</summary>
+    /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
     public EventBoardConfigItem? CurrentWeek =>
         CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeek(index) : RunningWeek;
 
@@ -36,36 +38,43 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private static BoardEntity Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>The name of an event's board in reports and in the store.</summary>
+    /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
     public static string GetEventTag(int index) => $"BoardEventData{index}";
 
     public EventBoardConfigItem? FindWeek(int index) => _weeks.Find(week => week.Index == index);
 
-    /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
+    /// <summary>Schedules the weeks with a new copy of the remote config, because the config is changed for this player.</summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
         ScheduleWeeks(calendar, SaveSnapshot.Create(RemoteFeatures.EventBoards.Value));
 
     public void ScheduleWeeks(FeatureCalendarConfig? calendar, EventBoardConfig config)
     {
-        (_calendar, _config, _scheduledAtMs, _weekEndMs) = (calendar, config, NowMs, 0);
+        _calendar = calendar;
+        _config = config;
+        _scheduledAtMs = NowMs;
+        _weekEndMs = 0;
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.UseMaxAmounts();
-        var played = Player.BoardEventEntities?.Find(turn => turn is { IsInitialized: true } && turn.IsInProgress());
-        if (
-            config.Events.Count > 0
-            && (GetScheduleOfStartedEvent(played) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs)) is { } next
-        )
+        var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
+        if (config.Events.Count > 0)
         {
-            ApplySchedule(config.Events, next);
-            _weekEndMs = next.EventStartMs + next.EventDurationMs;
+            var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs);
+            if (schedule != null)
+            {
+                ApplySchedule(config.Events, schedule.Value);
+                _weekEndMs = schedule.Value.EventStartMs + schedule.Value.EventDurationMs;
+            }
         }
-        _weeks = [.. config.Events.Where(week => !week.Disabled || week.Index == played?.Index).OrderBy(week => week.EventStartUnix)];
+        var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
+        _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
         foreach (var week in _weeks.Where(week => week.Index >= 1))
             KeepOrStartEventRun(week);
-        // Farewells did not always pay what still lay there.
-        foreach (var turn in AllEventRuns.Where(turn => turn.IsFinishPopupShown && turn.HasRemainingRewards()))
-            turn.IsFinishPopupShown = false;
-        // Its levels may pay with items of a feature that does not run.
+
+        // Older versions did not always grant the remaining rewards, so the end popup is shown again.
+        foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
+            eventRun.IsFinishPopupShown = false;
+
+        // The event's levels may grant items of a feature that is not running.
         InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
@@ -77,67 +86,104 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board, or on her way
-    /// there, plays on until she leaves it, and nothing changes under an open popup.
+    /// Schedules the next week when the current one is over, or again if the system clock was set back. This waits while the player is on
+    /// an event board or a popup is open.
     /// </summary>
     public override void UpdateFeature()
     {
-        var isOther = NowMs >= _weekEndMs || NowMs < _scheduledAtMs - DateUtils.OneMinuteInMilliSeconds;
-        if (isOther && _weekEndMs > 0 && !MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
+        var isWeekOver = NowMs >= _weekEndMs;
+        var wasClockSetBack = NowMs < _scheduledAtMs - DateUtils.OneMinuteInMilliSeconds;
+        if (_weekEndMs <= 0 || (!isWeekOver && !wasClockSetBack))
+            return;
+        if (!MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_calendar);
     }
 
-    /// <summary>A board could not be laid out, and the icon would lead to the same failure. In a day it may be mended.</summary>
+    /// <summary>
+    /// Closes an event for one day after its board could not be loaded, because its icon would only lead to the same error.
+    /// </summary>
     public static void CloseForADay(int index) =>
         Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
-    public bool IsEventPlayable() =>
-        RunningWeek is { } week && IsPlayerLevelReached(week) && GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
+    public bool IsEventPlayable()
+    {
+        var week = RunningWeek;
+        if (week == null || !IsPlayerLevelReached(week))
+            return false;
+        return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
+    }
 
-    /// <summary>The level is asked only of who has not been on its board.</summary>
+    /// <summary>Returns true if the player has the required level or has already been on the event's board.</summary>
     public static bool IsPlayerLevelReached(EventBoardConfigItem week) =>
         Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
 
-    /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
-    public ShopTieredPackage? FindAvailableOffer() =>
-        IAPController.CanTakePayments
-        && CurrentWeek is { } week
-        && NowMs < week.GetEventEndUnixMs()
-        && CurrentEventRun is { IsEventFinished: false } turn
-        && turn.GetPurchasedPackageCount() < week.OfferMaxPurchase
-            ? IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID)
-            : null;
-
-    /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
-    private static void KeepOrStartEventRun(EventBoardConfigItem week)
+    /// <summary>
+    /// Returns the package that the running event offers, or null if payments are not possible, the event is over or the player has bought
+    /// the maximum.
+    /// </summary>
+    public ShopTieredPackage? FindAvailableOffer()
     {
-        var record = Player.GetEventEntity(week.Index);
-        if (record?.EarlierTurn is { } earlier && earlier.IsInProgress())
-            Player.AddOrReplaceEventEntity(record = earlier);
-        // A switch is an end like any other for who is in the middle, and one that came too early is taken back.
-        if (week.Disabled)
-            record?.IsEventFinished = true;
-        else
-            record?.ReopenIfInProgress();
-        if (record == null ? NowMs < week.GetEventEndUnixMs() : !record.IsSameEventRun(week))
-        {
-            record?.ClaimPendingLevelChest(null);
-            Player.AddOrReplaceEventEntity(
-                new EventEntity(week) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
-            );
-        }
-        else if (record is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 } levels)
-            record.ApplySavedLevelRewards(levels);
+        if (!IAPController.CanTakePayments)
+            return null;
+        var week = CurrentWeek;
+        if (week == null || NowMs >= week.GetEventEndUnixMs())
+            return null;
+        var eventRun = CurrentEventRun;
+        if (eventRun == null || eventRun.IsEventFinished || eventRun.GetPurchasedPackageCount() >= week.OfferMaxPurchase)
+            return null;
+        return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
     }
 
-    private static bool CanWeekRun(EventBoardConfigItem week) =>
-        week.TeaserStartUnix < NowMs
-        && Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000 is <= 0 or > DateUtils.OneDayInMilliSeconds / 1000
-        && NowMs < week.GetEventEndUnixMs()
-        && Player.GetEventEntity(week.Index) is { IsEventFinished: false } turn
-        && (turn.IsInitialized || Player.User.Level >= week.TeaserShowLevel);
+    /// <summary>
+    /// Continues the event run of this week or starts a new one. A new run keeps the previous run until its end popup was shown.
+    /// </summary>
+    private static void KeepOrStartEventRun(EventBoardConfigItem week)
+    {
+        var eventRun = Player.GetEventEntity(week.Index);
+        var earlierRun = eventRun?.EarlierTurn;
+        if (earlierRun?.IsInProgress() == true)
+        {
+            Player.AddOrReplaceEventEntity(earlierRun);
+            eventRun = earlierRun;
+        }
 
-    /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
+        // Disabling a week ends its event run. Enabling it again before the planned end continues the run.
+        if (week.Disabled)
+            eventRun?.IsEventFinished = true;
+        else
+            eventRun?.ReopenIfInProgress();
+
+        var needsNewRun = eventRun == null ? NowMs < week.GetEventEndUnixMs() : !eventRun.IsSameEventRun(week);
+        if (needsNewRun)
+            StartEventRun(week, eventRun);
+        else if (eventRun is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 })
+            eventRun.ApplySavedLevelRewards(week.Levels);
+    }
+
+    private static void StartEventRun(EventBoardConfigItem week, EventEntity? previousRun)
+    {
+        previousRun?.ClaimPendingLevelChest(null);
+        var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.EarlierTurn;
+        Player.AddOrReplaceEventEntity(new EventEntity(week) { EarlierTurn = runBeforeNewOne });
+    }
+
+    private static bool CanWeekRun(EventBoardConfigItem week)
+    {
+        if (week.TeaserStartUnix >= NowMs)
+            return false;
+
+        // A week is closed for one day at most. A longer time means that the system clock was set back.
+        var closedSeconds = Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
+        var isClosed = closedSeconds is > 0 and <= DateUtils.OneDayInMilliSeconds / 1000;
+        if (isClosed || NowMs >= week.GetEventEndUnixMs())
+            return false;
+        var eventRun = Player.GetEventEntity(week.Index);
+        if (eventRun == null || eventRun.IsEventFinished)
+            return false;
+        return eventRun.IsInitialized || Player.User.Level >= week.TeaserShowLevel;
+    }
+
+    /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>
     private static ScheduledBoardWeek? GetScheduleOfStartedEvent(EventEntity? startedEvent) =>
         startedEvent == null
             ? null
@@ -148,11 +194,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
                 startedEvent.Index
             );
 
-    /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
+    /// <summary>Applies the schedule to the config written for this event or, if there is none, to the config of another event.</summary>
     private static void ApplySchedule(List<EventBoardConfigItem> weeks, ScheduledBoardWeek next)
     {
-        var week = weeks.Find(week => week.Index == next.BoardEventIndex) ?? weeks.Find(week => !week.Disabled) ?? weeks[0];
-        (week.TeaserStartUnix, week.EventStartUnix, week.EventDurationUnix, week.Index) = next;
+        var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];
+        week.TeaserStartUnix = next.TeaserStartMs;
+        week.EventStartUnix = next.EventStartMs;
+        week.EventDurationUnix = next.EventDurationMs;
+        week.Index = next.BoardEventIndex;
         week.EventTag = GetEventTag(week.Index);
         FeatureCalendarResolver.RemapBoardEventSetIDs(week, week.Index);
     }

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>The play on an event's own board.</summary>
+/// <summary>Reports about playing on event boards.</summary>
 internal sealed class BoardWeekReports : ReportTable
 {
     public BoardWeekReports()
@@ -17,7 +17,7 @@ internal sealed class BoardWeekReports : ReportTable
         AddReport<EnergyReceived>("boardevent_energy_get")
             .SetPlayer(e => e.BoardEntity)
             .SendOnlyIf(e => e.EventEntity is not null)
-            // What waited for its week arrives on any board.
+            // Taken from the event run and not from the shown board, because event energy can also arrive on another board.
             .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.EventEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.EventEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.EventEntity!))
@@ -56,7 +56,7 @@ internal sealed class BoardWeekReports : ReportTable
             .CallAfterSending(e => e.EventEntity.ResetLevelCurrencyCounts());
     }
 
-    /// <summary>The points in the present level, and what it takes; -1 where nobody knows.</summary>
+    /// <summary>Returns the points in the current level and the points that it requires, or -1 if those are unknown.</summary>
     public static string GetEventLevelProgress(EventEntity eventEntity) => $"{eventEntity.Progress}_{GetPointsForNextLevel(eventEntity)}";
 
     private static int GetPointsForNextLevel(EventEntity eventEntity) =>

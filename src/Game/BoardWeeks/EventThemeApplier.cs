@@ -2,15 +2,18 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>A part of the screen that decides for itself whether it wears an event's dress. Everything else does on that event's board.</summary>
+/// <summary>
+/// A part of the screen that decides itself whether it uses an event's theme. All other parts use the theme while the event's board is
+/// open.
+/// </summary>
 public interface IEventThemed
 {
     bool UsesEventTheme { get; }
 }
 
 /// <summary>
-/// Gives the picture or label of a view what an event has in its place. What the event leaves out keeps its usual look;
-/// a picture without a usual look is there for events alone.
+/// Replaces the sprite, color or text style of a view with that of an event's theme. Values that the theme does not contain keep their
+/// default. A picture without a default sprite is only visible with a theme.
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
@@ -24,16 +27,18 @@ public sealed class EventThemeApplier : Component
         .ToDictionary(field => field.Name);
 
     /// <summary>
-    /// The members of <see cref="EventData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/> that dress it:
-    /// a picture, a colour, or a style of letters.
+    /// The names of the members of <see cref="EventData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/> to apply:
+    /// a sprite, a color or a text style.
     /// </summary>
     public List<string> Skin
     {
         get;
-        set =>
-            field = value.TrueForAll(ThemeFieldsByName.ContainsKey)
-                ? value
-                : throw new FormatException($"no event has a '{string.Join(' ', value)}'");
+        set
+        {
+            if (!value.TrueForAll(ThemeFieldsByName.ContainsKey))
+                throw new FormatException($"no event has a '{string.Join(' ', value)}'");
+            field = value;
+        }
     } = [];
 
     private (Sprite? Sprite, Color Color, Color Outline) _defaultAppearance;
@@ -47,11 +52,15 @@ public sealed class EventThemeApplier : Component
             Node.GetComponent<Visual>()?.Color ?? Color.White,
             Node.GetComponent<Label>()?.Outline ?? Color.Transparent
         );
-        if (Node.GetComponentInParents<IEventThemed>()?.UsesEventTheme ?? Master?.IsEventScene() == true)
+        var themedParent = Node.GetComponentInParents<IEventThemed>();
+        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventScene() == true;
+        if (usesEventTheme)
             ApplyTheme(Master?.MasterFeatureHandler?.BoardWeekHandler?.GetShownEventData());
     }
 
-    /// <summary>For all of what outlives a visit to the event; none brings back the usual look.</summary>
+    /// <summary>
+    /// Applies a theme to views that stay loaded after the player leaves the event; null restores the default appearance.
+    /// </summary>
     public static void ApplyThemeToTree(Node root, EventData? eventData) =>
         root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(eventData));
 
@@ -78,8 +87,9 @@ public sealed class EventThemeApplier : Component
         switch (value)
         {
             case Sprite sprite when Node.GetComponent<Picture>() is { } picture:
-                // It brings its own colours.
-                (picture.Sprite, picture.Color) = (sprite, Color.White.WithAlpha(picture.Alpha));
+                // The theme's sprite has its own colors, so the picture is not tinted.
+                picture.Sprite = sprite;
+                picture.Color = Color.White.WithAlpha(picture.Alpha);
                 break;
             case Color color when Node.GetComponent<Visual>() is { } visual:
                 visual.Color = color.WithAlpha(visual.Alpha);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The call stack at the start of a task, which the task's continuation no longer shows.</summary>
+/// <summary>The call stack at the start of a task. The stack trace of a later exception does not contain it.</summary>
 public sealed class CapturedStackTrace(string methodName)
 {
     private const int MaxReportLength = 90;
@@ -18,15 +18,11 @@ public sealed class CapturedStackTrace(string methodName)
         EventBus<ReportEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
-    /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>
+    /// <summary>Returns the class and method that started the task. The report is too short for namespaces, arguments and files.</summary>
     private string GetCaller()
     {
-        string frame = _capturedStackTrace
-            .Split("at ")
-            .Skip(1)
-            .Select(piece => piece.Split('(')[0])
-            .FirstOrDefault(method => !IgnoredFrames.Any(method.Contains))
-            ?? "unknown";
-        return string.Join('.', frame.Split('.').TakeLast(2));
+        var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);
+        var caller = methods.FirstOrDefault(method => !IgnoredFrames.Any(method.Contains)) ?? "unknown";
+        return string.Join('.', caller.Split('.').TakeLast(2));
     }
 }

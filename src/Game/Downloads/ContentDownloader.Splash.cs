@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the player needs at once comes before the game opens.
+// Downloads the content that the player needs before the game opens.
 public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.RetryContentDownload>
 {
     private const float PopupDelaySeconds = 0.5f,
@@ -13,10 +13,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     public ContentStatus ContentDownloadStatus => Packs.HasHost ? _status : ContentStatus.Valid;
 
-    /// <summary>Whether the host has been asked, successfully or not, so that features can start with the newest content.</summary>
+    /// <summary>
+    /// True if the host has answered or the wait for it has timed out. Features then start with the newest content that is available.
+    /// </summary>
     public bool IsInitialized => _connectionCheck.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
 
-    /// <summary>Asks the host while the start goes on. A first start fetches nothing.</summary>
+    /// <summary>
+    /// Starts to check the connection to the host while the game loads. At a new player's first start nothing is downloaded.
+    /// </summary>
     public void Initialize(BoardEntity? boardEntity)
     {
         (_status, _totalBytes, _percentage) = (ContentStatus.Empty, 0, 0);
@@ -38,26 +42,12 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = false;
         try
         {
-            if (CurrentGame.Player is { } player)
+            var player = CurrentGame.Player;
+            if (player != null)
             {
-                // A host that is slow to answer keeps waiting only who cannot play without it.
-                await Async.WaitUntil(() =>
-                    connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
-                );
-                if (connectionCheck.IsCompleted)
-                    isConnected = await connectionCheck;
-                else
-                    DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
-                var labels = GetSplashLabels(player);
-                var missing = Packs.GetMissingBytes(labels);
-                LogManager.Log(
-                    $"Addressable: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
-                );
-                _totalBytes = Math.Max(_totalBytes, missing);
-                // The bar goes on where an earlier try broke off.
-                var isWhole =
-                    isConnected && await Download(labels, "splash", share => ShowProgress(1 - (1 - share) * missing / _totalBytes));
-                if (!isWhole && !CanStartWithLocalContent(player))
+                isConnected = await WaitForConnectionCheck(connectionCheck, player);
+                var isComplete = await DownloadSplashLabels(player, isConnected);
+                if (!isComplete && !CanStartWithLocalContent(player))
                 {
                     await Async.Delay(PopupDelaySeconds);
                     Master.ShowCharacterDownloadPopup();
@@ -67,7 +57,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            // Nobody is kept out by a fault in here.
+            // An error in the download must not keep the player out of the game.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
@@ -77,12 +67,42 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             await DownloadSplashBackgroundContent();
     }
 
-    /// <summary>The host answers after all, and she plays already.</summary>
+    /// <summary>
+    /// Returns true if the host has answered. If the host is slow and the player can start without it, returns false and downloads the
+    /// content when the answer comes.
+    /// </summary>
+    private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
+    {
+        await Async.WaitUntil(() =>
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
+        );
+        if (connectionCheck.IsCompleted)
+            return await connectionCheck;
+        DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
+        return false;
+    }
+
+    private async Task<bool> DownloadSplashLabels(BoardEntity player, bool isConnected)
+    {
+        var labels = GetSplashLabels(player);
+        var missingBytes = Packs.GetMissingBytes(labels);
+        var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
+        LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
+        // After a failed attempt, the progress bar continues where it stopped.
+        _totalBytes = Math.Max(_totalBytes, missingBytes);
+        if (!isConnected)
+            return false;
+        return await Download(labels, "splash", fraction => ShowProgress(1 - (1 - fraction) * missingBytes / _totalBytes));
+    }
+
+    /// <summary>Downloads the content when a slow host has answered after all and the player is already playing.</summary>
     private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
     {
-        if (!await connectionCheck || CurrentGame.Player != player)
+        var isConnected = await connectionCheck;
+        if (!isConnected || CurrentGame.Player != player)
             return;
-        // What features asked for before anyone knew of it was taken as being here.
+        // Before the host answered, requests for content that only the host knows were completed as if the content existed. So their labels
+        // are downloaded as well.
         await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
         await DownloadSplashBackgroundContent();
     }
@@ -100,14 +120,19 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
 
-    /// <summary>Whether the player can go on with what is here.</summary>
-    private bool CanStartWithLocalContent(BoardEntity player) =>
-        _requestsByFeature.Values.Where(IsRequiredForStart).All(request => Packs.IsAvailable(request.ContentLabel))
-        && Master
+    /// <summary>True if the content on the device is enough to start the game.</summary>
+    private bool CanStartWithLocalContent(BoardEntity player)
+    {
+        var requiredRequests = _requestsByFeature.Values.Where(IsRequiredForStart);
+        if (!requiredRequests.All(request => Packs.IsAvailable(request.ContentLabel)))
+            return false;
+        var requiredHandlers = Master
             .MasterFeatureHandler.GetHandlers<IContentLabelsHandler>()
-            .Where(handler => handler.IsContentRequiredAtStart)
-            .All(handler => handler.GetContentLabels().All(Packs.IsAvailable))
-        && CanShowCharacter(player.Meta.MetaLevel);
+            .Where(handler => handler.IsContentRequiredAtStart);
+        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(Packs.IsAvailable)))
+            return false;
+        return CanShowCharacter(player.Meta.MetaLevel);
+    }
 
     private void ShowProgress(float fraction)
     {

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Changes of screen are the moments at which content is fetched while the game runs.
+// Downloads content while the game runs, whenever the screen changes.
 public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    /// <summary>Triggers that wait until the player is far enough: for any event, for an album, for the daily challenge.</summary>
+    /// <summary>The triggers that need a minimum player level: for any event, for a card album and for the daily challenge.</summary>
     public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
         DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);
@@ -20,7 +20,7 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.Came
             DownloadForTrigger(CardCollectionCameraRequest);
     }
 
-    /// <summary>Fetches what waits for this trigger.</summary>
+    /// <summary>Downloads all content that was requested for this trigger.</summary>
     public void DownloadForTrigger(string trigger) =>
         DownloadRequests([.. _requestsByTrigger.GetValueOrDefault(trigger) ?? []], trigger).FireAndForget();
 }

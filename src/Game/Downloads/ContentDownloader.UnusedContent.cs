@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What nobody needs any more leaves the disk.
+// Deletes downloaded content that is no longer needed.
 public sealed partial class ContentDownloader
 {
     private const int FirstRemovableCharacter = 5,
@@ -8,16 +8,26 @@ public sealed partial class ContentDownloader
 
     private bool _hasRemovedOldContent;
 
-    /// <summary>Once in a run, by the remote configuration: ended events, and friends that were left behind. A visit brings them back.</summary>
+    /// <summary>
+    /// Deletes the content of ended events and of earlier characters, if the remote configuration says so. Runs once per session. The
+    /// characters are downloaded again when the player visits them.
+    /// </summary>
     public void RemoveUnusedContent()
     {
         if (!Packs.HasHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
         var config = RemoteFeatures.InactiveContent.Value;
-        var lastForgotten = config.RemoveOldChars ? CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount : 0;
-        var characters = Enumerable.Range(FirstRemovableCharacter, Math.Max(0, lastForgotten - FirstRemovableCharacter + 1));
-        foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(GetCharacterLabel)))
+        List<string> unusedLabels = [];
+        if (config.Enabled)
+            unusedLabels.AddRange(config.InactiveLabels);
+        if (config.RemoveOldChars)
+        {
+            var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount;
+            for (var character = FirstRemovableCharacter; character <= lastRemovableCharacter; character++)
+                unusedLabels.Add(GetCharacterLabel(character));
+        }
+        foreach (var label in unusedLabels)
         {
             Packs.RemoveLabel(label);
             LogManager.Log("Addressable: Cache remove ended " + label);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Whether the content that a start needs is there.</summary>
+/// <summary>The state of the content that is needed to start the game.</summary>
 public enum ContentStatus
 {
     Empty,
@@ -9,8 +9,8 @@ public enum ContentStatus
 }
 
 /// <summary>
-/// The one place that knows where content comes from. A feature names its content by a label ("feature_6", "Char7"), asks for it
-/// with <see cref="AddRequest"/> and is told when it is there. What ships, or has come in a pack before, is there at once.
+/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddRequest"/> and is
+/// notified when it is available. Built-in content and content from earlier downloads is available at once.
 /// </summary>
 public sealed partial class ContentDownloader
 {
@@ -21,7 +21,7 @@ public sealed partial class ContentDownloader
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, ContentRequest> _requestsByFeature = [];
 
-    /// <summary>The open requests that a change of screen starts, one for each label.</summary>
+    /// <summary>The open requests that wait for a trigger. Each trigger has at most one request per label.</summary>
     private readonly Dictionary<string, List<ContentRequest>> _requestsByTrigger = [];
 
     private Task<bool> _connectionCheck = Task.FromResult(false);
@@ -33,26 +33,38 @@ public sealed partial class ContentDownloader
 
     public static string GetCharacterLabel(int level) => $"{CharacterLabelPrefix}{level}";
 
-    /// <summary>Whether the board can be built: what running features need for it has been received.</summary>
+    /// <summary>True if the board can be created, because the required content of all running features has been received.</summary>
     public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeature.Values.Any(IsRequiredForStart);
 
-    /// <summary>Whether a request for the content has been answered.</summary>
+    /// <summary>True if a request for this content has been completed.</summary>
     public bool IsDownloaded(string label) => _downloadedLabels.Contains(label);
 
-    /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
-    public Task<bool> CheckConnection() =>
-        !Packs.HasHost ? Task.FromResult(Device.IsOnline)
-        : _connectionCheck.IsCompleted ? _connectionCheck = Packs.UpdateCatalog()
-        : _connectionCheck;
+    /// <summary>
+    /// Checks the connection to the host and loads its current list of content. Calls during a running check share its result.
+    /// </summary>
+    public Task<bool> CheckConnection()
+    {
+        if (!Packs.HasHost)
+            return Task.FromResult(Device.IsOnline);
+        if (_connectionCheck.IsCompleted)
+            _connectionCheck = Packs.UpdateCatalog();
+        return _connectionCheck;
+    }
 
-    /// <summary>Has the newest content fetched; answers whether all of it is here.</summary>
-    public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels) =>
-        !Packs.HasHost || (await CheckConnection() && await Download(labels, "background"));
+    /// <summary>Downloads the newest version of the content. Returns true if all of it is available.</summary>
+    public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
+    {
+        if (!Packs.HasHost)
+            return true;
+        var isConnected = await CheckConnection();
+        return isConnected && await Download(labels, "background");
+    }
 
-    /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
+    /// <summary>Downloads a feature's content at the time that the request asks for, then completes the request.</summary>
     public void AddRequest(ContentRequest request)
     {
-        if (Packs.GetMissingBytes(request.ContentLabel) == 0 && (!Packs.HasHost || request.IsContentAvailable()))
+        var isOnDevice = Packs.GetMissingBytes(request.ContentLabel) == 0;
+        if (isOnDevice && (!Packs.HasHost || request.IsContentAvailable()))
         {
             request.Complete(this);
             return;
@@ -60,24 +72,33 @@ public sealed partial class ContentDownloader
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
         _requestsByFeature[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
-        {
-            if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var waiting))
-                _requestsByTrigger[request.DownloadTrigger] = waiting = [];
-            waiting.RemoveAll(other => other.ContentLabel == request.ContentLabel);
-            waiting.Add(request);
-        }
-        if (request.ContentDownloadType == ContentDownloadType.Immediately || (IsRequiredForStart(request) && Master.IsMainSceneStarted))
+            AddRequestToTrigger(request);
+
+        var isRequiredForStart = IsRequiredForStart(request);
+        var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
+        if (isDueNow)
             DownloadRequests([request], request.ContentLabel).FireAndForget();
-        // The board is being built, and waits for it.
-        else if (IsRequiredForStart(request) && _status == ContentStatus.Valid)
+        // The splash content was complete, but the board cannot be built without this content.
+        else if (isRequiredForStart && _status == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
+    }
+
+    private void AddRequestToTrigger(ContentRequest request)
+    {
+        if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var requests))
+        {
+            requests = [];
+            _requestsByTrigger[request.DownloadTrigger] = requests;
+        }
+        requests.RemoveAll(other => other.ContentLabel == request.ContentLabel);
+        requests.Add(request);
     }
 
     internal void MarkDownloaded(string label) => _downloadedLabels.Add(label);
 
     private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
 
-    /// <summary>Serves requests one after another. What cannot be had stays for the next pass.</summary>
+    /// <summary>Processes the requests one after another. If content is not available, its request stays open for the next time.</summary>
     private async Task DownloadRequests(IReadOnlyCollection<ContentRequest> requests, string trigger)
     {
         if (requests.Count == 0)
@@ -91,11 +112,10 @@ public sealed partial class ContentDownloader
             foreach (var request in requests.Order())
             {
                 var label = request.ContentLabel;
-                // An update that does not come leaves the version of before.
-                if (
-                    (isConnected && await Download([label], IsRequiredForStart(request) ? "splash" : "background"))
-                    || Packs.IsAvailable(label)
-                )
+                var reason = IsRequiredForStart(request) ? "splash" : "background";
+                var isDownloaded = isConnected && await Download([label], reason);
+                // If an update cannot be downloaded, the earlier version on the device is used.
+                if (isDownloaded || Packs.IsAvailable(label))
                     CompleteRequest(request);
             }
         }
@@ -118,18 +138,20 @@ public sealed partial class ContentDownloader
 
     private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
     {
-        var (size, began) = (Packs.GetMissingBytes(labels), DateUtils.GetCurrentMilliseconds());
+        var size = Packs.GetMissingBytes(labels);
+        var startedAt = DateUtils.GetCurrentMilliseconds();
         if (size == 0)
             return true;
         EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
         var isSuccess = false;
         try
         {
-            return isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
+            isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
+            return isSuccess;
         }
         finally
         {
-            var duration = (int)(DateUtils.GetCurrentMilliseconds() - began);
+            var duration = (int)(DateUtils.GetCurrentMilliseconds() - startedAt);
             EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
             LogManager.Log(
                 $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "

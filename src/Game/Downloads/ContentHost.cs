@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where packs come from: the build's own host, or one that a tester has put in its place.</summary>
+/// <summary>The URL from which packs are downloaded. Testers can replace the default URL.</summary>
 public static class ContentHost
 {
     private const string EnabledKey = "AddressableQaEnv_EnabledKey",
@@ -9,9 +9,9 @@ public static class ContentHost
 
     public static string Url => GetActiveUrl(BuildConfig.Instance.AddressableCdnHost);
 
-    /// <summary>From the next start on.</summary>
-    /// <param name="defaultUrlStart">How the address begins that is to be replaced; empty for all of it.</param>
-    /// <param name="replacement">What takes its place.</param>
+    /// <summary>Replaces the URL from the next start on.</summary>
+    /// <param name="defaultUrlStart">The start of the default URL that is replaced. Empty to replace the whole URL.</param>
+    /// <param name="replacement">The text that replaces it.</param>
     public static void ReplaceUrl(string defaultUrlStart, string replacement)
     {
         DataSaveWrapper.SaveInt(EnabledKey, 1);
@@ -19,14 +19,17 @@ public static class ContentHost
         DataSaveWrapper.SaveString(ReplacementUrlKey, replacement);
     }
 
-    /// <summary>From the next start on.</summary>
+    /// <summary>Restores the default URL from the next start on.</summary>
     public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(EnabledKey, 0);
 
-    private static string GetActiveUrl(string address)
+    private static string GetActiveUrl(string defaultUrl)
     {
-        var (usual, replacement) = (Store.GetString(DefaultUrlKey), Store.GetString(ReplacementUrlKey));
-        if (Store.GetInt(EnabledKey) == 0 || replacement == "" || !address.StartsWith(usual, StringComparison.OrdinalIgnoreCase))
-            return address;
-        return usual == "" ? replacement : replacement + address[usual.Length..];
+        var replacedStart = Store.GetString(DefaultUrlKey);
+        var replacement = Store.GetString(ReplacementUrlKey);
+        var isReplaced =
+            Store.GetInt(EnabledKey) != 0 && replacement != "" && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
+        if (!isReplaced)
+            return defaultUrl;
+        return replacedStart == "" ? replacement : replacement + defaultUrl[replacedStart.Length..];
     }
 }

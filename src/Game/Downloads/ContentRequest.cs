@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
-/// <summary>When a feature's content is fetched.</summary>
+/// <summary>The time at which a feature's content is downloaded.</summary>
 public enum ContentDownloadType
 {
-    /// <summary>At the request's trigger.</summary>
+    /// <summary>When the request's trigger occurs.</summary>
     Background,
 
-    /// <summary>Beside the splash screen, without keeping the player waiting.</summary>
+    /// <summary>During the splash screen, but the player doesn't have to wait for it.</summary>
     SplashBackground,
 
-    /// <summary>Before the game opens.</summary>
+    /// <summary>During the splash screen. The game doesn't open before.</summary>
     SplashForce,
 
-    /// <summary>As soon as it is asked for.</summary>
+    /// <summary>As soon as the request is added.</summary>
     Immediately,
 }
 
-/// <summary>Whose content comes first; the lower value wins.</summary>
+/// <summary>The order of downloads. Lower values come first.</summary>
 public enum ContentDownloadPriority
 {
     CardCollectionFirst = 70,
@@ -25,7 +25,7 @@ public enum ContentDownloadPriority
     Unimportant = 100,
 }
 
-/// <summary>A feature asks for its content.</summary>
+/// <summary>A feature's request for its content.</summary>
 public sealed class ContentRequest(int featureID, string contentLabel) : IComparable<ContentRequest>
 {
     private bool _isCompleted;
@@ -35,22 +35,26 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public ContentDownloadType ContentDownloadType { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
-    /// <summary>The change of screen that starts the download; empty for none.</summary>
+    /// <summary>The trigger that starts the download. Empty if there is none.</summary>
     public string DownloadTrigger { get; init; } = "";
 
-    /// <summary>From when on the content is needed, in Unix milliseconds.</summary>
+    /// <summary>The time from which the content is needed, in Unix milliseconds.</summary>
     public long ContentNeededTime { get; init; }
 
-    /// <summary>Whether the feature finds its content. One that no host offers yet, or none that could be reached, is asked for again.</summary>
+    /// <summary>
+    /// Returns true if the feature can find its content. Otherwise the request stays open, because the host may not offer the content yet
+    /// or may be unreachable.
+    /// </summary>
     public Func<bool> IsContentAvailable { get; init; } = () => true;
 
-    /// <summary>Called once, when the content is here.</summary>
+    /// <summary>Called once, when the content is available.</summary>
     public Action? OnCompleted { get; set; }
 
     /// <summary>
-    /// From far off the content comes when there is nothing better to do, from near ahead of its time, and who has begun waits for it.
+    /// Returns when to download a feature's content: in the background below <paramref name="nearLevel"/>, from then on during the splash
+    /// screen, immediately if the player can start the feature, and before the game opens if the player has started it.
     /// </summary>
-    /// <param name="featurePriority">The feature's place among those that the player is near to.</param>
+    /// <param name="featurePriority">The priority for players who have at least <paramref name="nearLevel"/>.</param>
     public static (ContentDownloadType, ContentDownloadPriority) PlanDownload(
         ContentDownloadPriority featurePriority,
         int nearLevel,
@@ -63,7 +67,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         : CurrentGame.PlayerLevel < playLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
         : (ContentDownloadType.Immediately, featurePriority);
 
-    /// <summary>However many roads bring the content, the feature hears of it once.</summary>
+    /// <summary>Completes the request. The feature is only notified once, even if the content arrives in several ways.</summary>
     public void Complete(ContentDownloader downloader)
     {
         if (_isCompleted)

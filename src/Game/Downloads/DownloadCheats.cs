@@ -22,7 +22,7 @@ internal static class DownloadCheats
     [Cheat("Logs how much of a label is still to be fetched")]
     public static void LogSize(string label) => LogSizes(() => [label]).FireAndForget();
 
-    // A new player's game has not asked the host yet.
+    // Logs the sizes after checking the connection, because the host is not asked at a new player's first start.
     private static async Task LogSizes(Func<IEnumerable<string>> labels)
     {
         await MasterController.Instance.ContentDownloader.CheckConnection();
@@ -43,7 +43,8 @@ internal static class DownloadCheats
     {
         if (!_downloadTest.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels)).FireAndForget();
+        _downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels);
+        _downloadTest.FireAndForget();
     }
 
     private static async Task TestDownloads(List<string> labels)

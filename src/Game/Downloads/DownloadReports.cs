@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Content that arrives after the release.</summary>
+/// <summary>The reports about downloaded content.</summary>
 internal sealed class DownloadReports : ReportTable
 {
     private const double BytesPerMebibyte = 1 << 20;

@@ -1,4 +1,4 @@
-// Content that arrives later, and another host for it.
+// The debug options for downloaded content and its host.
 public sealed partial class DebugOptions
 {
     private const string ContentLabelsGroup = "35-Adressables",
@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
     [Option(ContentLabelsGroup)]
     public string AddressableLabel { get; set; } = "";
 
-    /// <summary>How the usual address begins; empty for all of it.</summary>
+    /// <summary>The start of the default URL that is replaced. Empty to replace the whole URL.</summary>
     [Option(ContentHostGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 

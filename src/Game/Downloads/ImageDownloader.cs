@@ -1,26 +1,30 @@
 namespace RibbonRoom;
 
-/// <summary>Pictures from the web, kept in the data folder under the hash of their address.</summary>
+/// <summary>Downloads images from the web and stores them in the data folder.</summary>
 public static class ImageDownloader
 {
     public static bool IsDownloaded(string url) => DataFiles.Exists(GetFilePath(url));
 
-    /// <summary>A stored picture that cannot be shown goes, so that it is fetched anew.</summary>
+    /// <summary>
+    /// Returns the stored image, or null if there is none. A damaged file is deleted, so that the image is downloaded again.
+    /// </summary>
     public static Sprite? LoadSprite(string url)
     {
         try
         {
-            if (DataFiles.ReadBytes(GetFilePath(url)) is not { } bytes)
+            var bytes = DataFiles.ReadBytes(GetFilePath(url));
+            if (bytes == null)
                 return null;
-            if (Sprite.CreateFromPng(bytes) is { } sprite)
-                return sprite;
-            DataFiles.Delete(GetFilePath(url));
+            var sprite = Sprite.CreateFromPng(bytes);
+            if (sprite == null)
+                DataFiles.Delete(GetFilePath(url));
+            return sprite;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             LogManager.LogWarning("FileDownloader stored image Error: " + failure.Message);
+            return null;
         }
-        return null;
     }
 
     public static async Task<bool> Download(string url)
@@ -31,14 +35,15 @@ public static class ImageDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        if (
-            !DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () => DataFiles.WriteBytes(GetFilePath(url), response.Bytes))
-        )
+        var isStored = DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () =>
+            DataFiles.WriteBytes(GetFilePath(url), response.Bytes)
+        );
+        if (!isStored)
             return false;
         LogManager.Log("FileDownloader Image download Success: " + GetFilePath(url));
         return true;
     }
 
-    // No part of the address gets into the name: it comes from outside.
+    // Returns the file path for a URL. The URL comes from outside, so the name is a hash of it.
     private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.CreateMD5(url)}";
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Runs a task so that its outcome is logged with the stack of whoever started it.</summary>
+/// <summary>Runs a task and logs its result together with the call stack that started the task.</summary>
 public static class LoggingTaskRunner
 {
     public static async Task<T> Run<T>(Task<T> source)

@@ -1,7 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Content that may come in a pack while the game runs. Until then it is looked for anew whenever packs have brought something.</summary>
-/// <param name="read">Answers nothing while it is not here.</param>
+/// <summary>
+/// Content that may be downloaded while the game runs. Until it is available, it is looked up again whenever a new pack has arrived.
+/// </summary>
+/// <param name="read">Reads the content. Returns null if it is not available.</param>
 public sealed class PackContent<T>(Func<T?> read)
     where T : class
 {
@@ -14,9 +16,13 @@ public sealed class PackContent<T>(Func<T?> read)
     {
         get
         {
-            // It is asked for in every frame, and the disk only when there may be something new.
+            // This property is read in every frame, so the disk is only accessed after a new pack has arrived.
             if (_content == null && _checkedPackRevision != Packs.Revision)
-                (_checkedPackRevision, _content) = (Packs.Revision, read());
+            {
+                var revision = Packs.Revision;
+                _content = read();
+                _checkedPackRevision = revision;
+            }
             return _content;
         }
     }

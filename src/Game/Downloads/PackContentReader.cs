@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// How the game reads what packs bring, by the folder of <c>content/</c>. Each file is tried before it plays: one that cannot be read
-/// costs its own pack, and never a start.
+/// Checks the files of a downloaded pack by reading them as the game will. The folder in <c>content/</c> decides how a file is read. If a
+/// file cannot be read, its pack is rejected, so it cannot prevent the game from starting.
 /// </summary>
 internal static class PackContentReader
 {
@@ -45,7 +45,7 @@ internal static class PackContentReader
                 SoundLibrary.ParseRecipe(text);
                 break;
             case [_, _, "board.json"]:
-                // Its items may come in another pack.
+                // The board's items may be part of another pack, so they may be missing here.
                 BoardDataLoader.ReadEventBoard(text, file => Assets.ReadTextOrNull(file) ?? "[]");
                 break;
             case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Signals between the things that fly when a reward is shown.</summary>
+/// <summary>Events about flying rewards.</summary>
 public static partial class AnimationEvents
 {
     public record struct CurrencyPiecesLaunched : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens on the board, and what items and screens ask of it.</summary>
+/// <summary>Events of the board, and requests that items and screens send to it.</summary>
 public static partial class BoardEvents
 {
     public record struct BoardInitialized(
@@ -19,7 +19,7 @@ public static partial class BoardEvents
         BoardParticleFactory BoardParticleFactory
     ) : IEvent;
 
-    /// <summary>The player wants the content of the splash to be fetched again.</summary>
+    /// <summary>The player wants to retry the download on the splash screen.</summary>
     public record struct RetryContentDownload : IEvent;
 
     public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseDuration) : IEvent;
@@ -36,7 +36,7 @@ public static partial class BoardEvents
 
     public record struct MergeStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
 
-    /// <summary>Both items are still there.</summary>
+    /// <summary>Raised while both items still exist.</summary>
     public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
 
     public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
@@ -47,12 +47,12 @@ public static partial class BoardEvents
 
     public record struct JellyDestroyed : IEvent;
 
-    /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
+    /// <summary>Raised before a tapped spawner, chest or box gives an item, because that may use it up.</summary>
     public record struct SpawnStarted(ItemController Spawner) : IEvent;
 
     public record struct CollectStarted(BoardItemCollectable CollectableItem) : IEvent;
 
-    /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
+    /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
     public record struct EnergyRefilled(int SetID, int Amount, Vector2 Position) : IEvent;
 
     public record struct CheckMarkAdded(ItemController Item) : IEvent;
@@ -102,7 +102,7 @@ public static partial class BoardEvents
 
     public record struct RemoveArchiveTask(int LinkID) : IEvent;
 
-    /// <summary>The clock is right again, and what it had ended goes on.</summary>
+    /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
     public record struct ExpiredItemsRestored : IEvent;
 
     public record struct PlayerLevelIncreased : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The stages of a switch between the home screen and the board.</summary>
+/// <summary>The stages of a change between the home screen and the board screen.</summary>
 public static partial class CameraEvents
 {
     public record struct CameraChangedRequest(CameraController CameraController, Camera CurrentCamera) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens on the screens.</summary>
+/// <summary>Events of the screens and their popups.</summary>
 public static partial class CanvasEvents
 {
     public record struct GameplayEnabledChanged(bool IsEnabled) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How flying currency finds its counter and tells it of the hit.</summary>
+/// <summary>Events with which flying currency finds its counter and animates it.</summary>
 public static partial class CollectableEvents
 {
     public record struct AnimateCounterHit(bool IsAtHome, CounterKind Type) : IEvent;

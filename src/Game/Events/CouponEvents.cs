@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>News of the player's coupons.</summary>
+/// <summary>Events about the player's coupons.</summary>
 public static partial class CouponEvents
 {
     public record struct CouponCountChanged(int CouponCount) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Messages of the energy multiplier.</summary>
+/// <summary>Events of the energy multiplier.</summary>
 public static partial class EnergyMultiplierEvents
 {
     public record struct OpenPendingMultiplierPopups : IEvent;
@@ -9,7 +9,7 @@ public static partial class EnergyMultiplierEvents
 
     public record struct ShownMultiplierChanged(int Multiplier) : IEvent;
 
-    /// <summary>The energy no longer paid for the player's choice, so a lower one holds from now on.</summary>
+    /// <summary>The player no longer had enough energy for the selected multiplier, so a lower one was selected.</summary>
     public record struct MultiplierLowered(int Multiplier) : IEvent;
 
     public record struct PopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Changes of the player's record, and requests to show them.</summary>
+/// <summary>Changes of the player's save, and requests to show them.</summary>
 public static partial class EntityUpdateEvents
 {
     public record struct BoardItemsChanged(bool UpdatesTasks = false) : IEvent;
@@ -11,7 +11,7 @@ public static partial class EntityUpdateEvents
 
     public record struct CurrencyChanged(int SetID, int ChangeAmount, string Reason) : IEvent;
 
-    /// <param name="EventIndex">Whose own energy it is; none for the player's.</param>
+    /// <param name="EventIndex">The event whose own energy has changed; null for the player's energy.</param>
     public record struct UpdateEnergyCounter(int CurrentAmount, int ChangeAmount, CounterHit CounterHit, int? EventIndex) : IEvent
     {
         public readonly bool IsEventEnergy => EventIndex is not null;
@@ -27,7 +27,7 @@ public static partial class EntityUpdateEvents
 
     public record struct EnergyConsume(int Amount) : IEvent;
 
-    /// <summary>Energy came back with time, to the player or to a board week's turn.</summary>
+    /// <summary>The player or an event run has regenerated energy over time.</summary>
     public record struct EnergyRegained(int Amount, EventEntity? EventEntity) : IEvent;
 
     public record struct LevelXpChanged(EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;

@@ -2,10 +2,10 @@ using static RibbonRoom.EntityUpdateEvents;
 
 namespace RibbonRoom;
 
-/// <summary>One call for each of the events that are raised all over the game.</summary>
+/// <summary>Methods that raise frequently used events.</summary>
 public static partial class EventBusRaiser
 {
-    /// <summary>Not an event but a call: the player's record is written soon, on whichever screen she is.</summary>
+    /// <summary>Requests a save of the player's data, which is written soon. This is a method call, not an event.</summary>
     public static void SaveBoard() => MasterController.Instance?.SaveBoard();
 
     public static void RaiseBoardItemsChanged(bool updatesTasks) => Raise(new BoardItemsChanged(updatesTasks));

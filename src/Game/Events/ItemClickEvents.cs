@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the touch of a board item tells the board and the tutorial.
+// A board item that can be moved was clicked.
 public record struct ItemClicked(DraggableItem DraggableItem) : IEvent;
 
 public record struct LockedItemClicked(DraggableItem DraggableItem, DraggableItem.InteractionStatus interactionStatus) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature's items were swapped with their stand-ins.</summary>
+/// <summary>Messages for replacing the items of an unavailable feature in rewards.</summary>
 public static partial class ItemRewardConvertEvents
 {
     public record struct FeatureAvailabilityChanged(

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens on the home screen and in the calendar.</summary>
+/// <summary>Events of the home screen and the calendar.</summary>
 public static partial class MetaEvents
 {
     public record struct DayChanged : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Messages of the purchase flow.</summary>
+/// <summary>Events of purchases.</summary>
 public static partial class PurchaseEvents
 {
     public record struct PurchaseFinished(

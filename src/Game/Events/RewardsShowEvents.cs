@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the full-screen rewards show announces.</summary>
+/// <summary>Events of the full-screen rewards show.</summary>
 public static partial class RewardsShowEvents
 {
     public record struct RewardsShowOpened : IEvent;

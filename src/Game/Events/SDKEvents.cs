@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What the game and the outside services tell each other.</summary>
+/// <summary>Messages between the game and external services.</summary>
 public static partial class SDKEvents
 {
-    /// <summary>The first screen of this run has opened.</summary>
-    /// <param name="BoardEntity">The player's record.</param>
-    /// <param name="PreviousSessionSeconds">The seconds that the run before this one lasted.</param>
-    /// <param name="Summary">What was done in it.</param>
-    /// <param name="SplashMilliseconds">The milliseconds that this start took.</param>
+    /// <summary>The first screen of this session has opened. Contains a summary of the previous session.</summary>
+    /// <param name="BoardEntity">The player's save.</param>
+    /// <param name="PreviousSessionSeconds">The duration of the previous session in seconds.</param>
+    /// <param name="Summary">The player's actions in the previous session.</param>
+    /// <param name="SplashMilliseconds">The duration of this start in milliseconds.</param>
     public record struct PreviousSessionSummarized(
         BoardEntity BoardEntity,
         long PreviousSessionSeconds,
@@ -15,10 +15,10 @@ public static partial class SDKEvents
         int SplashMilliseconds
     ) : IEvent;
 
-    /// <summary>An interstitial has earned something; amounts are in US dollars.</summary>
+    /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
     public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
-    /// <summary>A clip has earned something; amounts are in US dollars.</summary>
+    /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
     public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
     public record struct HomeClicked(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;

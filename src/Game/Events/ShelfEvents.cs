@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Changes of what the shop sells without money.</summary>
+/// <summary>Changes of the shop sections with limited stock, where items are not sold for real money.</summary>
 public static class ShelfEvents
 {
-    /// <summary>A shelf has opened or closed.</summary>
+    /// <summary>Such a shop section was opened or closed.</summary>
     public record struct ShelfToggled : IEvent;
 
     public record struct ShelfRestocked(IShelf Shelf) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Messages inside the shop.</summary>
+/// <summary>Events of the shop.</summary>
 public static partial class ShopEvents
 {
     public record struct DailyBundlesChanged : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the story popup tells the strip and the screens.</summary>
+/// <summary>Messages from the special task's popup to the task strip and the screens.</summary>
 public static partial class SpecialTaskEvents
 {
     public record struct SpecialTaskAnimationToggled(bool IsActive) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens on the splash screen.</summary>
+/// <summary>Events of the splash screen.</summary>
 public static partial class SplashScreenEvents
 {
     public record struct FeaturesActivated : IEvent;
@@ -11,6 +11,6 @@ public static partial class SplashScreenEvents
 
     public record struct HelpButtonToggled(bool IsActive) : IEvent;
 
-    /// <summary>The splash's download has come a whole percent further.</summary>
+    /// <summary>The download on the splash screen has progressed by a whole percent.</summary>
     public record struct DownloadProgressChanged : IEvent;
 }

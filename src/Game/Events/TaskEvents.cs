@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>What several hear about customers and what they pay.</summary>
+/// <summary>Events about customers' tasks and their rewards.</summary>
 public static partial class TaskEvents
 {
-    /// <summary>A customer has got what she wanted; none of a story's.</summary>
+    /// <summary>The player has completed a task. Not raised for special tasks.</summary>
     public record struct TaskServed(BoardTaskItem Task) : IEvent;
 
     public record struct SeasonPassPointsArrived(bool IsFirst, bool IsLast) : IEvent;
 
     public record struct BoardWeekPointsArrived(bool IsFirst, bool IsLast) : IEvent;
 
-    /// <summary>What customers pay has changed: their cards show it anew.</summary>
+    /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
     public record struct TaskRewardsChanged : IEvent;
 
-    /// <summary>She has gone, and whoever follows her is there.</summary>
+    /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
     public record struct NextTasksShown(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct LevelUpClosed(UserEntity UserEntity, bool IsEventBoard) : IEvent;

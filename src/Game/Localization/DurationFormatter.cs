@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Writes a wait as hours, minutes and seconds, leaving out what is zero.</summary>
+/// <summary>Formats a duration as hours, minutes and seconds, without the parts that are zero.</summary>
 public static class DurationFormatter
 {
     public static string Format(long seconds) => string.Concat(TimeTexts.GetHourMinuteSecondTexts(seconds));

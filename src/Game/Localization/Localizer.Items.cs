@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Names, descriptions and warnings of board items, and the second wordings that a balance can ask for.
+// The names, descriptions and warnings of board items, including the alternative texts for some balance configs.
 public sealed partial class Localizer
 {
     private const string ItemSetKeyPrefix = "key_itemsetid";
@@ -9,7 +9,7 @@ public sealed partial class Localizer
 
     public static string GetItemNameKey(BoardItemData item) => $"{ItemKeyPrefix}{item.SetID}_{item.Level}";
 
-    /// <summary>An item's name, with "[0]" replaced by what the item is worth.</summary>
+    /// <summary>Returns an item's name, in which "[0]" is replaced by the item's amount.</summary>
     public string GetItemName(BoardItemData? item)
     {
         if (item == null)
@@ -24,10 +24,10 @@ public sealed partial class Localizer
                 ?.GetPointsOfCurrencyItem(item.Level),
             _ => null,
         };
-        // What an event's thing is worth is not known while the event isn't.
-        return number != null ? name.Replace("[0]", number.ToString())
-            : item is BoardItemEventCurrency ? GetItemSetName(item)
-            : name;
+        if (number != null)
+            return name.Replace("[0]", number.ToString());
+        // The amount of an event's item is unknown while the event isn't running, so the name of its item set is used.
+        return item is BoardItemEventCurrency ? GetItemSetName(item) : name;
     }
 
     public string GetItemSetName(BoardItemData item) => GetItemText(item.FeatureID, ItemSetKeyPrefix + item.SetID);
@@ -52,7 +52,7 @@ public sealed partial class Localizer
 
     private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetExactItemSet(setID);
 
-    // A variant that nobody has worded reads like the original.
+    // Returns the key of the alternative text if the balance config uses it and it exists, otherwise the key itself.
     private static string GetVariantKeyOrSame(string key) =>
         ConfigClient.AreFeaturesActivated && UsesVariantText(key) && LocalizedTexts.Find(key + VariantSuffix) != null
             ? key + VariantSuffix
@@ -63,12 +63,13 @@ public sealed partial class Localizer
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
 
-        var set =
+        var setIdText =
             key.StartsWith(ItemSetKeyPrefix, StringComparison.Ordinal) ? key[ItemSetKeyPrefix.Length..]
             : key.StartsWith(ItemKeyPrefix, StringComparison.Ordinal) ? key[ItemKeyPrefix.Length..].Split('_')[0]
             : null;
-        return int.TryParse(set, out var setID)
-            && CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
+        if (!int.TryParse(setIdText, out var setID))
+            return false;
+        return CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
     }
 }

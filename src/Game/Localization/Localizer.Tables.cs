@@ -1,33 +1,36 @@
 namespace RibbonRoom;
 
-/// <summary>A feature whose content may bring a table of texts, which goes before the one that is numbered after the feature.</summary>
+/// <summary>
+/// A feature whose content may contain its own table of texts. That table is searched before the table that is numbered after the feature.
+/// </summary>
 public interface IContentTextsHandler : IFeatureHandler
 {
-    /// <summary>Empty where the content brings none.</summary>
+    /// <summary>The name of the table in the content. Null or empty if there is none.</summary>
     string? LocalizationTableName { get; }
 
-    /// <summary>The table for what neither the content's own nor the numbered one has; none for most.</summary>
+    /// <summary>The table that is searched if neither of the other two tables contains a text. Null for most features.</summary>
     string? FallbackTextTable => null;
 }
 
-// Which table holds a feature's texts.
+// Finds the table that contains a feature's texts.
 public sealed partial class Localizer
 {
     public static string GetDefaultTable() => DefaultTable;
 
     public static string GetBoardEventTable(int eventIndex) => $"Feature_{eventIndex}";
 
-    /// <summary>For the words of one season; those of its look go before them.</summary>
+    /// <summary>Returns the table for the texts of one season. The texts of the season's theme are searched first.</summary>
     public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
 
     public static string GetRecurringEventTable(int featureID) => GetTableOfFeature(featureID);
 
     public static string GetDailyChallengeTable(int featureID) => GetTableOfFeature(featureID);
 
-    private static string GetTableOfFeature(int featureID) =>
-        CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
-            ? named
-            : GetNumberedTable(featureID);
+    private static string GetTableOfFeature(int featureID)
+    {
+        var tableName = CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName;
+        return string.IsNullOrEmpty(tableName) ? GetNumberedTable(featureID) : tableName;
+    }
 
     private static string GetNumberedTable(int featureID) =>
         featureID switch
@@ -37,7 +40,7 @@ public sealed partial class Localizer
             _ => $"CardCollection{featureID}Strings",
         };
 
-    // What the content's own table leaves out is read in the numbered one.
+    // Searches the content's own table, then the feature's numbered table, then the fallback table.
     private static string? FindInTable(string tableName, string key)
     {
         if (tableName == DefaultTable)

@@ -3,7 +3,9 @@ using System.Text.RegularExpressions;
 
 namespace RibbonRoom;
 
-/// <summary>The texts of the game in the player's language. A result is never null; a missing text is empty, except for testers.</summary>
+/// <summary>
+/// The game's texts in the player's language. Results are never null. A missing text is empty, except for testers, who see its key.
+/// </summary>
 public sealed partial class Localizer
 {
     public const string SelectedLanguageKey = "selected_language";
@@ -16,7 +18,9 @@ public sealed partial class Localizer
 
     public static IReadOnlyList<string> Languages { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
-    /// <summary>Takes the language that a tester has set since the player last chose, else her choice, else the device's, else English.</summary>
+    /// <summary>
+    /// Selects the language. A language that a tester has set comes first, then the player's choice, the device's language and English.
+    /// </summary>
     public void Initialize()
     {
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
@@ -24,7 +28,7 @@ public sealed partial class Localizer
         LogManager.LogAlways("Localizer initialized");
     }
 
-    /// <summary>For testers: names the texts that only other languages have.</summary>
+    /// <summary>Logs the texts that are missing in the current language but exist in another one.</summary>
     public static void LogMissingTexts()
     {
         var texts = LocalizedTexts.GetTexts(LocalizedTexts.Language);
@@ -36,11 +40,11 @@ public sealed partial class Localizer
     /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
     public static string GetText(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
-    /// <summary>For a text with several values: they fill "{0}", "{1}" and so on.</summary>
+    /// <summary>Returns a text with several values, which replace "{0}", "{1}" and so on.</summary>
     public static string GetText(string key, object first, object second, params object[] more) =>
         Instance.GetLocalizedString(key, (object[])[first, second, .. more]);
 
-    /// <summary>What a language's own speakers call it, so that they find it whatever the game is set to.</summary>
+    /// <summary>Returns a language's name in that language, so that its speakers find it whatever language is selected.</summary>
     public static string GetLanguageName(string code) =>
         GetText(
             code switch
@@ -59,7 +63,8 @@ public sealed partial class Localizer
     public string GetCurrentLanguage() => LocalizedTexts.Language;
 
     /// <summary>
-    /// The next game speaks it; this one would change before the player's eyes. A code the game does not have changes nothing.
+    /// Saves the player's choice of language. It takes effect at the next start, so that the visible texts don't change. Unknown codes are
+    /// ignored.
     /// </summary>
     public void SelectLanguage(string code)
     {
@@ -70,8 +75,10 @@ public sealed partial class Localizer
         DataSaveWrapper.SaveString(SelectedLanguageKey, code);
     }
 
-    /// <param name="key">The text's key.</param>
-    /// <param name="argument">Fills "{0}"; a list fills "{0}", "{1}" and so on; a dictionary or an object fills "{Name}".</param>
+    /// <param name="argument">
+    /// A single value replaces "{0}", the values of a list replace "{0}", "{1}" and so on, and the members of a dictionary or an object
+    /// replace "{Name}".
+    /// </param>
     public string GetLocalizedString(string key, object? argument = null) => GetLocalizedStringFromTable(DefaultTable, key, argument);
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
@@ -83,7 +90,7 @@ public sealed partial class Localizer
         return GetMissingTextPlaceholder(key);
     }
 
-    /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
+    /// <summary>Returns a text that may be missing. It is then empty, also for testers.</summary>
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringWithoutLog(string key, object? argument = null) =>
@@ -103,7 +110,7 @@ public sealed partial class Localizer
 
     private static string GetMissingTextPlaceholder(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
-    // All texts of a language form one table, in which a feature words a key its own way under "Table/key".
+    // Finds a text. All texts of a language are in one table, in which the key "Table/key" overrides "key" for one feature.
     private static string? FindText(string tableName, string key, object? argument)
     {
         var text = FindInTable(tableName, key) ?? LocalizedTexts.Find(key);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The short texts on timers, with the unit letters of the player's language.</summary>
+/// <summary>The short texts on timers, with the abbreviated units of the player's language.</summary>
 public static class TimeTexts
 {
     private static string DayUnit => GetUnitText("key_days_d");
@@ -8,7 +8,7 @@ public static class TimeTexts
     private static string MinuteUnit => GetUnitText("key_minutes_m");
     private static string SecondUnit => GetUnitText("key_seconds_s");
 
-    /// <summary>The two largest units: "2d 5h", "5h 4m" or "4m 3s"; then "3s".</summary>
+    /// <summary>Returns the two largest units, such as "2d 5h", "5h 4m" or "4m 3s". Below one minute, returns only "3s".</summary>
     public static string GetCountdownText(long remainingMs)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
@@ -19,7 +19,7 @@ public static class TimeTexts
         return span.Minutes > 0 ? $"{span.Minutes}{MinuteUnit} {span.Seconds}{SecondUnit}" : $"{span.Seconds}{SecondUnit}";
     }
 
-    /// <summary>"2d 5h", "08h 24m" or "00m 45s".</summary>
+    /// <summary>Returns a text such as "2d 5h", "08h 24m" or "00m 45s".</summary>
     public static string GetPaddedCountdownText(long remainingMs)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
@@ -28,7 +28,7 @@ public static class TimeTexts
             : $"{span.Minutes:00}{MinuteUnit} {span.Seconds:00}{SecondUnit}";
     }
 
-    /// <summary>"01:01:01", "01:01" or "59".</summary>
+    /// <summary>Returns a text such as "01:01:01", "01:01" or "59".</summary>
     public static string GetColonTimeText(double seconds)
     {
         var whole = (long)Math.Max(0, seconds);
@@ -39,7 +39,9 @@ public static class TimeTexts
 
     public static long[] GetHoursMinutesSeconds(long seconds) => [seconds / 3600, seconds / 60 % 60, seconds % 60];
 
-    /// <summary>Hours, minutes and seconds with their units; a zero is left empty unless all three are.</summary>
+    /// <summary>
+    /// Returns hours, minutes and seconds with their units. Parts that are zero are empty, except for a duration of zero, which gives "0s".
+    /// </summary>
     public static string[] GetHourMinuteSecondTexts(long seconds) => seconds == 0 ? ["", "", "0" + SecondUnit] : CreateUnitTexts(seconds);
 
     public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';

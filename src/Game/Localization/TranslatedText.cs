@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A configured text in each of the game's languages.</summary>
+/// <summary>A text from a config in all languages of the game.</summary>
 public sealed class TranslatedText
 {
     public string? en,
@@ -12,7 +12,9 @@ public sealed class TranslatedText
         it,
         pt;
 
-    /// <summary>English where the player's language was left out or left empty, and without that whatever there is.</summary>
+    /// <summary>
+    /// Returns the text in the player's language. If it is missing or blank, returns the English text, or else the first text that exists.
+    /// </summary>
     public string GetLocalizedString()
     {
         var own = Localizer.Instance.GetCurrentLanguage() switch

@@ -1,39 +1,47 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fades from one tune to the next. A tune that was left waits where it was,
-/// so a player who goes to and fro between home and board does not hear the same first bars for ever.
+/// Fades from one piece of music to the next. Music that was left is paused and continues there later, so that players who often switch
+/// between home screen and board don't always hear its beginning.
 /// </summary>
 public sealed class MusicPlayer(SoundBank bank)
 {
     private const float FadeInSeconds = 1.2f;
     private const float FadeOutSeconds = 0.4f;
 
-    /// <summary>What should be heard. It begins as soon as its clip is at hand.</summary>
+    /// <summary>The music that should play. It starts as soon as its clip is loaded.</summary>
     public SFXItem? RequestedMusic { get; set; }
 
     public bool IsMuted { get; set; }
 
     public void Update(float seconds)
     {
-        var (first, second) = (Audio.MusicChannels[0], Audio.MusicChannels[1]);
-        var clip = IsMuted || RequestedMusic == null ? null : bank.FindClip(RequestedMusic.Clip);
-        if (clip != null && first.Clip != clip && second.Clip != clip)
+        var first = Audio.MusicChannels[0];
+        var second = Audio.MusicChannels[1];
+        var clip = IsMuted || RequestedMusic == null ? null : bank.FindOrLoadClip(RequestedMusic.Clip);
+        var mustStart = clip != null && first.Clip != clip && second.Clip != clip;
+        if (mustStart)
         {
-            var free = first.Clip == null || first.Volume < second.Volume ? first : second;
-            free.Volume = 0;
-            free.Play(clip);
+            var quieterChannel = first.Clip == null || first.Volume < second.Volume ? first : second;
+            quieterChannel.Volume = 0;
+            quieterChannel.Play(clip!);
         }
         Fade(first);
         Fade(second);
 
-        void Fade(PlayingSound voice)
+        void Fade(PlayingSound channel)
         {
-            var isWanted = clip != null && voice.Clip == clip;
-            voice.IsPaused = !isWanted && voice.Volume == 0;
-            voice.Volume = isWanted
-                ? Math.Min(RequestedMusic!.Volume, voice.Volume + seconds / FadeInSeconds)
-                : Math.Max(0, voice.Volume - seconds / FadeOutSeconds);
+            var isRequested = clip != null && channel.Clip == clip;
+            if (isRequested)
+            {
+                channel.IsPaused = false;
+                channel.Volume = Math.Min(RequestedMusic!.Volume, channel.Volume + seconds / FadeInSeconds);
+            }
+            else
+            {
+                channel.IsPaused = channel.Volume == 0;
+                channel.Volume = Math.Max(0, channel.Volume - seconds / FadeOutSeconds);
+            }
         }
     }
 }

@@ -2,25 +2,25 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-/// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
+/// <summary>The clips of the common sounds. A clip has the name of its sound. The sounds of features are not included.</summary>
 public sealed class SFXConfig
 {
     private readonly Dictionary<Sounds, SFXItem> _soundsByKind = [];
 
-    public SFXConfig(SoundLibrary book)
+    public SFXConfig(SoundLibrary library)
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
-            var isOfAFeature =
+            var isFeatureSound =
                 kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
-            if (!isOfAFeature && book.Recipes.ContainsKey(GetClipName(kind)))
+            if (!isFeatureSound && library.Recipes.ContainsKey(GetClipName(kind)))
                 _soundsByKind[kind] = new SFXItem { Clip = GetClipName(kind) };
         }
-        for (var rung = 1; book.Recipes.ContainsKey(GetClipName(Sounds.BoardItemMerge, rung)); rung++)
-            MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, rung) });
+        for (var level = 1; library.Recipes.ContainsKey(GetClipName(Sounds.BoardItemMerge, level)); level++)
+            MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, level) });
     }
 
-    /// <summary>One for each merge level, climbing a scale.</summary>
+    /// <summary>The sounds for each merge level. Their pitch rises with the level.</summary>
     public List<SFXItem> MergeSoundsByLevel { get; } = [];
 
     public static string GetClipName(Sounds kind, int mergeLevel = 1) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A clip, by name, and how loud it plays. The tune of an event is named by its place, "events/10100/tune".</summary>
+/// <summary>The name and volume of a clip. The music of an event is named after its path, such as "events/10100/tune".</summary>
 public sealed class SFXItem
 {
     [ContentReference(ContentReferenceKind.Sound)]
@@ -8,7 +8,7 @@ public sealed class SFXItem
     public float Volume = 1;
 }
 
-/// <summary>A sound that a feature brings along with its own content.</summary>
+/// <summary>A sound that is part of a feature's content.</summary>
 public sealed class SFXData
 {
     public SoundController.Sounds SoundType;

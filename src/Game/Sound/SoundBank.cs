@@ -2,42 +2,49 @@ using System.Collections.Concurrent;
 
 namespace RibbonRoom;
 
-/// <summary>The clips at hand. A worker brings the effects while the game starts; a tune waits until it is asked for.</summary>
-public sealed class SoundBank(SoundLibrary book)
+/// <summary>
+/// The loaded clips. Sound effects are loaded in the background when the game starts, and music is loaded when it is first requested.
+/// </summary>
+public sealed class SoundBank(SoundLibrary library)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedNames = [];
 
-    // Whatever changes a sound besides its recipe: the instruments, and the code that plays them.
+    // Identifies the instruments and the version of the synthesizer. If either changes, cached clips are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
-        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(book.Instruments)}"
+        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.Instruments)}"
     );
 
-    public AudioClip? FindClip(string name)
+    public AudioClip? FindOrLoadClip(string name)
     {
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
-        // The music asks in every frame.
-        if (Audio.HasDevice && _requestedNames.Add(name))
+        // Music is requested in every frame, but must only be loaded once.
+        var isFirstRequest = Audio.HasDevice && _requestedNames.Add(name);
+        if (isFirstRequest)
             LoadMusic(name);
         return null;
     }
 
     private void LoadMusic(string name)
     {
-        if ((book.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name)) is { Loop: true } tune)
-            BackgroundJobs.Run(() => LoadClip(name, tune)).FireAndForget();
+        var recipe = library.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name);
+        if (recipe is { Loop: true })
+            BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }
 
-    /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>
+    /// <summary>
+    /// Loads all sound effects in advance. Music can start late because it fades in, but a sound effect that is late is not played at all.
+    /// </summary>
     public void LoadEffects()
     {
-        foreach (var (name, recipe) in book.Recipes.Where(entry => !entry.Value.Loop))
+        foreach (var (name, recipe) in library.Recipes.Where(entry => !entry.Value.Loop))
             LoadClip(name, recipe);
     }
 
-    private void LoadClip(string name, SoundRecipe recipe) =>
-        _clipsByName[name] = AudioClip.GetOrCreate(name, $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}", () =>
-            Synthesizer.Render(recipe, book.Instruments)
-        );
+    private void LoadClip(string name, SoundRecipe recipe)
+    {
+        var fingerprint = $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}";
+        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () => Synthesizer.Render(recipe, library.Instruments));
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What happens on the board is heard without anybody asking for it.
+// Plays the sounds for events on the board.
 public sealed partial class SoundController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.SpawnStarted>,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The tune of the screen, and the jingles that play on top of it.
+// Plays the music of the current screen, and the jingles on top of it.
 public sealed partial class SoundController
 {
     private const float JingleFadeSeconds = 0.3f;
@@ -9,13 +9,15 @@ public sealed partial class SoundController
 
     public MusicPlayer GameMusic { get; private set; } = null!;
 
-    /// <summary>The jingle that was started last and has not been stopped.</summary>
+    /// <summary>The last jingle that was started, or null if it was stopped.</summary>
     public SFXItem? CurrentJingle { get; private set; }
 
     public void StopJingle()
     {
-        if (CurrentJingle != null)
-            (CurrentJingle, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
+        if (CurrentJingle == null)
+            return;
+        _jingleFade = Audio.Jingle.Fade(0, JingleFadeSeconds);
+        CurrentJingle = null;
     }
 
     public void SetMusicMuted(bool isMuted)
@@ -26,13 +28,15 @@ public sealed partial class SoundController
 
     public void PlayMusic(Sounds sound, SFXItem? file = null)
     {
-        if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop))
+        if (_settingsEntity is not { } settings)
+            return;
+        if (settings.IsMusicMuted && sound != Sounds.LevelEndLoop)
             return;
         switch (sound)
         {
             case Sounds.Gameplay when file != null:
             case Sounds.Meta:
-                // Whoever asks for the usual music gets that of the screen in view.
+                // Without a specific file, the music of the visible screen is played.
                 GameMusic.RequestedMusic = file ?? GetScreenMusic();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
@@ -42,10 +46,12 @@ public sealed partial class SoundController
         }
     }
 
-    private SFXItem? GetScreenMusic() =>
-        !CurrentGame.IsBoardShown
-            ? SfxConfig.FindSound(Sounds.Meta)
-            : CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
+    private SFXItem? GetScreenMusic()
+    {
+        if (!CurrentGame.IsBoardShown)
+            return SfxConfig.FindSound(Sounds.Meta);
+        return CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
+    }
 
     private void PlayJingle(SFXItem? item)
     {
@@ -53,7 +59,7 @@ public sealed partial class SoundController
             return;
         _jingleFade?.Kill();
         CurrentJingle = item;
-        if (_bank.FindClip(item.Clip) is not { } clip)
+        if (_bank.FindOrLoadClip(item.Clip) is not { } clip)
             return;
         Audio.Jingle.Volume = item.Volume;
         Audio.Jingle.Play(clip);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class SoundController
 {
-    /// <summary>Every sound of the game. Authored data stores the numbers, so they never change.</summary>
+    /// <summary>All sounds of the game. The numbers are saved in content files, so they must never change.</summary>
     public enum Sounds
     {
         BoardItemMerge = 0,

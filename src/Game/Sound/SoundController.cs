@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundEffects"/>.</summary>
+/// <summary>Plays all sounds of the game. Other classes usually call it through <see cref="SoundEffects"/>.</summary>
 public sealed partial class SoundController : GameComponent
 {
     private const float MinRepeatSeconds = 0.1f;
@@ -12,13 +12,13 @@ public sealed partial class SoundController : GameComponent
     private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
 
-    /// <summary>Tells of every sound effect that starts, whether or not there is a device to hear it on.</summary>
+    /// <summary>Raised when a sound effect starts, even if there is no audio device.</summary>
     public event Action<SFXItem>? SoundPlayed;
 
     public SFXConfig SfxConfig { get; private set; } = null!;
     public List<SFXData> FeatureSounds { get; } = [];
 
-    /// <summary>Features bring theirs once the game has started.</summary>
+    /// <summary>Adds the sounds of a feature. Features call this once the game has started.</summary>
     public void AddFeatureSounds(IEnumerable<SFXData>? sounds) =>
         FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), brought => brought.SoundType));
 
@@ -51,7 +51,7 @@ public sealed partial class SoundController : GameComponent
         GameMusic.Update(Time.RealDeltaSeconds);
     }
 
-    // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
+    // Plays the click sound at the end of the frame, but only if the button's action hasn't played another sound.
     private void QueueClickSound(Button button) => _isClickSoundPending |= !button.Silent;
 
     private void PlayPageTurn() => PlayOneShot(Sounds.MetaSlide);
@@ -59,34 +59,35 @@ public sealed partial class SoundController : GameComponent
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
         _isClickSoundPending = false;
-        if (_settingsEntity is not { IsSoundMuted: false })
+        if (_settingsEntity == null || _settingsEntity.IsSoundMuted)
             return;
         if (sound == Sounds.ButtonPress)
         {
-            // One tap may pass through several handlers that each ask for the click.
+            // Several handlers may request the click sound for the same tap.
             if (_lastClickFrame == Time.FrameNumber)
                 return;
             _lastClickFrame = Time.FrameNumber;
         }
 
-        if (SfxConfig.FindOneShotSound(sound, mergeLevel) is not { } item)
+        var commonSound = SfxConfig.FindOneShotSound(sound, mergeLevel);
+        if (commonSound != null)
         {
-            if (FeatureSounds.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
-                DelayedFunctionRunner.RunFunctionWithDelay(entry.Delay, () => PlayClip(brought));
+            PlayClip(commonSound);
             return;
         }
-
-        PlayClip(item);
+        var featureSound = FeatureSounds.Find(data => data.SoundType == sound);
+        if (featureSound is { SFXItem: { } item })
+            DelayedFunctionRunner.RunFunctionWithDelay(featureSound.Delay, () => PlayClip(item));
     }
 
-    // Equal clips that start together add up to one that is far too loud.
+    // Plays a clip unless the same clip has just started, because equal clips at the same time would be too loud.
     private void PlayClip(SFXItem item)
     {
         if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinRepeatSeconds)
             return;
         _startTimesByClip[item.Clip] = Time.GameSeconds;
         SoundPlayed?.Invoke(item);
-        if (_bank.FindClip(item.Clip) is { } clip)
+        if (_bank.FindOrLoadClip(item.Clip) is { } clip)
             Audio.Play(clip, item.Volume);
     }
 }

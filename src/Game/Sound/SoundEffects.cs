@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Plays a sound with one call.</summary>
+/// <summary>Short methods for playing sounds.</summary>
 public static class SoundEffects
 {
-    /// <param name="mergeLevel">Merges climb a ladder of notes.</param>
+    /// <param name="mergeLevel">The level of a merge, which determines the pitch of its sound.</param>
     public static void Play(SoundController.Sounds sound, int mergeLevel = 0) =>
         CurrentGame.SoundController?.PlayOneShot(sound, mergeLevel);
 

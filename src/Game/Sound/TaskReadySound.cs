@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Plays the chime of a task that has become ready: once when several do together, and not on the home screen.</summary>
+/// <summary>
+/// Plays a sound when a task can be completed. It plays only once for several tasks at the same time, and not on the home screen.
+/// </summary>
 public sealed class TaskReadySound
 {
     private const double CooldownSeconds = 0.25;

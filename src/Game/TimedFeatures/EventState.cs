@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where a recurring event stands. The numbers are saved.</summary>
+/// <summary>The state of a recurring event. The numbers are saved.</summary>
 public enum EventState
 {
     None,
@@ -14,14 +14,16 @@ public enum EventState
     Finished,
 }
 
-/// <summary>An event that comes back again and again, in the turns that the calendar gives it.</summary>
+/// <summary>An event that takes place repeatedly, at the times given by the calendar.</summary>
 public interface IRecurringEventHandler : IFeatureHandler
 {
     EventState EventState { get; }
 
-    /// <summary>From its teaser until it has been put away, an event keeps its turn.</summary>
+    /// <summary>True from the teaser until the end popup was shown. During this time the calendar does not change the event run.</summary>
     bool IsInProgress => EventState is EventState.Teaser or EventState.StartTime or EventState.Active or EventState.Finished;
 
-    /// <summary>The next turns are known. Who has finished may now begin anew.</summary>
+    /// <summary>
+    /// Called when the calendar has scheduled the next event runs. An event that the player has finished can start again.
+    /// </summary>
     void OnCalendarPartEnded() { }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
+/// <summary>Shows a feature's remaining time beside a clock, or the text "finished" instead.</summary>
 public sealed class FeatureCountdownView : Component
 {
     public Node CountdownParent = null!;
@@ -9,10 +9,10 @@ public sealed class FeatureCountdownView : Component
     public Label FinishedText = null!;
     public NodeAnimation? ClockAnimator;
 
-    // Callers set the time every frame; the text is only made when it changes.
+    // The seconds shown now. The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
 
-    /// <param name="remainingMs">Milliseconds; below 0 the clock stops for good.</param>
+    /// <param name="remainingMs">The remaining milliseconds. Below 0 the clock stops.</param>
     public void SetRemainingTime(long remainingMs)
     {
         if (remainingMs < 0)
@@ -21,7 +21,7 @@ public sealed class FeatureCountdownView : Component
             CountdownText.Text = TimeTexts.GetCountdownText(remainingMs);
     }
 
-    /// <summary>Always two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
+    /// <summary>Shows the time in two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
     public void SetRemainingTimeInTwoUnits(long remainingMs)
     {
         if (remainingMs < 0)
@@ -36,7 +36,7 @@ public sealed class FeatureCountdownView : Component
         ClockAnimator?.Enabled = false;
     }
 
-    /// <summary>The time that is left, or that it is over.</summary>
+    /// <summary>Shows the remaining time or, if there is none, that the event is finished.</summary>
     public void ShowRemainingTimeOrFinished(long remainingMs)
     {
         if (remainingMs > 0)
@@ -52,7 +52,7 @@ public sealed class FeatureCountdownView : Component
     public void ShowRemainingTime(long remainingMs)
     {
         CountdownParent.SetActive(true);
-        // The word before it has closed the text; an icon may live to see the next event begin.
+        // Shown again, because the text "finished" has hidden it. The same icon can be used for the next event.
         CountdownText.Node.SetActive(true);
         FinishedParent.SetActive(false);
         SetRemainingTime(remainingMs);
@@ -67,7 +67,8 @@ public sealed class FeatureCountdownView : Component
 
     private void ShowTextInsteadOfTime(string key)
     {
-        if (!TryChangeShownTime(long.MinValue) && FinishedParent.Active)
+        var wasTimeShown = TryChangeShownTime(long.MinValue);
+        if (!wasTimeShown && FinishedParent.Active)
             return;
         CountdownParent.SetActive(false);
         FinishedParent.SetActive(true);

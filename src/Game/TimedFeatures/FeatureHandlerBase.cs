@@ -1,32 +1,32 @@
 namespace RibbonRoom;
 
-/// <summary>One feature at work. The master handler ticks it until it is removed.</summary>
+/// <summary>The logic of a running feature. The <see cref="MasterFeatureHandler"/> updates it until it is removed.</summary>
 public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
     private MasterFeatureHandler _masterFeatureHandler = null!;
 
-    /// <summary>The number by which saves, items and the calendar know it. A feature that they don't know is given one as it starts.</summary>
+    /// <summary>The id of the feature in saves, items and the calendar. Features without such an id get one when they start.</summary>
     public int ID { get; set; }
 
-    /// <summary>Others find a handler only once this is set.</summary>
+    /// <summary>Other classes can find the handler only while this is true.</summary>
     public bool IsInitialized { get; set; }
 
-    /// <summary>Asks for one call of <see cref="OnBoardInitialized"/>.</summary>
+    /// <summary>Set to true to get one call of <see cref="OnBoardInitialized"/>.</summary>
     public bool NeedsInitializedBoard { get; set; }
 
-    /// <summary>Whether the player can have now what it offers.</summary>
+    /// <summary>True if the player can use the feature now.</summary>
     public virtual bool IsActive => IsInitialized;
 
-    /// <summary>Decides whether it runs.</summary>
+    /// <summary>Starts the feature. Overrides decide whether it runs.</summary>
     public virtual void Initialize() => IsInitialized = true;
 
     public virtual void UpdateFeature() { }
 
-    /// <summary>Called instead of <see cref="Initialize"/> when the configuration has switched the feature off.</summary>
+    /// <summary>Called instead of <see cref="Initialize"/> if the remote config has disabled the feature.</summary>
     public virtual void OnDisabledByConfig() { }
 
-    /// <summary>A new local day has begun, on whichever board the player stands. What can be had once a day begins anew here.</summary>
-    /// <param name="daysMissed">The whole days that went by since; 0 for who is here, or comes back, on the day after.</param>
+    /// <summary>Called when a new local day has begun, on any board. Everything that is available once a day is reset here.</summary>
+    /// <param name="daysMissed">The number of whole days that the player has missed; 0 if the player was here yesterday.</param>
     public virtual void OnNewDay(int daysMissed) { }
 
     public virtual void OnLevelUp() { }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The numbers under which features are known everywhere.</summary>
+/// <summary>The ids of features in saves, items and the calendar.</summary>
 public static class FeatureIDs
 {
     public const int PinataParty = 1;

@@ -1,42 +1,44 @@
 namespace RibbonRoom;
 
-/// <summary>The places on the screens where a feature can have an icon.</summary>
+/// <summary>The places on the screens that can contain the icon of a feature.</summary>
 public enum FeatureIconPosition
 {
-    /// <summary>The row above the board. The icon is a <see cref="FeatureTaskStripIcon"/>.</summary>
+    /// <summary>The task strip above the board. The icon is a <see cref="FeatureTaskStripIcon"/>.</summary>
     TaskStrip,
 
-    /// <summary>Over the board's Home button, for a short visit. The icon is a <see cref="BoardFeatureIcon"/>.</summary>
+    /// <summary>Above the board's Home button, for a short time. The icon is a <see cref="BoardFeatureIcon"/>.</summary>
     AboveHomeButton,
 
-    /// <summary>Here and in the other places at home the icon is a <see cref="BaseHomeIcon"/>.</summary>
+    /// <summary>On the left of the home screen. In all places of the home screen the icon is a <see cref="BaseHomeIcon"/>.</summary>
     HomeLeft,
     HomeRight,
 
-    /// <summary>Between the two big buttons, where there is room for two.</summary>
+    /// <summary>Between the two large buttons, with room for two icons.</summary>
     HomeBottom,
 }
 
-/// <summary>A feature with icons on the screens. It is asked all the while, so that they come and go while the player looks.</summary>
+/// <summary>
+/// A feature with icons on the screens. The names of its icons are requested regularly, so the icons can change at any time.
+/// </summary>
 public interface IFeatureIconHandler : IFeatureHandler
 {
-    /// <summary>The name of its icon's view in that place; null while it has none there.</summary>
+    /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>
     string? GetIconViewName(FeatureIconPosition position);
 
-    /// <summary>For a feature with several icons in one place: the views of the others, counted from 1; null behind the last.</summary>
+    /// <summary>Returns the view names of further icons in the same place, counted from 1, and null after the last one.</summary>
     string? GetAdditionalIconViewName(FeatureIconPosition position, int number) => null;
 }
 
 /// <summary>A feature's icon.</summary>
 public interface IFeatureIcon
 {
-    /// <summary>Set before the icon's creation hook runs.</summary>
+    /// <summary>The feature that the icon belongs to. It is set before the icon's OnCreate is called.</summary>
     IFeatureHandler? Feature { get; set; }
 }
 
-/// <summary>Keeps the icons of one place as the features want them.</summary>
-/// <param name="add">Called with each new icon, to find it a place under its parent.</param>
-/// <param name="remove">Called with each icon whose time is over, to destroy it.</param>
+/// <summary>Creates and removes the icons in one place as the features require.</summary>
+/// <param name="add">Called with each new icon, to position it.</param>
+/// <param name="remove">Called with each icon that is no longer needed, to destroy it.</param>
 public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
     where T : Component, IFeatureIcon
 {
@@ -45,15 +47,21 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     private readonly Dictionary<(IFeatureIconHandler Feature, int Number), (string View, T Icon)> _iconsByFeature = [];
     private readonly HashSet<IFeatureIconHandler> _failedHandlers = [];
 
-    // Kept, so that a look at a resting screen makes no garbage.
+    // Reused, so that the regular checks allocate no memory.
     private readonly List<IFeatureIconHandler> _iconHandlers = [];
     private readonly List<(IFeatureIconHandler, int)> _removedIconKeys = [];
     private float _secondsSinceCheck = CheckIntervalSeconds;
 
-    /// <summary>Every frame; true when an icon has come or gone.</summary>
-    public bool UpdateIfDue() => (_secondsSinceCheck += Time.DeltaSeconds) >= CheckIntervalSeconds && UpdateIcons();
+    /// <summary>Called in every frame. Updates the icons several times a second and returns true if one was added or removed.</summary>
+    public bool UpdateIfDue()
+    {
+        _secondsSinceCheck += Time.DeltaSeconds;
+        if (_secondsSinceCheck < CheckIntervalSeconds)
+            return false;
+        return UpdateIcons();
+    }
 
-    /// <summary>At once.</summary>
+    /// <summary>Updates the icons immediately. Returns true if one was added or removed.</summary>
     public bool UpdateIcons()
     {
         _secondsSinceCheck = 0;
@@ -75,21 +83,26 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     {
         if (_failedHandlers.Contains(feature))
             return false;
-        var (hasChanged, number) = (false, 0);
+        var hasChanged = false;
+        var number = 0;
         try
         {
-            for (string? view = ""; view != null || _iconsByFeature.ContainsKey((feature, number)); number++)
+            // Continues past the last view name, to remove icons that the feature no longer has.
+            string? viewName;
+            do
             {
-                view = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
-                hasChanged |= UpdateIcon((feature, number), view);
-            }
+                viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
+                hasChanged |= UpdateIcon((feature, number), viewName);
+                number++;
+            } while (viewName != null || _iconsByFeature.ContainsKey((feature, number)));
             return hasChanged;
         }
         catch (Exception failure)
         {
             _failedHandlers.Add(feature);
             LogManager.LogFailure($"{feature.GetType().Name} has no icon in the place {place}", failure);
-            return RemoveIcon((feature, number)) || hasChanged;
+            var wasRemoved = RemoveIcon((feature, number));
+            return wasRemoved || hasChanged;
         }
     }
 
@@ -104,9 +117,16 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         return true;
     }
 
-    // Noted before it wakes, so that one that fails then is cleared away.
-    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view) =>
-        add(Views.Create<T>(view, parent, icon => (icon.Feature, _iconsByFeature[key]) = (key.Feature, (view, icon))));
+    // Registers the icon before its OnCreate is called, so that it can be removed if that fails.
+    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view)
+    {
+        var createdIcon = Views.Create<T>(view, parent, icon =>
+        {
+            icon.Feature = key.Feature;
+            _iconsByFeature[key] = (view, icon);
+        });
+        add(createdIcon);
+    }
 
     private bool RemoveIcon((IFeatureIconHandler, int) key)
     {

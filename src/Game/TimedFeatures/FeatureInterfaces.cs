@@ -1,23 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>A feature as others know it.</summary>
+/// <summary>The interface of every running feature.</summary>
 public interface IFeatureHandler
 {
     int ID { get; }
 }
 
-/// <summary>A feature that brings item sets of its own.</summary>
+/// <summary>A feature with its own item sets.</summary>
 public interface IItemSetHandler : IFeatureHandler
 {
-    /// <summary>Its sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
+    /// <summary>Returns the feature's item sets, which <see cref="BoardDataLoader.ReadItemSets"/> reads from a file.</summary>
     SerializableDictionary<int, BoardItemSetData> GetItemSetsById();
 
     List<BoardItemData> GetBoardItemSetItems(int setID) => GetItemSetsById()[setID].Items;
 
-    /// <summary>Whether the tasks that it adds to pay with items.</summary>
+    /// <summary>Returns true if the feature adds items to the rewards of tasks.</summary>
     bool AddsItemsToTaskRewards() => true;
 
-    /// <summary>Adds the records of its spawners. Called when it starts, and again whenever the balance has been read anew.</summary>
+    /// <summary>
+    /// Adds the configs of the feature's spawners. Called when the feature starts and whenever the balance config was read again.
+    /// </summary>
     void AddSpawnerConfigs(ItemConfigRegistry spawners) { }
 }
 
@@ -37,33 +39,35 @@ public interface IItemCurrencyHandler
     Sprite GetLevel1CurrencyImage() => GetLevel1CurrencyItem().Image;
 }
 
-/// <summary>A feature whose content is fetched before the game opens, as long as the line allows it.</summary>
+/// <summary>A feature with content that should be downloaded before the game starts, if the network connection allows it.</summary>
 public interface IContentLabelsHandler
 {
-    /// <summary>She plays with it already, and the game does not open without it.</summary>
+    /// <summary>True if the player already uses the content. Then the game does not start without it.</summary>
     bool IsContentRequiredAtStart => false;
 
     IEnumerable<string> GetContentLabels();
 }
 
-/// <summary>A feature that hears of the player's taps on spawners.</summary>
+/// <summary>A feature that is notified when the player taps a spawner.</summary>
 public interface ISpawnerTapHandler
 {
-    /// <summary>The default set ids of the spawners that count; all do where nothing is said.</summary>
+    /// <summary>The default set ids of the spawners that count; null if all spawners count.</summary>
     List<int>? EligibleSpawnerSetIds => null;
 
-    /// <summary>After each tap that gave an item. What a spawner gives by itself does not count.</summary>
+    /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
     bool CountsSpawner(int spawnerSetID) => EligibleSpawnerSetIds?.Contains(spawnerSetID) ?? true;
 }
 
-/// <summary>A tap on a spawner.</summary>
-/// <param name="ItemController">An emptied chest has left the board by now, so its kind and place stand beside it.</param>
-/// <param name="HasSpentEnergy">False for a tap that cost nothing.</param>
-/// <param name="EnergyCost">The tap's full cost, also where nobody had to pay it.</param>
-/// <param name="SpawnerInfo">The kind that was tapped.</param>
-/// <param name="SpawnerCoordinate">Where it lies on the board.</param>
+/// <summary>A tap of the player on a spawner.</summary>
+/// <param name="ItemController">
+/// The tapped item. An emptied chest is no longer on the board, so its kind and position are given separately.
+/// </param>
+/// <param name="HasSpentEnergy">False if the tap was free.</param>
+/// <param name="EnergyCost">The full energy cost of the tap, even if it was free.</param>
+/// <param name="SpawnerInfo">The kind of the tapped spawner.</param>
+/// <param name="SpawnerCoordinate">The position of the spawner on the board.</param>
 public record struct SpawnerTap(
     ItemController ItemController,
     bool HasSpentEnergy,
@@ -72,7 +76,7 @@ public record struct SpawnerTap(
     Coordinate SpawnerCoordinate
 );
 
-/// <summary>An event whose currency drops from spawners.</summary>
+/// <summary>An event whose currency items come from spawners.</summary>
 public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
 {
     bool IsCurrencyReadyForSpawn();
@@ -82,7 +86,7 @@ public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
     int GetCurrencySpawnLevel();
 }
 
-/// <summary>A feature that keeps bought items of its sets in a place of its own.</summary>
+/// <summary>A feature that stores bought items of its own sets separately.</summary>
 public interface IPurchasedItemHandler
 {
     bool IsOwnItemSet(int setID);
@@ -90,45 +94,49 @@ public interface IPurchasedItemHandler
     void StorePurchasedItem(int setID, int level, string reason);
 }
 
-/// <summary>A feature that goes on while an event's board is shown.</summary>
+/// <summary>A feature that is also updated while an event board is open.</summary>
 public interface IEventBoardUpdateHandler
 {
     void UpdateOnEventBoard();
 }
 
-/// <summary>A feature that points to its offer in places that are not its own. Both views are asked for as the popup opens.</summary>
+/// <summary>
+/// A feature that advertises its offer in other places. The view names are requested when the shop or the energy popup opens.
+/// </summary>
 public interface IOfferTeaserHandler : IFeatureHandler
 {
-    /// <summary>A <see cref="ShopSection"/> on top of the shop's first page; null while nothing is for sale.</summary>
+    /// <summary>
+    /// Returns the view name of a <see cref="ShopSection"/> at the top of the shop's first page, or null if there is no offer.
+    /// </summary>
     string? GetShopSectionView();
 
-    /// <summary>A strip as wide as the cards of the energy popup.</summary>
+    /// <summary>Returns the view name of a banner in the energy popup, as wide as its cards.</summary>
     string? GetEnergyPopupView();
 }
 
-/// <summary>A feature that can help out a player who leaves the shop without the gems that she lacked.</summary>
+/// <summary>A feature that can make an offer to a player who leaves the shop without enough gems.</summary>
 public interface IMissingGemsHandler : IFeatureHandler
 {
-    /// <returns>Whether it has opened its offer.</returns>
+    /// <returns>True if the offer was opened.</returns>
     bool TryOfferGems(int gemsRequired);
 }
 
-/// <summary>Whoever knows the albums of cards.</summary>
+/// <summary>The feature that manages card albums.</summary>
 public interface ICardAlbumHandler
 {
-    /// <summary>The player collects: packs are worth something.</summary>
+    /// <summary>True if the player can collect cards now, so that card packs are useful.</summary>
     bool IsActive { get; }
 
-    /// <summary>None for a joker, which needs no explaining.</summary>
+    /// <summary>Returns the content of a card pack's tooltip, or null for a joker, which needs no explanation.</summary>
     IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack);
 }
 
-/// <summary>A feature that says in reports how far the player is in it.</summary>
+/// <summary>A feature whose progress is part of reports.</summary>
 public interface IProgressReportHandler
 {
-    /// <param name="gainedPoints">What the player has just gained.</param>
+    /// <param name="gainedPoints">The points that the player has just gained.</param>
     string GetReportedProgress(int gainedPoints);
 
-    /// <summary>Its name in reports.</summary>
+    /// <summary>Returns the feature's name in reports.</summary>
     string GetReportName();
 }

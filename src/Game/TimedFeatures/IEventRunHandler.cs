@@ -1,28 +1,28 @@
 namespace RibbonRoom;
 
-/// <summary>What the record knows of the turn that a feature is in.</summary>
-/// <param name="EndTimeMs">As the player was told; 0 once all is won.</param>
-/// <param name="IsEndPopupShown">The goodbye has been said.</param>
+/// <summary>The saved state of the feature's current event run.</summary>
+/// <param name="EndTimeMs">The end that was announced to the player; 0 if the player has won everything.</param>
+/// <param name="IsEndPopupShown">True if the end popup was shown.</param>
 public readonly record struct EventRun(long EndTimeMs, bool IsJoined, bool IsEndPopupShown)
 {
     public bool IsEndPopupDue => IsJoined && !IsEndPopupShown && DateUtils.GetCurrentMilliseconds() >= EndTimeMs;
 }
 
 /// <summary>
-/// A feature that ends. Who has joined plays to the end that she was told, whatever calendar, level and switch say meanwhile. Then
-/// <see cref="MasterFeatureHandler.EndFinishedEvents"/> claims for her what she left, and the goodbye tells of it in the same breath.
+/// A feature that ends. A player who has joined can play until the announced end, even if the calendar, the required level or the config
+/// changes. Then <see cref="MasterFeatureHandler.EndFinishedEvents"/> claims the remaining rewards and shows the end popup with them.
 /// </summary>
 public interface IEventRunHandler
 {
-    /// <summary>Asked in every frame.</summary>
+    /// <summary>The current event run. Read in every frame.</summary>
     EventRun EventRun { get; }
 
     bool CanShowEndPopup => !CurrentGame.IsEventBoardScreenSelected;
 
-    /// <summary>Claims what is left, just as her taps would. A second call finds nothing.</summary>
+    /// <summary>Claims all rewards that the player has earned but not claimed. A second call returns no rewards.</summary>
     GrantedRewards ClaimRemainingRewards();
 
-    /// <summary>May open a popup; the next turn begins when it has closed.</summary>
+    /// <summary>Shows the end of the event. If this opens a popup, the next event run starts after it was closed.</summary>
     void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (remainingRewards.Rewards.Count > 0)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that reminds the player of itself while the game is closed.</summary>
+/// <summary>A feature that shows system notifications while the game is closed.</summary>
 public interface INotificationHandler
 {
     bool IsNotificationAvailable();
@@ -11,12 +11,12 @@ public interface INotificationHandler
 
     string GetDescription(int index);
 
-    /// <summary>In UTC Unix seconds.</summary>
+    /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
     long GetScheduledUnixSeconds(int index);
 
-    /// <summary>The name of its reminders, and the beginning of their keys.</summary>
+    /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
     string GetNotificationTag();
 
-    /// <summary>The time is taken as it stands, not as UTC.</summary>
+    /// <summary>Returns true if the scheduled time is a local time instead of UTC.</summary>
     bool UsesLocalTime();
 }

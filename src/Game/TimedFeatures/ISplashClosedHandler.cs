@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that wants to know when the splash has closed.</summary>
+/// <summary>A feature that is notified when the splash screen has closed.</summary>
 public interface ISplashClosedHandler
 {
     void OnSplashClosed();

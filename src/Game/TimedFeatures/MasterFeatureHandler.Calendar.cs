@@ -1,24 +1,29 @@
 namespace RibbonRoom;
 
-// The calendar writes each event's next turn into that event's remote record, at start-up and whenever a part of the week ends.
+// Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
 public partial class MasterFeatureHandler
 {
     private FeatureCalendarConfig? _calendarConfig;
     private long _weekPartEndMs;
 
-    /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
+    /// <summary>
+    /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
+    /// </summary>
     public static void SetCalendarAttributes(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
         );
-        var keysSet = new HashSet<string>();
-        foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.AttributeKey) && !keysSet.Contains(slot.AttributeKey)))
+        var finishedKeys = new HashSet<string>();
+        foreach (var slot in slots)
         {
-            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs) is not { AttributeKey.Length: > 0 } turn)
+            if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
                 continue;
-            UserAttributes.SetAttribute(turn.AttributeKey, turn.AttributeValue);
-            keysSet.Add(turn.AttributeKey);
+            var nextRun = FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs);
+            if (nextRun is not { AttributeKey.Length: > 0 } run)
+                continue;
+            UserAttributes.SetAttribute(run.AttributeKey, run.AttributeValue);
+            finishedKeys.Add(run.AttributeKey);
         }
     }
 
@@ -28,13 +33,16 @@ public partial class MasterFeatureHandler
         ScheduleRecurringEvents(DateUtils.GetCurrentMilliseconds());
     }
 
-    /// <summary>A turn was closed, and the next one may begin in the same week.</summary>
+    /// <summary>Requests a new schedule, because an event run has ended and the next one can start in the same week.</summary>
     public void RequestCalendarUpdate() => _weekPartEndMs = 1;
 
-    /// <summary>Nothing changes under an open popup.</summary>
+    /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>
     private void UpdateCalendarIfDue()
     {
-        if (_weekPartEndMs <= 0 || DateUtils.GetCurrentMilliseconds() is var now && now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
+        if (_weekPartEndMs <= 0)
+            return;
+        var now = DateUtils.GetCurrentMilliseconds();
+        if (now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
@@ -51,56 +59,62 @@ public partial class MasterFeatureHandler
 
     private void ScheduleRecurringEvents(long nowMs)
     {
-        foreach (
-            var item in GetRecurringEventConfigs()
-                .Where(item => GetHandlerEvenIfUninitialized<IRecurringEventHandler>(item.ID) is not { IsInProgress: true })
-        )
+        foreach (var config in GetRecurringEventConfigs())
         {
-            if (FindNextEvent(item, nowMs) is not { } turn)
+            var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
+            if (isInProgress || FindNextEvent(config, nowMs) is not { } nextEvent)
                 continue;
-            FeatureCalendarResolver.CopyScheduleToConfig(item, turn);
-            FeatureList
+            FeatureCalendarResolver.CopyScheduleToConfig(config, nextEvent);
+            var feature = FeatureList
                 .EnabledFeatures.OfType<RecurringEventFeature>()
-                .FirstOrDefault(feature => feature.MainConfig == item)
-                ?.OnChapterPlanned(turn.Chapter);
+                .FirstOrDefault(candidate => candidate.MainConfig == config);
+            feature?.OnChapterPlanned(nextEvent.Chapter);
         }
         _weekPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
-    /// <summary>Her own turn, once she has heard of it. What she has had is not given to her again.</summary>
+    /// <summary>
+    /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
+    /// is not repeated.
+    /// </summary>
     private ScheduledRecurringEvent? FindNextEvent(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
-        if (CurrentGame.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
+        var features = CurrentGame.Player?.FeatureEntity;
+        if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
             return next;
-        var own = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, record.StartUnix) ?? next ?? default;
-        var end =
-            record.EndUnix > 0
-                ? record.EndUnix
-                // Older records don't name their end.
-                : record.StartUnix + (own.EndTime > own.StartTime ? own.EndTime - own.StartTime : FeatureCalendarResolver.MsPerWeek);
-        return IsKept()
-            ? own with
-            {
-                TeaserStartTime = record.StartUnix,
-                StartTime = record.StartUnix,
-                // A switch is an end like any other.
-                EndTime = item.Disable ? Math.Min(end, nowMs - 1) : end,
-                ContentLabel = record.ContentLabel is { Length: > 0 } label ? label : own.ContentLabel ?? "",
-            }
-            : next;
 
-        bool IsKept()
+        var scheduledRun = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? next ?? default;
+        var savedEnd = savedRun.EndUnix;
+        if (savedEnd <= 0)
         {
-            // Hers is still to come, and the calendar's has begun.
-            if (record.StartUnix > nowMs)
-                return record.IsUnannounced && next?.StartTime <= nowMs;
-            if (!record.IsKnownToPlayer && !record.IsFinishedCompletely)
-                return false;
-            // It runs, or the next one would begin within it.
-            return FeatureCalendarResolver.IsActiveForPlayer(record.StartUnix, end, !record.IsFinishedCompletely, nowMs)
-                || next?.StartTime < end;
+            // Older saves do not contain the end.
+            var scheduledMs = scheduledRun.EndTime - scheduledRun.StartTime;
+            savedEnd = savedRun.StartUnix + (scheduledMs > 0 ? scheduledMs : FeatureCalendarResolver.MsPerWeek);
         }
+        if (!ShouldKeepSavedRun(savedRun, savedEnd, next, nowMs))
+            return next;
+        return scheduledRun with
+        {
+            TeaserStartTime = savedRun.StartUnix,
+            StartTime = savedRun.StartUnix,
+
+            // An event that was disabled in the config ends now.
+            EndTime = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
+        };
+    }
+
+    private static bool ShouldKeepSavedRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
+    {
+        // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
+        if (savedRun.StartUnix > nowMs)
+            return savedRun.IsUnannounced && next?.StartTime <= nowMs;
+        if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
+            return false;
+        var isActive = FeatureCalendarResolver.IsActiveForPlayer(savedRun.StartUnix, savedEnd, !savedRun.IsFinishedCompletely, nowMs);
+        var wouldNextOverlap = next?.StartTime < savedEnd;
+        return isActive || wouldNextOverlap;
     }
 
     private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// The one place where turns end. Nothing is queued for it, so nothing can be held back, withdrawn or forgotten.
+// Ends event runs. The saved state is checked every time, so no queue is needed and no end popup can be lost.
 public partial class MasterFeatureHandler
 {
-    /// <summary>Whether a turn is over and has yet to be settled.</summary>
+    /// <summary>True if an event run is over and its end popup can be shown now.</summary>
     public bool IsEndPopupDue
     {
         get
@@ -15,7 +15,9 @@ public partial class MasterFeatureHandler
         }
     }
 
-    /// <summary>Settles what is over and tells of it, until a popup has opened.</summary>
+    /// <summary>
+    /// Claims the remaining rewards of finished event runs and shows their end popups. Returns true as soon as a popup has opened.
+    /// </summary>
     public bool EndFinishedEvents()
     {
         foreach (var handler in _activeHandlers.Values.Where(CanEndEvent).ToList())
@@ -24,12 +26,12 @@ public partial class MasterFeatureHandler
             if (PopupManager.IsAnyPopupActive())
                 return true;
         }
-        // What comes next may have something to say in the same pass.
+        // Scheduled now, so that the next event can open its popup in the same round.
         UpdateCalendarIfDue();
         return false;
     }
 
-    /// <summary>At once: the player has asked for it, or is looking on.</summary>
+    /// <summary>Ends an event run immediately.</summary>
     public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
         {
             var paid = eventHandler.ClaimRemainingRewards();
@@ -37,7 +39,7 @@ public partial class MasterFeatureHandler
             eventHandler.ShowEndPopup(paid);
         });
 
-    // One that fails is not asked again: it would be in every frame.
+    // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.
     private bool CanEndEvent(FeatureHandlerBase handler) =>
         handler is IEventRunHandler { EventRun.IsEndPopupDue: true, CanShowEndPopup: true }
         && !_failedCalls.Contains((handler.GetType().Name, nameof(EndEvent)));

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-// The handlers at work. Whatever fails in one of them is logged once and stops none of the others.
+// Starts, calls and removes the handlers of features. An exception in one handler is logged once and does not affect the others.
 public partial class MasterFeatureHandler
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
     private readonly HashSet<(string Feature, string Call)> _failedCalls = [];
     private int _lastAssignedId;
 
-    /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
+    /// <summary>Starts a feature. If it fails, it is left out.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
     {
         var startedAt = Environment.TickCount64;
         try
         {
-            // Below zero, where no feature has a number of its own.
+            // Generated ids are negative, because the fixed ids of features are positive.
             if (handler.ID == 0)
                 handler.ID = --_lastAssignedId;
             handler.SetMasterFeatureHandler(this);
@@ -33,41 +33,47 @@ public partial class MasterFeatureHandler
         }
     }
 
-    /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
+    /// <summary>Adds the handler, so that it is updated, can be found and receives its events.</summary>
     public void RegisterHandler(FeatureHandlerBase handler)
     {
-        if (!_activeHandlers.TryAdd(handler.ID, handler))
+        var isAdded = _activeHandlers.TryAdd(handler.ID, handler);
+        if (isAdded)
         {
-            if (_activeHandlers[handler.ID] is var other && other != handler)
-                LogManager.LogWarningAlways(
-                    $"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}"
-                );
+            if (handler is IEventReceiverBase receiver)
+                EventBus.Register(receiver);
+            return;
         }
-        else if (handler is IEventReceiverBase receiver)
-            EventBus.Register(receiver);
+        var other = _activeHandlers[handler.ID];
+        if (other != handler)
+            LogManager.LogWarningAlways($"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}");
     }
 
     public void RemoveHandler(int featureID)
     {
-        if (_activeHandlers.Remove(featureID, out var handler) && handler is IEventReceiverBase receiver)
+        var wasRemoved = _activeHandlers.Remove(featureID, out var handler);
+        if (wasRemoved && handler is IEventReceiverBase receiver)
             EventBus.UnRegister(receiver);
     }
 
     public void RemoveAllHandlers()
     {
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.RemoveFeature), handler => handler.RemoveFeature());
-        // One that failed in its farewell goes all the same.
+        // Handlers that have failed to remove themselves are removed here.
         foreach (var id in _activeHandlers.Keys.ToList())
             RemoveHandler(id);
         _failedCalls.Clear();
     }
 
-    /// <summary>Handlers may come and go meanwhile: a new one waits for the next walk, and none is visited twice.</summary>
+    /// <summary>
+    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls. New ones are not called this time,
+    /// and none is called twice.
+    /// </summary>
     private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {
-        for (int i = _activeHandlers.Count - 1; i >= 0; i--)
+        var index = _activeHandlers.Count - 1;
+        while (index >= 0)
         {
-            var (id, handler) = _activeHandlers.GetAt(i);
+            var (id, handler) = _activeHandlers.GetAt(index);
             try
             {
                 action(handler);
@@ -76,7 +82,11 @@ public partial class MasterFeatureHandler
             {
                 LogFailureOnce(handler.GetType().Name, callName, failure);
             }
-            i = _activeHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _activeHandlers.Count);
+
+            // The action may have removed handlers, which shifts the others to lower indexes.
+            var newIndex = _activeHandlers.IndexOf(id);
+            var wasRemoved = newIndex < 0;
+            index = wasRemoved ? Math.Min(index, _activeHandlers.Count) - 1 : newIndex - 1;
         }
     }
 
@@ -92,7 +102,7 @@ public partial class MasterFeatureHandler
         }
     }
 
-    // Most calls come in every frame.
+    // Logs only the first failure, because most calls are repeated in every frame.
     private void LogFailureOnce(string feature, string call, Exception failure)
     {
         if (_failedCalls.Add((feature, call)))

@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-// What the game tells its features.
+// Notifies features of events in the game.
 public partial class MasterFeatureHandler
 {
-    /// <summary>Tells each feature that listens. One that fails keeps it from none of the others.</summary>
-    /// <param name="callName">Names the call in the log.</param>
+    /// <summary>Calls every feature that implements the interface. If one fails, the others are still called.</summary>
+    /// <param name="callName">The name of the call in the log.</param>
     public void NotifyFeatures<T>(string callName, Action<T> notify)
     {
         foreach (var feature in GetHandlers<T>())
             RunAndLogFailure(feature!.GetType().Name, callName, () => notify(feature));
     }
 
-    /// <summary>Tells of a successful tap on a spawner of the main board.</summary>
+    /// <summary>Notifies features of a tap on a spawner of the main board that has given an item.</summary>
     public void NotifyOfSpawnerTap(SpawnerTap tap)
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(tap.SpawnerInfo.SetID);

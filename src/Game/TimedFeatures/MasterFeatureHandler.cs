@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Owns every feature's handler, ticks them with the main board and finds them for the rest of the game.</summary>
+/// <summary>Owns the handlers of all features, updates them together with the board and finds them for other classes.</summary>
 public partial class MasterFeatureHandler
 {
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
@@ -27,7 +27,7 @@ public partial class MasterFeatureHandler
 
     public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
 
-    /// <summary>Does its work once. A new player has no record at start-up, so the board asks again.</summary>
+    /// <summary>Starts all features once. Called again by the board, because a new player has no save at startup.</summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
     {
         if (boardEntity == null || _areHandlersInitialized)
@@ -35,7 +35,7 @@ public partial class MasterFeatureHandler
         Log("InitializeFeatures started");
         var startedAt = Environment.TickCount64;
         boardEntity.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
-        // While no album of cards runs, a pack in any reward is paid as its stand-in.
+        // While no card album is active, card packs in rewards are replaced by placeholder items.
         FeatureItemReplacer.AddPlaceholdersOfFeature(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
         ReadCalendar();
         foreach (var feature in FeatureList.EnabledFeatures)
@@ -64,7 +64,7 @@ public partial class MasterFeatureHandler
         PopupManager.TryOpenDuePopup();
     }
 
-    /// <summary>Called once for each midnight that has passed, or for several at once.</summary>
+    /// <summary>Called after midnight. If several days have passed, it may be called once for all of them.</summary>
     public void OnNewDay(int daysMissed)
     {
         DailyCalendarHandler.OnNewDay(daysMissed);
@@ -98,7 +98,7 @@ public partial class MasterFeatureHandler
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>Adds them to a list that the caller keeps, for whoever asks all the while.</summary>
+    /// <summary>Adds the matching handlers to an existing list, for callers that run often and reuse the list.</summary>
     public void CollectHandlers<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)
@@ -108,6 +108,6 @@ public partial class MasterFeatureHandler
 
     public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
 
-    /// <summary>The item sets that leave with their day of the challenge.</summary>
+    /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
     public List<int> GetDailyChallengeItemSetIds() => GetHandler<DailyChallengeManager>()?.Config.BoardItemSetIDList ?? [];
 }

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that counts what the player does on the main board.</summary>
+/// <summary>A feature that counts the player's actions on the main board.</summary>
 public partial interface IPlayerActionHandler
 {
     void OnItemMerged() { }
 
     void OnTaskCompleted(CompletedTaskData taskProgressData) { }
 
-    /// <param name="amountChange">The change of the balance, and so negative.</param>
+    /// <param name="amountChange">The change of the player's energy, which is negative.</param>
     void OnEnergySpent(int amountChange) { }
 
-    /// <param name="amountChange">The change of the balance, and so negative.</param>
+    /// <param name="amountChange">The change of the player's gems, which is negative.</param>
     void OnGemsSpent(int amountChange) { }
 
     void OnCoinsCollected(int amountChange) { }
@@ -19,14 +19,14 @@ public partial interface IPlayerActionHandler
 
     void OnJackpotSpun() { }
 
-    /// <summary>The item in a bubble was freed for gems.</summary>
+    /// <summary>The player has bought an item in a bubble with gems.</summary>
     void OnBubbleBought() { }
 }
 
-/// <summary>What a completed board task counts for.</summary>
+/// <summary>The value of a completed task for the feature.</summary>
 public record struct CompletedTaskData(int AddedPoints);
 
-/// <summary>A feature that adds an item of its own to the rewards of tasks.</summary>
+/// <summary>A feature that adds its own items to the rewards of tasks.</summary>
 public interface ITaskRewardItemHandler
 {
     void AddRewardItemToTasks(List<BoardTaskItem> tasks);
@@ -34,7 +34,7 @@ public interface ITaskRewardItemHandler
     void AddRewardItemToTimedTask(BoardTaskItem task, GameItemReward itemReward);
 }
 
-/// <summary>A feature whose won items are opened in the rewards area instead of going onto the board.</summary>
+/// <summary>A feature whose items are opened in the rewards area instead of being placed on the board.</summary>
 public interface IRewardsAreaItemHandler
 {
     void OnRewardsAreaItemClicked(ItemInfo itemInfo);

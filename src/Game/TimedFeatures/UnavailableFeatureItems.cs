@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Things of a feature whose configuration is not there just now, because a file was damaged or the service is silent. They lie still and
-/// stay what they are until it is.
+/// Items of features whose config is missing, because a file is damaged or the server does not respond. They cannot be used until the
+/// config is available, but are not changed.
 /// </summary>
 public static class UnavailableFeatureItems
 {
@@ -10,10 +10,18 @@ public static class UnavailableFeatureItems
 
     public static BoardItemSetData? FindItemSet(int setID)
     {
-        _itemSetsById ??= (from feature in FeatureList.AllFeatures from set in feature.ReadItemSets() select (feature, set)).ToDictionary(
-            each => each.set.SetID
-        );
-        return _itemSetsById.TryGetValue(setID, out var found) && found.Owner.IsWaitingForConfig ? found.Set : null;
+        _itemSetsById ??= ReadItemSets();
+        var isFeatureItem = _itemSetsById.TryGetValue(setID, out var found);
+        return isFeatureItem && found.Owner.IsWaitingForConfig ? found.Set : null;
+    }
+
+    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)> ReadItemSets()
+    {
+        var result = new Dictionary<int, (GameFeature, BoardItemSetData)>();
+        foreach (var feature in FeatureList.AllFeatures)
+        foreach (var itemSet in feature.ReadItemSets())
+            result.Add(itemSet.SetID, (feature, itemSet));
+        return result;
     }
 
     public static void ClearCache() => _itemSetsById = null;

@@ -1,14 +1,14 @@
 namespace Groundwork;
 
-/// <summary>Owns the running sequences of a view, so that they can be killed together and never outlive it.</summary>
+/// <summary>Stores the running animations of a view, so that they can be stopped together and end with the view.</summary>
 public sealed class AnimationController : Component
 {
-    /// <summary>A loop could not be started.</summary>
+    /// <summary>Raised when a loop could not be started.</summary>
     public record struct LoopStartFailed(Exception Exception) : IEvent;
 
     private readonly List<Sequence?> _sequences = [];
 
-    /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
+    /// <summary>Starts a loop. If that fails, the error is reported and null is returned. This method does not fade groups.</summary>
     public Sequence? StartLoop(AnimationLoop? loop, Node transformItem, Vector2 target = default)
     {
         try
@@ -32,7 +32,7 @@ public sealed class AnimationController : Component
     public Sequence? StartLoopTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartLoop(loop, transformItem, target: targetPosition);
 
-    /// <summary>An empty entry stops it where it stands.</summary>
+    /// <summary>Stops all animations. If the list contains null, the animations after it continue.</summary>
     public void KillLoops()
     {
         foreach (var sequence in _sequences.ToArray())
@@ -46,7 +46,7 @@ public sealed class AnimationController : Component
 
     public void AddSequence(Sequence? sequence)
     {
-        // Long-lived views start loops for hours; what has ended need not be kept.
+        // Ended animations are removed, because views that exist for hours start many of them.
         _sequences.RemoveAll(static old => old is { IsKilled: true });
         _sequences.Add(sequence);
     }

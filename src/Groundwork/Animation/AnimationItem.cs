@@ -1,19 +1,19 @@
 namespace Groundwork;
 
-/// <summary>One authored step of an <see cref="AnimationLoop"/>. Steps are shared: a change holds for every later start.</summary>
+/// <summary>One step of an <see cref="AnimationLoop"/>. Steps are shared, so a change affects every later start.</summary>
 public abstract class AnimationItem
 {
     public float Duration;
     public float Delay;
     public bool IgnoreDelay;
 
-    /// <summary>Duration and delay grow with the distance to the target.</summary>
+    /// <summary>True if duration and delay grow with the distance to the target.</summary>
     public bool IsDurationDynamic;
 
-    /// <summary>Starts with the step before it, rather than after everything so far.</summary>
+    /// <summary>True to start together with the previous step, false to start after all previous steps.</summary>
     public bool Join = true;
 
-    /// <summary>Unset leaves the tween's own.</summary>
+    /// <summary>The default value keeps the tween's own ease.</summary>
     public Ease Ease;
 
     public bool UseCurve;
@@ -23,11 +23,11 @@ public abstract class AnimationItem
 
     protected virtual bool UsesCurve => false;
 
-    /// <summary>The step's tween by itself; none when it has nothing to work on.</summary>
+    /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
     public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
         Start(new(transform, FadeTarget: null, target, GetDistanceRatioOrOne(transform, target)));
 
-    /// <summary>The distance to the target, in heights of the target above the screen's lower edge.</summary>
+    /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>
     public static float GetTargetDistanceRatio(Node transform, Vector2 target)
     {
         float height = MathF.Abs(target.Y - Camera.CurrentVisibleArea.Min.Y);
@@ -57,6 +57,6 @@ public abstract class AnimationItem
         return GetTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
-    /// <summary>What one start works on.</summary>
+    /// <summary>The objects and values that a step needs when it starts.</summary>
     protected readonly record struct StepContext(Node Node, Component? FadeTarget, Vector2 Target, float DistanceRatio);
 }

@@ -1,30 +1,30 @@
 namespace Groundwork;
 
-/// <summary>Authored motion: named steps that become one sequence each time the loop is started.</summary>
+/// <summary>An animation from the game's content. Its named steps become one sequence whenever it is started.</summary>
 public sealed class AnimationLoop
 {
     private const float FadeSeconds = 0.12f;
 
-    /// <summary>How many passes; -1 for ever.</summary>
+    /// <summary>The number of repetitions, or -1 for an endless animation.</summary>
     public int RetryCount = 1;
 
-    /// <summary>A pause in front of every pass.</summary>
+    /// <summary>The pause before each repetition.</summary>
     public float Delay;
 
     public bool IgnoreDelay;
     public OrderedDictionary<string, AnimationItem> AnimationItems = [];
 
-    // The sequence itself would keep the last node that moved in memory, and with it a whole scene that has gone.
+    // Only the duration is stored. The sequence would keep the animated node and its whole scene in memory.
     private float _lastDuration;
 
-    /// <summary>The one loop of that name in <c>content/loops</c>.</summary>
+    /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
     public static AnimationLoop Named(string name) => AnimationLoopLibrary.Get(name);
 
-    /// <param name="transform">What moves.</param>
-    /// <param name="spriteOrMaterial">What fade steps work on: a picture, a label, a group or a figure.</param>
-    /// <param name="image">Faded when nothing else is.</param>
-    /// <param name="target">Where the steps that have a target go.</param>
-    /// <param name="dynamicTarget">The point whose distance stretches dynamic steps.</param>
+    /// <param name="transform">The node that moves.</param>
+    /// <param name="spriteOrMaterial">The component that fade steps change: a picture, a label, a group or a figure.</param>
+    /// <param name="image">Fades if <paramref name="spriteOrMaterial"/> cannot.</param>
+    /// <param name="target">The destination of the steps that have one.</param>
+    /// <param name="dynamicTarget">The point whose distance determines the duration of dynamic steps.</param>
     public Sequence StartAnimation(
         Node transform,
         Component? spriteOrMaterial = null,
@@ -36,9 +36,10 @@ public sealed class AnimationLoop
         var sequence = Tween.CreateSequence(transform).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
+        var fadeTarget = spriteOrMaterial is Visual or Group ? spriteOrMaterial : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.Start(transform, spriteOrMaterial is Visual or Group ? spriteOrMaterial : image, target, dynamicTarget);
+            var tween = step.Start(transform, fadeTarget, target, dynamicTarget);
             if (tween is null)
                 continue;
             if (step.Join)
@@ -58,17 +59,20 @@ public sealed class AnimationLoop
     public T? GetAnimationItem<T>(string key)
         where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
-    /// <summary>What is locked shakes its head. A shake within another would end where that one swung just then, and leave it crooked.</summary>
+    /// <summary>
+    /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
+    /// angle.
+    /// </summary>
     public static void PlayLockedShake(Node node)
     {
         if (!Tweens.IsRunning(node))
             Named("Refuse").StartAnimation(node);
     }
 
-    /// <summary>The node shrinks and is inactive then.</summary>
+    /// <summary>Shrinks the node, then deactivates it.</summary>
     public static void HideWithPop(Node node) => Named("PopOut").StartAnimation(node).OnComplete(() => node.SetActive(false));
 
-    /// <summary>The node fades and is inactive then.</summary>
+    /// <summary>Fades the node out, then deactivates it.</summary>
     public static void HideWithFade(Node node)
     {
         if (!node.Active)
@@ -83,6 +87,6 @@ public sealed class AnimationLoop
             });
     }
 
-    /// <summary>Of the last start, all its passes included.</summary>
+    /// <summary>Returns the duration of the last start, including all repetitions.</summary>
     public float GetDuration() => _lastDuration;
 }

@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Groundwork;
 
-/// <summary>Reads the loops of <c>content/loops</c>: all files form one table, and each step names its class as its "Kind".</summary>
+/// <summary>
+/// Reads the animations in <c>content/loops</c>. All files together form one table. The "Kind" of a step is the name of its class.
+/// </summary>
 public static class AnimationLoopLibrary
 {
     private static Dictionary<string, AnimationLoop>? _loops;

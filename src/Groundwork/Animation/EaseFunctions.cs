@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// The eases of glides that the game steps itself. They differ from the tweens' in two things:
-/// expo and elastic have no special case at their ends, and in-out back keeps the plain overshoot.
+/// The ease functions for movements without a tween. They differ from those of tweens in two ways: expo and elastic are not corrected at
+/// their ends, and in-out back uses the normal overshoot.
 /// </summary>
 public static class EaseFunctions
 {

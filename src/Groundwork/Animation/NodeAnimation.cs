@@ -1,13 +1,13 @@
 namespace Groundwork;
 
-/// <summary>A loop together with what it plays on: its own node, unless another is named.</summary>
+/// <summary>Plays an animation on its own node or on another one.</summary>
 public sealed class NodeAnimation : Component
 {
     public AnimationLoop AnimationLoop = null!;
     public Node? AnimationTransform;
     public Picture? AnimationImage;
 
-    /// <summary>Plays for as long as the node is shown, without any code.</summary>
+    /// <summary>True to play the animation automatically while the node is active.</summary>
     public bool PlaysAutomatically = true;
 
     private Sequence? _runningSequence;

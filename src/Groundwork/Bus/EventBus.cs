@@ -1,9 +1,10 @@
 namespace Groundwork;
 
-/// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
+/// <summary>Registers an object for all event types that its class receives.</summary>
 public static class EventBus
 {
-    // By type and not in the generic class below: what is generic over a game's events is compiled anew for each of them at every start.
+    // These dictionaries are not part of the generic class below, because the runtime would have to compile their code separately for each
+    // event type at every start.
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiversByClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEvent = [];
 
@@ -19,30 +20,39 @@ public static class EventBus
             receivers.Remove(target);
     }
 
-    /// <summary>For an event whose type is known only as the game runs.</summary>
+    /// <summary>Raises an event whose type is only known at runtime.</summary>
     public static void Raise(IEvent e) =>
         typeof(EventBus<>).MakeGenericType(e.GetType()).GetMethod(nameof(EventBus<>.Raise))!.Invoke(null, [e]);
 
-    /// <summary>Nobody hears anything any more, as in a new process.</summary>
+    /// <summary>Removes all receivers of all events, as in a new process.</summary>
     public static void Clear()
     {
         foreach (var receivers in ReceiversByEvent.Values)
             receivers.Clear();
     }
 
-    /// <summary>Those who receive an event, in the order in which they came.</summary>
-    public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType) =>
-        ReceiversByEvent.TryGetValue(eventType, out var receivers) ? receivers : ReceiversByEvent[eventType] = new();
+    /// <summary>Returns the receivers of an event type in the order of their registration.</summary>
+    public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType)
+    {
+        if (!ReceiversByEvent.TryGetValue(eventType, out var receivers))
+        {
+            receivers = new();
+            ReceiversByEvent[eventType] = receivers;
+        }
+        return receivers;
+    }
 
-    // Looked up at a class's first instance, so start-up pays only for the classes it uses.
+    // Returns the receivers of all event types that a class receives. They are only determined when the first instance registers, which
+    // keeps the start short.
     private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSets(Type receiverClass)
     {
-        if (ReceiversByClass.TryGetValue(receiverClass, out var heard))
-            return heard;
-        return ReceiversByClass[receiverClass] = receiverClass
+        if (ReceiversByClass.TryGetValue(receiverClass, out var knownSets))
+            return knownSets;
+        var receiverInterfaces = receiverClass
             .GetInterfaces()
-            .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
-            .Select(face => GetReceivers(face.GenericTypeArguments[0]))
-            .ToArray();
+            .Where(type => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IEventReceiver<>));
+        var receiverSets = receiverInterfaces.Select(type => GetReceivers(type.GenericTypeArguments[0])).ToArray();
+        ReceiversByClass[receiverClass] = receiverSets;
+        return receiverSets;
     }
 }

@@ -1,19 +1,21 @@
 namespace Groundwork;
 
-/// <summary>The receivers of one event type, reached synchronously in registration order.</summary>
+/// <summary>Raises events of one type. The receivers are called synchronously, in the order of their registration.</summary>
 public static class EventBus<T>
     where T : struct, IEvent
 {
     private static readonly IterationSafeSet<IEventReceiverBase> Receivers = EventBus.GetReceivers(typeof(T));
 
-    /// <summary>Whether anybody would receive it. It spares the work for a record that nobody reads.</summary>
+    /// <summary>True if the event has receivers. Otherwise there is no need to create it.</summary>
     public static bool HasReceivers => !Receivers.IsEmpty;
 
     public static void Register(IEventReceiver<T> receiver) => Receivers.Add(receiver);
 
     public static void UnRegister(IEventReceiver<T> receiver) => Receivers.Remove(receiver);
 
-    /// <summary>Hands every receiver its own copy. One that fails is logged by its name, and stops neither the others nor the raiser.</summary>
+    /// <summary>
+    /// Passes a copy of the event to each receiver. If a receiver throws, the error is logged and the others are still called.
+    /// </summary>
     public static void Raise(T e)
     {
         foreach (var receiver in Receivers)
@@ -29,6 +31,6 @@ public static class EventBus<T>
         }
     }
 
-    /// <summary>Nobody hears this event any more.</summary>
+    /// <summary>Removes all receivers of this event.</summary>
     public static void Clear() => Receivers.Clear();
 }

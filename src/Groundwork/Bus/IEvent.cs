@@ -1,9 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Marks a value record that travels on the event bus.</summary>
+/// <summary>Marks a struct that can be raised on the event bus.</summary>
 public interface IEvent;
 
-/// <summary>Marks an object that receives events.</summary>
+/// <summary>Marks an object that can receive events.</summary>
 public interface IEventReceiverBase;
 
 /// <summary>Receives the events of one type.</summary>

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Evaluating every feature once after a fetch, so that its value holds for the whole run.
+// Evaluates all features once after a fetch. The values then stay the same until the game is closed.
 public sealed partial class ConfigEngine
 {
     private static readonly string[] PrintedAttributes =
@@ -17,15 +17,18 @@ public sealed partial class ConfigEngine
         UserAttributes.FEATURE_VALUE_TRACKERS,
     ];
 
-    /// <summary>The activated value of each key, as its feature's default value.</summary>
+    /// <summary>The activated value of each feature, stored as its default value.</summary>
     public static Dictionary<string, Feature> ActivatedFeatures { get; } = [];
 
     public void ActivateFeatures(bool printFeatures) => ActivateAllExcept([], printFeatures);
 
-    /// <summary>Activates all features but the named ones, which keep their local defaults.</summary>
+    /// <summary>Activates all features. The excluded ones keep their default values.</summary>
     public void ActivateFeatures(List<string>? excludedKeys) => ActivateAllExcept(excludedKeys ?? [], print: true);
 
-    /// <summary>A rule's condition may name the tests entered so far, so rules can ask for their feature to come later.</summary>
+    /// <summary>
+    /// Returns the features in the order of their activation. A rule can depend on experiments that the user has already entered, so it can
+    /// specify that its feature is activated later.
+    /// </summary>
     public List<string> GetKeysInActivationOrder() =>
         [.. Features.OrderBy(entry => GetActivationOrder(entry.Value)).Select(entry => entry.Key)];
 
@@ -52,10 +55,13 @@ public sealed partial class ConfigEngine
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchDecision);
         foreach (var key in GetKeysInActivationOrder())
         {
-            if (excluded.Contains(key))
+            var isExcluded = excluded.Contains(key);
+            if (isExcluded)
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var activated = ActivatedFeatures[key] = new() { IsFallback = IsNotFetchedYet(key) };
-            activated.DefaultValue = excluded.Contains(key)
+            var activated = new Feature { IsFallback = IsNotFetchedYet(key) };
+            // Added before the evaluation, which marks this entry as a fallback if the rules are malformed.
+            ActivatedFeatures[key] = activated;
+            activated.DefaultValue = isExcluded
                 ? Options.DefaultFeatures[key].DefaultValue
                 : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
         }

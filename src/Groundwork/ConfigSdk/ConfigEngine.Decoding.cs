@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace ConfigSdk;
 
-// An encrypted answer is AES over the Base64 of the gzipped features.
+// Decodes an encrypted response: the features are compressed with gzip, encoded in Base64 and encrypted with AES.
 public sealed partial class ConfigEngine
 {
     public static string Decrypt(byte[]? cipherText, byte[]? key, byte[]? iv)

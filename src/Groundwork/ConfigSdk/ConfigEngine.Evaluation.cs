@@ -2,59 +2,76 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Walking a feature's rules against the user's attributes.
+// Evaluates the rules of a feature for the current user.
 public sealed partial class ConfigEngine
 {
-    /// <summary>The feature's value for this user, and the text under which that value is tracked.</summary>
+    /// <summary>Returns the feature's value for this user, and the text under which the value is tracked.</summary>
     public (FeatureResult Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
     {
         if (!Features.TryGetValue(key, out var feature))
             return (new(Value: null, ConfigUtils.FeatureSourceUnknown), "");
         foreach (var rule in feature.Rules)
         {
-            if (rule.Condition is not null && !TargetingUtilities.EvaluateCondition(Attributes, rule.Condition))
+            var isMatching = rule.Condition is null || TargetingUtilities.EvaluateCondition(Attributes, rule.Condition);
+            if (!isMatching)
                 continue;
-            if (rule.Force is { Type: not JTokenType.Null })
-            {
-                if (!IsUserCovered(rule, key))
-                    continue;
-                return Tracked(new(rule.Force, ConfigUtils.FeatureSourceForce) { Description = rule.Description }, rule.Description);
-            }
-            if (rule.Variations is null)
-                continue;
-
-            var experiment = new Experiment
-            {
-                Key = rule.Key ?? key,
-                Variations = rule.Variations,
-                Coverage = rule.Coverage,
-                Weights = rule.Weights,
-                HashAttribute = rule.HashAttribute,
-                Namespace = rule.Namespace,
-            };
-            string? testName = null;
-            var outcome = RunExperimentAndNotify(experiment, detail => testName = detail.TestName);
-            if (!outcome.IsInExperiment)
-                continue;
-            var result = new FeatureResult(outcome.Value, ConfigUtils.FeatureSourceExperiment);
-            return Tracked(result with { Experiment = experiment, ExperimentResult = outcome }, testName);
+            var (result, trackerName) = ApplyRule(rule, key);
+            if (result is not null)
+                return (result, ReportValueSourceChange(result, key, trackerName, saveToDisk));
         }
-        return Tracked(new(Options.DefaultFeatures.GetValueOrDefault(key)?.DefaultValue, ConfigUtils.FeatureSourceDefaultValue), "local");
+        var defaultValue = Options.DefaultFeatures.GetValueOrDefault(key)?.DefaultValue;
+        var defaultResult = new FeatureResult(defaultValue, ConfigUtils.FeatureSourceDefaultValue);
+        return (defaultResult, ReportValueSourceChange(defaultResult, key, "local", saveToDisk));
+    }
 
-        (FeatureResult, string) Tracked(FeatureResult result, string? tracker) =>
-            (result, ReportValueSourceChange(result, key, tracker, saveToDisk));
+    /// <summary>Returns the value that the rule gives to this user, and the name under which it is tracked. The result is null if the rule gives no value.</summary>
+    private (FeatureResult? Result, string? TrackerName) ApplyRule(FeatureRule rule, string key)
+    {
+        var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
+        if (hasForcedValue)
+        {
+            if (!IsUserCovered(rule, key))
+                return default;
+            var forcedResult = new FeatureResult(rule.Force, ConfigUtils.FeatureSourceForce) { Description = rule.Description };
+            return (forcedResult, rule.Description);
+        }
+        if (rule.Variations is null)
+            return default;
+
+        var experiment = new Experiment
+        {
+            Key = rule.Key ?? key,
+            Variations = rule.Variations,
+            Coverage = rule.Coverage,
+            Weights = rule.Weights,
+            HashAttribute = rule.HashAttribute,
+            Namespace = rule.Namespace,
+        };
+        string? testName = null;
+        var outcome = RunExperimentAndNotify(experiment, detail => testName = detail.TestName);
+        if (!outcome.IsInExperiment)
+            return default;
+        var experimentResult = new FeatureResult(outcome.Value, ConfigUtils.FeatureSourceExperiment)
+        {
+            Experiment = experiment,
+            ExperimentResult = outcome,
+        };
+        return (experimentResult, testName);
     }
 
     public string GetHashAttributeValue(string attr) => Attributes[attr]?.ToString() ?? "";
 
-    private bool IsUserCovered(FeatureRule rule, string key) =>
-        rule.Coverage >= 1
-        || (
-            GetHashAttributeValue(rule.HashAttribute) is not "" and var user
-            && TargetingUtilities.GetHashPosition(user + key) <= rule.Coverage
-        );
+    private bool IsUserCovered(FeatureRule rule, string key)
+    {
+        if (rule.Coverage >= 1)
+            return true;
+        var user = GetHashAttributeValue(rule.HashAttribute);
+        return user != "" && TargetingUtilities.GetHashPosition(user + key) <= rule.Coverage;
+    }
 
-    /// <summary>Tells the host once, across runs, when a feature's value begins to come from somewhere else.</summary>
+    /// <summary>
+    /// Reports if a feature's value comes from another source than before. The last source is saved, so each change is only reported once.
+    /// </summary>
     private string ReportValueSourceChange(FeatureResult result, string key, string? tracker, bool saveToDisk)
     {
         if (Options.ForcedValueTrackingCallback is not { } report)

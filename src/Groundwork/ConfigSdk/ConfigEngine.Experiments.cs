@@ -1,12 +1,12 @@
 namespace ConfigSdk;
 
-// Assigning the user to the variations of experiments.
+// Assigns the user to the variations of experiments.
 public sealed partial class ConfigEngine
 {
     private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
     private readonly List<Action<Experiment, ExperimentResult>> _subscriptions = [];
 
-    /// <summary>Tells of every new or changed assignment; the answer ends the subscription.</summary>
+    /// <summary>Calls the callback for every new or changed assignment. The returned action ends the subscription.</summary>
     public Action SubscribeToAssignments(Action<Experiment, ExperimentResult> callback)
     {
         _subscriptions.Add(callback);
@@ -18,8 +18,8 @@ public sealed partial class ConfigEngine
     public ExperimentResult RunExperimentAndNotify(Experiment experiment, Action<ConfigUtils.TestDetail>? onReported = null)
     {
         var result = RunExperiment(experiment, onReported);
-        var before = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
-        if (before?.IsInExperiment == result.IsInExperiment && before.VariationId == result.VariationId)
+        var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
+        if (previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId)
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
@@ -65,7 +65,8 @@ public sealed partial class ConfigEngine
             return outside;
 
         var result = CreateExperimentResult(experiment, index, hashUsed: true);
-        if (ReportExperiment(experiment, result) is { } detail)
+        var detail = ReportExperiment(experiment, result);
+        if (detail is not null)
             onReported?.Invoke(detail);
         return result;
     }

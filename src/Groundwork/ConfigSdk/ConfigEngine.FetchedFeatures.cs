@@ -2,19 +2,22 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Which of the service's records are here. One that has not come, or cannot be read, does not say that its feature is off.
+// Tracks which features have been fetched. If a feature is missing or cannot be read, that doesn't mean that it is disabled.
 public sealed partial class ConfigEngine
 {
-    /// <summary>The service's records by name: as of when we hold each, or 0 if it has yet to come.</summary>
+    /// <summary>The service's features with the update time of the fetched version, or 0 if a feature is not fetched yet.</summary>
     private readonly Dictionary<string, long> _updateTimesByFeature = [];
 
-    /// <summary>Whether the service has the feature, as far as its answers in this run and before have told.</summary>
+    /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
     public static bool HasFetchedFeature(string key) => _instance?._updateTimesByFeature.GetValueOrDefault(key) > 0;
 
-    /// <summary>Whether the built-in value is in force only because the service's is missing or cannot be read. It holds for the whole run.</summary>
+    /// <summary>
+    /// True if the default value is only used because the service's value is missing or cannot be read. This doesn't change until the game
+    /// is closed.
+    /// </summary>
     public static bool IsFallback(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsFallback: true };
 
-    /// <summary>Whether the feature can be evaluated, and every value that it may give is of its kind.</summary>
+    /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
     internal bool CanReadFeature(string key, Feature feature)
     {
         try
@@ -42,7 +45,12 @@ public sealed partial class ConfigEngine
         return FindDefaultFeature(key)?.DefaultValue;
     }
 
-    private bool IsNotFetchedYet(string key) => !_hasFetchedFeatures || (_updateTimesByFeature.TryGetValue(key, out var asOf) && asOf == 0);
+    private bool IsNotFetchedYet(string key)
+    {
+        if (!_hasFetchedFeatures)
+            return true;
+        return _updateTimesByFeature.TryGetValue(key, out var updateTime) && updateTime == 0;
+    }
 
     private void LoadSavedUpdateTimes()
     {
@@ -56,21 +64,26 @@ public sealed partial class ConfigEngine
             return;
         foreach (var feature in listed)
             _updateTimesByFeature.TryAdd(feature.name, 0);
-        // What is withdrawn before it has come never will.
-        foreach (var (name, asOf) in _updateTimesByFeature)
-            if (asOf == 0 && !listed.Exists(feature => feature.name == name))
+        // If the service removes a feature before it was fetched, there is no need to wait for it.
+        foreach (var (name, updateTime) in _updateTimesByFeature)
+            if (updateTime == 0 && !listed.Exists(feature => feature.name == name))
                 _updateTimesByFeature.Remove(name);
     }
 
-    /// <summary>An answer may lack some of what was asked for, and on its way it may have grown old. That is then asked for again.</summary>
+    /// <summary>
+    /// Saves the update times of the features in a response. The response may lack some of the requested features, or it may be older than
+    /// their last change. Those features are then fetched again next time.
+    /// </summary>
     private void SaveUpdateTimesOfResponse(JObject features)
     {
         UpdateUnfetchedFeatures();
-        long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var stamp) ? stamp : null;
+        long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;
         foreach (var (name, _) in features)
         {
             var changedAt = _fetchedUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTime();
-            _updateTimesByFeature[name] = Math.Max(1, new[] { changedAt, answeredAt }.Min() ?? 1);
+            // Min ignores null. The time must not be 0, which stands for a feature that is not fetched yet.
+            var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
+            _updateTimesByFeature[name] = Math.Max(1, updateTime);
         }
     }
 }

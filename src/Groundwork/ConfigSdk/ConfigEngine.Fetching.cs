@@ -2,20 +2,20 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Fetching features and taking the answer in.
+// Fetches features and applies the response.
 public sealed partial class ConfigEngine
 {
-    // The service's sign for "since the beginning".
+    // The service expects this timestamp in requests for all changes since the beginning.
     private const string OldestTimestamp = "1881";
 
     private JToken? _serverTimestamp;
 
     public delegate void FetchCompletedHandler(bool success, bool isLocal);
 
-    /// <summary>Raised at most once for a fetch; "local" means that the cache was up to date.</summary>
+    /// <summary>Raised at most once per fetch. If "isLocal" is true, nothing was fetched because the cache was up to date.</summary>
     public event FetchCompletedHandler? FetchCompleted;
 
-    /// <summary>One request, for all features or those the suffix names. The callback is called exactly once.</summary>
+    /// <summary>Fetches all features, or only those in the suffix, with one request. The callback is called exactly once.</summary>
     public void FetchFeatures(
         Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
         string? featureSuffix,
@@ -41,7 +41,8 @@ public sealed partial class ConfigEngine
             );
             await Async.WaitUntil(IsCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
-            // The game was started anew meanwhile. The new engine asks for itself, and its cache must not be written over.
+            // The game has been restarted in the meantime. The new engine fetches the features itself, and its cache must not be
+            // overwritten.
             if (_instance != this)
             {
                 onCompleted(Features);
@@ -55,7 +56,7 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>What a text takes in memory.</summary>
+    /// <summary>Returns the size of a text in memory.</summary>
     public static double GetStringSizeInMB(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
     private string GetRequestPath(string? featureSuffix)
@@ -70,14 +71,17 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            var answer = responseText is null ? null : (JObject)ConfigJson.Parse(responseText);
-            if (answer is null || ((bool?)answer["hasUpdate"] == false && !IgnoresServerTimestamp))
+            var response = responseText is null ? null : (JObject)ConfigJson.Parse(responseText);
+            var hasNoUpdate = (bool?)response?["hasUpdate"] == false && !IgnoresServerTimestamp;
+            if (response is null || hasNoUpdate)
             {
-                ConfigLogger.Log(LogPrefix + (answer is null ? " Exception occurred" : " No update available"));
+                ConfigLogger.Log(LogPrefix + (response is null ? " Exception occurred" : " No update available"));
                 FetchCompleted?.Invoke(success: false, isLocal: false);
                 return false;
             }
-            return DecodeFeatures(answer, decryptionKey) is JObject features && await ApplyFeatures(features);
+            if (DecodeFeatures(response, decryptionKey) is not JObject features)
+                return false;
+            return await ApplyFeatures(features);
         }
         catch (Exception failure)
         {
@@ -130,7 +134,7 @@ public sealed partial class ConfigEngine
         return true;
     }
 
-    // After a failed save these stay as they were, so the next start asks for the same features again.
+    // Saves when the features were fetched. This is skipped if saving the features has failed, so that the next start fetches them again.
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)

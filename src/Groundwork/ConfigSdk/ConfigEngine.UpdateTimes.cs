@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Asking the service what has changed, and deciding between all, some and nothing.
+// Asks the service which features have changed, and decides whether to fetch all features, some or none.
 public sealed partial class ConfigEngine
 {
     public const string LastUpdateTimestampKey = "vesksdk_last_updated_timestamp";
@@ -10,22 +10,23 @@ public sealed partial class ConfigEngine
 
     private FeatureUpdateTimes? _fetchedUpdateTimes;
 
-    /// <summary>Names the last fetch decision, for the log.</summary>
+    /// <summary>The last decision about what to fetch, for the log.</summary>
     public string LastFetchDecision { get; private set; } = "";
 
     public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
 
-    /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
+    /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
     public static List<string>? GetChangedFeatureNames(FeatureUpdateTimes? saved, FeatureUpdateTimes? fetched)
     {
-        if (saved?.featureList is not { } known || fetched?.featureList is not { } offered)
+        if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)
             return null;
-        return
-        [
-            .. offered
-                .Where(item => known.Find(k => k.name == item.name) is not { } kept || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
-                .Select(item => item.name),
-        ];
+        return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
+
+        bool HasChanged(FeatureUpdateTimeItem feature)
+        {
+            var savedFeature = savedFeatures.Find(other => other.name == feature.name);
+            return savedFeature is null || savedFeature.GetLastUpdateTime() < feature.GetLastUpdateTime();
+        }
     }
 
     public static string? EncodeFeatureNames(IEnumerable<string>? list) =>
@@ -34,7 +35,7 @@ public sealed partial class ConfigEngine
     public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
         ConfigStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
 
-    /// <summary>What another environment has delivered means nothing to this one: the next engine begins with the local defaults.</summary>
+    /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
     public static void DeleteFetchedFeatures()
     {
         FeatureCache.DeleteCache();
@@ -42,18 +43,19 @@ public sealed partial class ConfigEngine
         Store.Delete(LastUpdateTimestampKey);
     }
 
-    /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
+    /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
     public async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes()
     {
-        if (_instance is not null)
-            return await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds) is { lastTimestamp: >= 0 } answer
-                ? answer
-                : null;
-        ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
-        return null;
+        if (_instance is null)
+        {
+            ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
+            return null;
+        }
+        var response = await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds);
+        return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
-    /// <summary>The normal fetch. The callback is called exactly once, whatever the service does.</summary>
+    /// <summary>Fetches the features that have changed. The callback is called exactly once, even if the service fails.</summary>
     public void FetchChangedFeatures(
         Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
         string decryptionKey,
@@ -77,38 +79,39 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>The features to fetch; null for all of them.</summary>
+    /// <summary>Returns the names of the features to fetch, or null for all features.</summary>
     private async Task<List<string>?> FindFeaturesToFetch()
     {
-        if (await FetchFeatureUpdateTimes() is not { } answer)
-            return SetFetchDecision("FETCH_ALL_WARNING");
-        _fetchedUpdateTimes = answer;
+        var updateTimes = await FetchFeatureUpdateTimes();
+        if (updateTimes is null)
+            return SaveFetchDecision("FETCH_ALL_WARNING", featuresToFetch: null);
+        _fetchedUpdateTimes = updateTimes;
         if (IsNewAppVersion())
-            return SetFetchDecision("FETCH_ALL_NEW_APP_VERSION");
-        if (GetSavedFeatureUpdateTimes() is not { } saved)
-            return SetFetchDecision("FETCH_ALL");
+            return SaveFetchDecision("FETCH_ALL_NEW_APP_VERSION", featuresToFetch: null);
+        var savedUpdateTimes = GetSavedFeatureUpdateTimes();
+        if (savedUpdateTimes is null)
+            return SaveFetchDecision("FETCH_ALL", featuresToFetch: null);
 
         await Async.WaitUntil(IsCacheLoaded);
         if (!_hasFetchedFeatures)
-            return SetFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
-        var required = GetChangedFeatureNames(saved, answer);
-        ConfigLogger.Log(
-            LogPrefix
-                + required switch
-                {
-                    null => " UpdatedFeatures are not stored before. It will fetch all",
-                    [] => " UpdatedFeatures empty. It won't fetch ",
-                    _ => " UpdatedFeatures => " + string.Join(' ', required),
-                }
-        );
-        return required is []
-            ? SetFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)
-            : SetFetchDecision("FETCH_PARTIAL " + string.Concat(required?.Select(name => " " + name) ?? []), required);
+            return SaveFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
+        var changedFeatures = GetChangedFeatureNames(savedUpdateTimes, updateTimes);
+        var logText = changedFeatures switch
+        {
+            null => " UpdatedFeatures are not stored before. It will fetch all",
+            [] => " UpdatedFeatures empty. It won't fetch ",
+            _ => " UpdatedFeatures => " + string.Join(' ', changedFeatures),
+        };
+        ConfigLogger.Log(LogPrefix + logText);
+        if (changedFeatures is [])
+            return SaveFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+        var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
+        return SaveFetchDecision("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
-    private List<string>? SetFetchDecision(string decision, List<string>? required = null)
+    private List<string>? SaveFetchDecision(string decision, List<string>? featuresToFetch)
     {
         LastFetchDecision = "PROCESS_TIMES: " + decision;
-        return required;
+        return featuresToFetch;
     }
 }

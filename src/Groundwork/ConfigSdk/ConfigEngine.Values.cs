@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Typed reads.
+// Reads the values of features.
 public sealed partial class ConfigEngine
 {
     private readonly List<string> _featureValueTrackers = [];
@@ -11,7 +11,10 @@ public sealed partial class ConfigEngine
 
     public static Feature? FindDefaultFeature(string key) => _instance?.Options.DefaultFeatures.GetValueOrDefault(key);
 
-    /// <summary>The activated value, converted once and then shared by all readers; or, when asked for, a fresh evaluation.</summary>
+    /// <summary>
+    /// Returns the activated value. It is converted only once, so all callers share the object. If <paramref name="evaluateAgain"/> is
+    /// true, the rules are evaluated again instead.
+    /// </summary>
     public static T? GetFeatureValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
         if (_instance is null || !HasFeature(key))
@@ -26,14 +29,15 @@ public sealed partial class ConfigEngine
         return value;
     }
 
-    // What the service sends is outside input: one malformed feature falls back to its default and leaves the others alone.
+    // Converts a value. If a delivered value is malformed, only this feature falls back to its default value.
     private static T? ConvertValue<T>(string key, JToken? value)
     {
         try
         {
-            return ConfigJson.Convert<T>(
-                value != null && _instance?.Options.FillMissingValues is { } complete ? complete(key, value) : value
-            );
+            var fillMissingValues = _instance?.Options.FillMissingValues;
+            if (value != null && fillMissingValues != null)
+                value = fillMissingValues(key, value);
+            return ConfigJson.Convert<T>(value);
         }
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
@@ -43,7 +47,9 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>The value that the rules give, or the local default when that is off or the rules cannot be evaluated.</summary>
+    /// <summary>
+    /// Returns the value from the feature's rules. Returns the default value if the rules give no value or cannot be evaluated.
+    /// </summary>
     private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)
     {
         try

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The remote-configuration engine: one registered instance holds the user's attributes and the feature set.</summary>
+/// <summary>The engine of the remote configuration. The current instance contains the user's attributes and all features.</summary>
 public sealed partial class ConfigEngine
 {
     public const string SDK_VERSION = "5.0.0";
@@ -12,7 +12,7 @@ public sealed partial class ConfigEngine
 
     private bool _isCacheLoaded;
 
-    // They came from the service, in this run or through the cache, and are not the local defaults alone.
+    // True if features were fetched from the service, in this session or an earlier one. Otherwise there are only default values.
     private bool _hasFetchedFeatures;
 
     private ConfigEngine(
@@ -42,17 +42,17 @@ public sealed partial class ConfigEngine
 
     public ConfigSdkOptions Options { get; private set; }
 
-    /// <summary>Seconds, for every request.</summary>
+    /// <summary>The timeout for each request.</summary>
     public int TimeoutSeconds { get; }
 
-    /// <summary>The update times alone decide what is fetched; the service's own timestamp is not used.</summary>
+    /// <summary>True if only the features' update times determine what is fetched, and not the service's timestamp.</summary>
     public bool IgnoresServerTimestamp { get; }
 
     public string FeaturesUrl { get; }
     public string UpdateTimesUrl { get; }
     public JObject Attributes { get; } = [];
 
-    /// <summary>The local defaults, overlaid by the cache and then by what was fetched.</summary>
+    /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
     public OrderedDictionary<string, Feature> Features { get; } = [];
 
     public static ConfigEngine Init(
@@ -76,7 +76,7 @@ public sealed partial class ConfigEngine
 
     public static string GetPlatform() => Device.Platform.ToLowerInvariant();
 
-    /// <summary>Other settings for experiments, which begin anew. The known features stay.</summary>
+    /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
     public void SetOptions(ConfigSdkOptions options)
     {
         if (_instance is null)
@@ -103,9 +103,10 @@ public sealed partial class ConfigEngine
         UpdateFeatures(Options.DefaultFeatures);
         try
         {
-            if (await FeatureCache.LoadFeatures() is not { Count: > 0 } cached)
+            var cachedFeatures = await FeatureCache.LoadFeatures();
+            if (cachedFeatures is not { Count: > 0 })
                 return;
-            UpdateFeatures(cached);
+            UpdateFeatures(cachedFeatures);
             LoadSavedUpdateTimes();
             _hasFetchedFeatures = true;
         }

@@ -4,7 +4,9 @@ using Newtonsoft.Json.Serialization;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's way with JSON: texts that look like dates stay texts, and a null member or list entry counts as absent.</summary>
+/// <summary>
+/// Reads and writes JSON for the SDK. Texts that look like dates stay texts. Members and list entries that are null are treated as missing.
+/// </summary>
 public static class ConfigJson
 {
     private static readonly JsonSerializerSettings SerializerSettings = new()
@@ -15,14 +17,14 @@ public static class ConfigJson
         ContractResolver = new NullRemovingContractResolver(),
     };
 
-    /// <exception cref="JsonException">The text is no JSON, or is empty.</exception>
+    /// <exception cref="JsonException">The text is empty or is not valid JSON.</exception>
     public static JToken Parse(string text) =>
         JToken.Load(new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None });
 
     public static T? Convert<T>(JToken? value) =>
         value is null or { Type: JTokenType.Null } ? default : value.ToObject<T>(JsonSerializer.Create(SerializerSettings));
 
-    /// <summary>Whether a failure of <see cref="Parse"/> or <see cref="Convert{T}"/> is the fault of the text.</summary>
+    /// <summary>True if an exception of <see cref="Parse"/> or <see cref="Convert{T}"/> was caused by malformed JSON.</summary>
     public static bool IsMalformedJsonError(Exception failure) =>
         failure is JsonException or InvalidCastException or ArgumentException or FormatException or OverflowException;
 
@@ -39,7 +41,7 @@ public static class ConfigJson
         }
     }
 
-    // Records come from outside; this spares each of their readers a check of every entry.
+    // Removes null from lists, because the data comes from outside. The code that reads the lists then doesn't have to check each entry.
     private sealed class NullRemovingContractResolver : DefaultContractResolver
     {
         protected override JsonArrayContract CreateArrayContract(Type objectType)

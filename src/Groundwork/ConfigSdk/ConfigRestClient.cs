@@ -1,12 +1,14 @@
 namespace ConfigSdk;
 
-/// <summary>The two requests of the service. Each is answered exactly once; a failure is logged, reported and answered with null.</summary>
+/// <summary>
+/// Sends the requests to the configuration service. If a request fails, the error is logged and reported, and the result is null.
+/// </summary>
 public static class ConfigRestClient
 {
     private const int NoConnectionStatusCode = 550;
     private const int DefaultTimeoutSeconds = 10;
 
-    /// <summary>The answer to <see cref="SendGet"/>.</summary>
+    /// <summary>The response to <see cref="SendGet"/>.</summary>
     public readonly record struct ConfigResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
 
     public static Task<string?> FetchFeatures(string url, int timeout) =>
@@ -26,7 +28,7 @@ public static class ConfigRestClient
         }
     }
 
-    /// <summary>Any other request. Without a connection nothing is sent.</summary>
+    /// <summary>Sends a request to any other URL. If the device is offline, nothing is sent.</summary>
     public static async Task<ConfigResponse> SendGet(string uri)
     {
         if (!Device.IsOnline)
@@ -35,7 +37,8 @@ public static class ConfigRestClient
         return new(answer.IsSuccess, answer.Status, answer.IsSuccess ? answer.Text : null, answer.Error);
     }
 
-    // The address holds the client key, so it stays out of the log, and so does an error page, which may quote it.
+    // Sends a request and logs its result. The URL is not logged because it contains the client key. The text of an error page is not
+    // logged because it may quote the URL.
     private static async Task<string?> SendGetAndLog(string url, int timeout, string request, ConfigError error)
     {
         var started = ConfigUtils.GetDeviceTimeMs();

@@ -2,27 +2,27 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The settings that the host hands to the SDK.</summary>
+/// <summary>The settings that the game passes to the SDK.</summary>
 public class ConfigSdkOptions
 {
-    /// <summary>Experiments run only while this is set.</summary>
+    /// <summary>False to disable all experiments.</summary>
     public bool AreExperimentsEnabled = true;
 
-    /// <summary>Experiment key to the variation that every user gets.</summary>
+    /// <summary>The variation that all users get, for each experiment key.</summary>
     public JObject ForcedVariationsByExperiment = [];
 
-    /// <summary>Experiments never assign a variation.</summary>
+    /// <summary>True to prevent experiments from assigning variations.</summary>
     public bool IsQaMode;
 
     public Action<ConfigUtils.TestDetail>? ExperimentTrackingCallback;
     public Action<ConfigUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
 
-    /// <summary>What the host makes of a value that the service delivers, before anybody reads it.</summary>
+    /// <summary>Completes a delivered value before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;
 
-    /// <summary>Reads a value as the host will, and fails where the host could not.</summary>
+    /// <summary>Throws if the game could not read the value.</summary>
     public Action<string, JToken?>? ValidateValue;
 
-    /// <summary>Every feature the host knows, with its local default. Whatever else the service sends is ignored.</summary>
+    /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>
     public IReadOnlyDictionary<string, Feature> DefaultFeatures = new Dictionary<string, Feature>();
 }

@@ -1,6 +1,9 @@
 namespace ConfigSdk;
 
-/// <summary>Gives the SDK's clock and event collector their frames and pause notices. Only a scene that uses them needs it.</summary>
+/// <summary>
+/// Updates the SDK's time service in every frame, and notifies it and the event collector when the game pauses. Only scenes that use them
+/// need this component.
+/// </summary>
 public class ConfigSdkUpdater : Component, IAppListener
 {
     public void OnApplicationPause(bool paused)

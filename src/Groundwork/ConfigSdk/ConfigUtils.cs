@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's clock and the records it hands to the host's tracking callbacks.</summary>
+/// <summary>The SDK's clock, and the types for its tracking callbacks.</summary>
 public static class ConfigUtils
 {
     public const string FeatureSourceUnknown = "unknownFeature";
@@ -11,14 +11,14 @@ public static class ConfigUtils
     public const string FeatureSourceForce = "force";
     public const string FeatureSourceDefaultValue = "defaultValue";
 
-    /// <summary>The device's own UTC time, free of any offset that the host adds for testing.</summary>
+    /// <summary>Returns the device's time in Unix milliseconds. It ignores the time offset that testers can set in the game.</summary>
     public static long GetDeviceTimeMs() => new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds();
 
     public static string Base64Encode(string plainText) => Convert.ToBase64String(Encoding.UTF8.GetBytes(plainText));
 
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
-    /// <summary>How an assignment compares with the one on record.</summary>
+    /// <summary>The result of comparing an experiment's variation with the saved one.</summary>
     public enum TestEnterStatus
     {
         NOT_ENTER,
@@ -27,12 +27,12 @@ public static class ConfigUtils
         UPDATE,
     }
 
-    /// <summary>The user's entry into a variation of a test.</summary>
+    /// <summary>A user's entry into a variation of an experiment.</summary>
     public sealed record TestDetail(string TestName, int VariationID, TestEnterStatus TestEnterStatus, JToken? Value)
     {
         public static string GetVariationName(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
     }
 
-    /// <summary>A feature's value has begun to come from the named tracker.</summary>
+    /// <summary>A change of the source from which a feature gets its value.</summary>
     public sealed record ForcedValueTrackingDetail(string Key, string TrackerName, string Source);
 }

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>When each feature last changed on the service.</summary>
+/// <summary>The times at which the service's features were last changed.</summary>
 public class FeatureUpdateTimes
 {
     public List<FeatureUpdateTimeItem>? featureList;
@@ -8,7 +8,7 @@ public class FeatureUpdateTimes
     public string? appVersion;
 }
 
-/// <summary>When one feature last changed.</summary>
+/// <summary>The time at which one feature was last changed.</summary>
 public class FeatureUpdateTimeItem
 {
     public string name = "";

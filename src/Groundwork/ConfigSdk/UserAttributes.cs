@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The user's attributes, which rules target. Without an SDK instance nothing is set and nothing is found.</summary>
+/// <summary>The user's attributes, which rules can use. Without a config engine, nothing is saved and all attributes are null.</summary>
 public static class UserAttributes
 {
     public const string PLATFORM = "platform";
@@ -26,7 +26,7 @@ public static class UserAttributes
 
     private static JObject? Attributes => ConfigEngine.GetInstance()?.Attributes;
 
-    /// <summary>The digits without the dots, and without a leading "0.": 2.9.1 is 291.</summary>
+    /// <summary>Returns the version's digits as a number, without dots and leading zeros. For example, 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
     public static JObject GetCachedAttributes() => ConfigStore.GetJson<JObject>(AttributesKey) ?? [];
@@ -97,7 +97,7 @@ public static class UserAttributes
         );
     }
 
-    /// <summary>A start that could not learn the country leaves what is known.</summary>
+    /// <summary>Saves the country. If it is unknown at this start, the saved country is kept.</summary>
     public static void SetCountry(string? countryCode)
     {
         if (!IsEngineInitialized() || string.IsNullOrWhiteSpace(countryCode))
@@ -107,7 +107,7 @@ public static class UserAttributes
         SetAttribute(COUNTRY, countryCode);
     }
 
-    /// <summary>Records the variation the user is in, and answers whether that is news.</summary>
+    /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
     public static ConfigUtils.TestDetail SaveExperimentEntry(string testName, int variant, JToken? value)
     {
         var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
@@ -119,7 +119,8 @@ public static class UserAttributes
         if (index >= 0 && entries[index].ToString() == entry)
             return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
 
-        if (index < 0)
+        var isNewTest = index < 0;
+        if (isNewTest)
         {
             names.Add(testName);
             entries.Add(entry);
@@ -129,7 +130,8 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
-        return new(testName, variant, index < 0 ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE, value);
+        var status = isNewTest ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE;
+        return new(testName, variant, status, value);
     }
 
     private static bool IsEngineInitialized()

@@ -1,8 +1,9 @@
 namespace Groundwork;
 
 /// <summary>
-/// A set that may change while it is walked. A walk reaches the members it began with, minus those removed before their turn,
-/// and allocates nothing. Members keep the order of their arrival, except that a newcomer takes the place vacated last.
+/// A set that can be changed during an iteration. The iteration includes all members that were in the set when it started, except those
+/// that are removed before they are reached. It allocates no memory. Members are returned in the order in which they were added, except
+/// that a new member takes the place of the last removed one.
 /// </summary>
 public sealed class IterationSafeSet<T>
     where T : class
@@ -23,7 +24,8 @@ public sealed class IterationSafeSet<T>
             place = _slots.Count;
             _slots.Add(default);
         }
-        _slots[place] = (member, ++_addCount);
+        _addCount++;
+        _slots[place] = (member, _addCount);
         _slotsByMember[member] = place;
     }
 
@@ -46,19 +48,20 @@ public sealed class IterationSafeSet<T>
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>One pass over the roster.</summary>
-    public struct Enumerator(IterationSafeSet<T> roster)
+    /// <summary>One iteration over the set.</summary>
+    public struct Enumerator(IterationSafeSet<T> owner)
     {
-        private readonly long _lastAddNumber = roster._addCount;
+        private readonly long _lastAddNumber = owner._addCount;
         private int _nextSlot;
 
         public T Current { get; private set; } = null!;
 
         public bool MoveNext()
         {
-            while (_nextSlot < roster._slots.Count)
+            while (_nextSlot < owner._slots.Count)
             {
-                var (member, arrival) = roster._slots[_nextSlot++];
+                var (member, arrival) = owner._slots[_nextSlot];
+                _nextSlot++;
                 if (member == null || arrival > _lastAddNumber)
                     continue;
                 Current = member;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A lookup table of a configuration record, stored as an "Items" array of key and value pairs.</summary>
+/// <summary>A dictionary in a config. In JSON, it is an "Items" array of keys and values.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public abstract class JsonDictionary<TKey, TValue>
     where TKey : notnull
@@ -10,11 +10,14 @@ public abstract class JsonDictionary<TKey, TValue>
 
     private Dictionary<TKey, TValue>? _valuesByKey;
 
-    /// <summary>The lookup, built at first use; it enumerates in the order of the items. Of two with the same key the first counts.</summary>
+    /// <summary>
+    /// The dictionary, which is created when it is first needed. Its entries keep the order of the items. If a key is repeated, its first
+    /// value is used.
+    /// </summary>
     public Dictionary<TKey, TValue> Dict =>
         _valuesByKey ??= _items?.DistinctBy(item => item.Key).ToDictionary(item => item.Key, item => item.Value) ?? [];
 
-    /// <summary>Keys that stand there more than once, by mistake.</summary>
+    /// <summary>Returns the keys that the JSON contains more than once by mistake.</summary>
     public IEnumerable<TKey> FindRepeatedKeys() =>
         _items?.CountBy(item => item.Key).Where(count => count.Value > 1).Select(count => count.Key) ?? [];
 
@@ -32,8 +35,8 @@ public abstract class JsonDictionary<TKey, TValue>
     }
 }
 
-/// <summary>A configured table keyed by whole numbers.</summary>
+/// <summary>A dictionary in a config, with integer keys.</summary>
 public sealed class JsonIntDictionary<T> : JsonDictionary<int, T>;
 
-/// <summary>A configured table keyed by case-sensitive texts.</summary>
+/// <summary>A dictionary in a config, with case-sensitive text keys.</summary>
 public sealed class JsonStringDictionary<T> : JsonDictionary<string, T>;

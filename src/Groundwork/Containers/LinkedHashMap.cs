@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Groundwork;
 
-/// <summary>A map that remembers the order of its keys and can be walked from either end, node by node.</summary>
+/// <summary>A dictionary that keeps the order of its keys. The keys can be visited one by one from either end.</summary>
 public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
     where TKey : notnull
 {
@@ -17,7 +17,7 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
     public ICollection<TKey> Keys => _valuesByKey.Keys;
     public ICollection<TValue> Values => _valuesByKey.Values.Select(entry => entry.Value).ToArray();
 
-    /// <summary>Writing to a key that is present also moves it to the end.</summary>
+    /// <summary>Setting the value of an existing key also moves the key to the end.</summary>
     public TValue this[TKey key]
     {
         get => _valuesByKey[key].Value;
@@ -33,7 +33,7 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
         }
     }
 
-    /// <summary>Appends an entry; a key that is already there keeps its value and its place.</summary>
+    /// <summary>Adds an entry at the end. If the key already exists, nothing changes.</summary>
     public void Add(TKey key, TValue value)
     {
         if (key is null)
@@ -52,7 +52,6 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
         return true;
     }
 
-    /// <summary>Moves a key to the end of the order.</summary>
     public void MoveToEnd(TKey key)
     {
         if (!_valuesByKey.TryGetValue(key, out var entry))
@@ -89,7 +88,9 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
             array[arrayIndex++] = pair;
     }
 
-    /// <summary>The walk is live: it reaches keys appended on the way, and ends when the current key is removed.</summary>
+    /// <summary>
+    /// Changes take effect during the iteration: entries that are added are still reached, and removing the current key ends the iteration.
+    /// </summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
     {
         for (var node = First; node != null; node = node.Next)

@@ -1,6 +1,6 @@
 namespace Groundwork.Containers;
 
-/// <summary>.NET's queue, smallest priority first, with this library's own refusals.</summary>
+/// <summary>.NET's priority queue with its own error messages. The smallest priority comes first.</summary>
 public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.PriorityQueue<TElement, TPriority>
 {
     private const string EmptyMessage = "PriorityQueue : 더이상 뺄 수 있는게 없음.";
@@ -35,7 +35,7 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
 
 public static class PriorityQueueExtension
 {
-    /// <summary>Drops every element that the predicate accepts.</summary>
+    /// <summary>Removes all elements that match the predicate.</summary>
     public static void RemoveAll<TElement, TPriority>(this PriorityQueue<TElement, TPriority> queue, Predicate<TElement> predicate)
     {
         List<(TElement, TPriority)> kept = [];

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A pool whose copies carry their key as their tag.</summary>
+/// <summary>An object pool that stores the pool's key in the tag of each copy.</summary>
 public sealed class ObjectPooler : ObjectPoolerBase
 {
     protected override string GetKey(Node copy) => copy.Tag;

@@ -1,15 +1,17 @@
 namespace Groundwork;
 
-/// <summary>One kind of pooled object.</summary>
+/// <summary>A kind of object that is pooled.</summary>
 /// <param name="Prefab">The name of the view that is copied.</param>
-/// <param name="PoolKey">The pool's key.</param>
-/// <param name="InitialCount">How many are built up front; no upper bound.</param>
+/// <param name="PoolKey">The key of the pool.</param>
+/// <param name="InitialCount">The number of copies that are created in advance. More copies are created when they are needed.</param>
 public sealed record PoolableType(string Prefab, string PoolKey, int InitialCount = 0)
 {
     public Action<Node>? CopyCreated { get; init; }
 }
 
-/// <summary>Keeps sleeping copies of views and hands them out, oldest first. A copy that is given back keeps its last parent.</summary>
+/// <summary>
+/// Keeps inactive copies of views for reuse. The copy that was returned first is used first. Returned copies keep their last parent.
+/// </summary>
 public abstract class ObjectPoolerBase : Component
 {
     private readonly Dictionary<string, Pool> _poolsByKey = [],
@@ -34,22 +36,22 @@ public abstract class ObjectPoolerBase : Component
         }
     }
 
-    /// <param name="identifier">A pool's key or the name of its view.</param>
-    /// <returns>Nothing for an unknown pool.</returns>
+    /// <param name="identifier">The pool's key or the name of its view.</param>
+    /// <returns>The copy, or null if there is no such pool.</returns>
     public Node? TakeCopy(string? identifier)
     {
-        if (identifier is null || !(_poolsByKey.TryGetValue(identifier, out var pool) || _poolsByPrefab.TryGetValue(identifier, out pool)))
+        var pool = FindPool(identifier);
+        if (pool is null)
             return null;
-        Node? copy;
-        while (pool.FreeCopies.TryDequeue(out copy) && !copy.IsAlive()) { }
-        copy ??= CreateCopy(pool.Type);
-        (copy.WorldPosition, copy.WorldRotation) = (Vector2.Zero, 0);
+        var copy = TakeFreeCopy(pool) ?? CreateCopy(pool.Type);
+        copy.WorldPosition = Vector2.Zero;
+        copy.WorldRotation = 0;
         pool.UsedCopies.Add(copy);
         copy.SetActive(true);
         return copy;
     }
 
-    /// <summary>Puts the copy at the origin of <paramref name="parent"/>, as its last child.</summary>
+    /// <summary>Takes a copy and adds it to the parent as the last child, at the parent's origin.</summary>
     public Node? TakeCopy(string? identifier, Node parent)
     {
         if (TakeCopy(identifier) is not { } copy)
@@ -63,16 +65,19 @@ public abstract class ObjectPoolerBase : Component
     public T? TakeCopy<T>(string? identifier, Node? parent = null)
         where T : class => (parent is null ? TakeCopy(identifier) : TakeCopy(identifier, parent))?.GetComponent<T>();
 
-    /// <summary>What is not from here, or is back already, is ignored.</summary>
+    /// <summary>Returns a copy to its pool. Objects that don't belong to a pool or were already returned are ignored.</summary>
     public void ReturnCopy(Node obj)
     {
-        if (!_poolsByKey.TryGetValue(GetKey(obj), out var pool) || !pool.UsedCopies.Remove(obj))
+        if (!_poolsByKey.TryGetValue(GetKey(obj), out var pool))
+            return;
+        var wasInUse = pool.UsedCopies.Remove(obj);
+        if (!wasInUse)
             return;
         obj.SetActive(false);
         pool.FreeCopies.Enqueue(obj);
     }
 
-    /// <summary>Forgets the copies that were destroyed with their scene.</summary>
+    /// <summary>Removes the copies that were destroyed together with their scene.</summary>
     public void RemoveDestroyedCopies()
     {
         foreach (var pool in _poolsByKey.Values)
@@ -85,6 +90,24 @@ public abstract class ObjectPoolerBase : Component
     protected abstract string GetKey(Node copy);
 
     protected abstract void SetKey(Node copy, string key);
+
+    private Pool? FindPool(string? identifier)
+    {
+        if (identifier is null)
+            return null;
+        return _poolsByKey.GetValueOrDefault(identifier) ?? _poolsByPrefab.GetValueOrDefault(identifier);
+    }
+
+    private static Node? TakeFreeCopy(Pool pool)
+    {
+        while (pool.FreeCopies.TryDequeue(out var copy))
+        {
+            // A copy may have been destroyed together with its last parent.
+            if (copy.IsAlive())
+                return copy;
+        }
+        return null;
+    }
 
     private Node CreateCopy(PoolableType type)
     {

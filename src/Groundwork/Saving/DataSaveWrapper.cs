@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>Puts the <see cref="Store"/> on disk. A failure is logged and never reaches the one who saves a value.</summary>
+/// <summary>
+/// Saves values to the <see cref="Store"/> and writes it to the disk. Errors are logged and not thrown when a value is saved.
+/// </summary>
 public static class DataSaveWrapper
 {
     private const double MinFlushIntervalSeconds = 0.5;
@@ -31,7 +33,9 @@ public static class DataSaveWrapper
         FlushStore(forceSave: false);
     }
 
-    /// <summary>Writes the store to disk. Unforced flushes that come close together are reported, and still made.</summary>
+    /// <summary>
+    /// Writes the store to the disk. If two unforced flushes are close together, a warning is logged, but the store is still written.
+    /// </summary>
     public static void FlushStore(bool forceSave)
     {
         var sinceLast = Device.ProgramUptime - _lastFlushTime;
@@ -43,7 +47,9 @@ public static class DataSaveWrapper
             _lastFlushTime = Device.ProgramUptime;
     }
 
-    /// <summary>A forced flush that keeps the disk's delays out of the frame; answers whether it worked.</summary>
+    /// <summary>
+    /// Writes the store to the disk in the background, so that the game doesn't have to wait. Returns true if this succeeded.
+    /// </summary>
     public static Task<bool> FlushStoreInBackground() => BackgroundJobs.Run(() => TryFlushStore("the store", forceSave: true));
 
     public static bool TryFlushStore(string reason, bool forceSave)
@@ -55,14 +61,13 @@ public static class DataSaveWrapper
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAlways(
-                e switch
-                {
-                    IOException => "The file is open elsewhere or there was not enough storage space",
-                    UnauthorizedAccessException => "You do not have the required permissions",
-                    _ => $"Error while saving {reason} exception: {e.StackTrace}",
-                }
-            );
+            var message = e switch
+            {
+                IOException => "The file is open elsewhere or there was not enough storage space",
+                UnauthorizedAccessException => "You do not have the required permissions",
+                _ => $"Error while saving {reason} exception: {e.StackTrace}",
+            };
+            LogManager.LogWarningAlways(message);
             return false;
         }
     }

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-// Saved records and simple values in the key-value store.
+// Loads and replaces saves in the key-value store.
 public static partial class JsonUtils
 {
     public const string DeveloperLogs = "zq_developer_logs";
@@ -12,62 +12,109 @@ public static partial class JsonUtils
     public const string DebugRemoteDateOffset = "zq_remote_date_offset";
     public const string KeyFirstSceneLoadTime = "first_scene_load_time";
 
-    /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>
+    /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedPrefix = "enc_";
 
-    /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
-    /// <param name="key">The key of the plain copy.</param>
+    /// <summary>
+    /// Loads a save. Uses the newest compressed copy that is undamaged, or else the uncompressed copy. Returns null if there is none.
+    /// </summary>
+    /// <param name="key">The key of the uncompressed copy.</param>
     public static T? Load<T>(string key)
         where T : class => MissingValueFiller.FillMissingValues(Load(key, new SaveRecovery<T>(), out _));
 
-    /// <param name="key">The key of the plain copy.</param>
-    /// <param name="rescue">What may be made of a damaged copy.</param>
-    /// <param name="source">Which copy it was.</param>
-    public static T? Load<T>(string key, SaveRecovery<T> rescue, out SaveCopy source)
+    /// <param name="key">The key of the uncompressed copy.</param>
+    /// <param name="recovery">Determines what can be recovered from a damaged copy.</param>
+    /// <param name="source">The copy that was loaded.</param>
+    public static T? Load<T>(string key, SaveRecovery<T> recovery, out SaveCopy source)
         where T : class
     {
-        var skipped = 0;
-        T? ReadRest(string json) => ReadDamagedJson<T>(json, rescue.PartFactory, out skipped);
-
         source = SaveCopy.Newest;
         var compressedKey = CompressedPrefix + key;
-        if (Store.HasKey(compressedKey))
-        {
-            if (
-                TryReadCompressed(key, Store.GetString(compressedKey), Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out var record)
-            )
-                return record;
-            // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
-            Store.BackUpFiles();
-            source = SaveCopy.Older;
-            List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
-            foreach (var older in copies.Skip(1))
-            {
-                if (!TryReadCompressed(key, older, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out record))
-                    continue;
-                if (FillMissingValues(copies[0], older, rescue) is { } filled)
-                {
-                    source = SaveCopy.Incomplete;
-                    Store.SetString(compressedKey, Compress(filled));
-                    return DeserializeOrThrow<T>(filled);
-                }
-                // Or the next flush would put the damaged copy in the place of this last good one.
-                Store.SetString(compressedKey, older);
-                return record;
-            }
-            foreach (var copy in copies)
-            {
-                if (!TryReadCompressed(key, copy, DecompressUndamagedStart, rescue.IsUsable, ReadRest, out record))
-                    continue;
-                source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
-                return record;
-            }
-        }
+        if (!Store.HasKey(compressedKey))
+            return LoadUncompressed(key, recovery, ref source);
 
-        return LoadUncompressed(key, rescue, ref source);
+        var newestCopy = Store.GetString(compressedKey);
+        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, recovery.IsComplete, DeserializeOrThrow<T>, out var save);
+        if (isUndamaged)
+            return save;
+
+        // The next saves overwrite every copy, but a newer version of the game or support may still be able to read the damaged one.
+        Store.BackUpFiles();
+        source = SaveCopy.Older;
+        List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
+        if (TryLoadOlderCopy(key, newestCopy, olderCopies, recovery, ref source, out save))
+            return save;
+        if (TryLoadPartsOfDamagedCopy(key, [newestCopy, .. olderCopies], recovery, ref source, out save))
+            return save;
+        return LoadUncompressed(key, recovery, ref source);
     }
 
-    /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
+    /// <summary>Reads the latest undamaged copy. If the newest copy only lacks some values, they are taken from the older copy instead.</summary>
+    private static bool TryLoadOlderCopy<T>(
+        string key,
+        string newestCopy,
+        List<string> olderCopies,
+        SaveRecovery<T> rescue,
+        ref SaveCopy source,
+        out T? save
+    )
+        where T : class
+    {
+        var compressedKey = CompressedPrefix + key;
+        foreach (var olderCopy in olderCopies)
+        {
+            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out save);
+            if (!isUndamaged)
+                continue;
+            var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, rescue);
+            if (filledNewestCopy == null)
+            {
+                // Otherwise the next flush would replace this last good copy by the damaged one.
+                Store.SetString(compressedKey, olderCopy);
+                return true;
+            }
+            source = SaveCopy.Incomplete;
+            Store.SetString(compressedKey, Compress(filledNewestCopy));
+            save = DeserializeOrThrow<T>(filledNewestCopy);
+            return true;
+        }
+        save = null;
+        return false;
+    }
+
+    private static bool TryLoadPartsOfDamagedCopy<T>(
+        string key,
+        List<string> copies,
+        SaveRecovery<T> rescue,
+        ref SaveCopy source,
+        out T? save
+    )
+        where T : class
+    {
+        foreach (var copy in copies)
+        {
+            var skippedCount = 0;
+            var isUsable = TryReadCompressed(
+                key,
+                copy,
+                DecompressUndamagedStart,
+                rescue.IsUsable,
+                json => ReadDamagedJson<T>(json, rescue.PartFactory, out skippedCount),
+                out save
+            );
+            if (!isUsable)
+                continue;
+            var isWholeNewestCopy = skippedCount == 0 && copy == copies[0];
+            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
+            return true;
+        }
+        save = null;
+        return false;
+    }
+
+    /// <summary>
+    /// True if this version of the game knows all values in the newest copy, so that none would be lost when it is saved again.
+    /// </summary>
     public static bool CanReadAllValues<T>(string key)
     {
         try
@@ -86,37 +133,41 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
+    /// <summary>
+    /// Replaces a save and writes it to the disk immediately. If <paramref name="lockSave"/> is true, nothing else is saved until the next
+    /// start.
+    /// </summary>
     public static void ReplaceSaveAndFlush(string key, string value, bool lockSave)
     {
         ReplaceSave(key, value, lockSave);
         DataSaveWrapper.TryFlushStore(key, forceSave: false);
     }
 
-    /// <summary>The same with the next flush, so that it reaches the disk together with what is set until then.</summary>
+    /// <summary>Replaces a save without writing it to the disk. The next flush writes it together with all other changes.</summary>
     public static void ReplaceSave(string key, string value, bool lockSave)
     {
         if (lockSave)
             SaveWorker.Instance?.IsLocked = true;
-        // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
+        // The compressed copy is preferred when loading, so the old one must be deleted.
         Store.Delete(CompressedPrefix + key);
         Store.SetString(key, value);
     }
 
-    /// <summary>The plain copy, where no compressed one is of use.</summary>
+    /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
     private static T? LoadUncompressed<T>(string key, SaveRecovery<T> rescue, ref SaveCopy source)
         where T : class
     {
         if (!Store.HasKey(key))
             return default;
         var json = Store.GetString(key);
-        // A record that was taken away, as when an account is unlinked, and none that is damaged.
+        // An empty text is no damage: the save was removed, for example when an account was unlinked.
         if (json == "" && source == SaveCopy.Newest)
             return default;
         try
         {
-            if (DeserializeOrThrow<T>(json) is var plain && rescue.IsComplete(plain))
-                return plain;
+            var save = DeserializeOrThrow<T>(json);
+            if (rescue.IsComplete(save))
+                return save;
         }
         catch (Exception e)
         {
@@ -124,9 +175,10 @@ public static partial class JsonUtils
         }
         try
         {
-            var rest = ReadDamagedJson<T>(json, rescue.PartFactory, out int skipped);
-            source = skipped > 0 || source != SaveCopy.Newest ? SaveCopy.Partial : SaveCopy.Incomplete;
-            return rescue.IsUsable(rest) ? rest : default;
+            var readablePart = ReadDamagedJson<T>(json, rescue.PartFactory, out int skippedCount);
+            var isWholeNewestCopy = skippedCount == 0 && source == SaveCopy.Newest;
+            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
+            return rescue.IsUsable(readablePart) ? readablePart : default;
         }
         catch (JsonException)
         {
@@ -136,15 +188,15 @@ public static partial class JsonUtils
     }
 }
 
-/// <summary>Which copy of a record was read.</summary>
+/// <summary>The copy of a save that was loaded.</summary>
 public enum SaveCopy
 {
     Newest,
     Older,
 
-    /// <summary>Without what could not be read.</summary>
+    /// <summary>A copy without the values that could not be read.</summary>
     Partial,
 
-    /// <summary>The newest, in which something is missing; to a newer version of the game every record is like that.</summary>
+    /// <summary>The newest copy, but it lacks some values. This also happens if it was saved by an older version of the game.</summary>
     Incomplete,
 }

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Groundwork;
 
-// What can still be made of a damaged copy.
+// Recovers as much as possible from damaged copies of a save.
 public static partial class JsonUtils
 {
     private static bool TryReadCompressed<T>(
@@ -20,8 +20,12 @@ public static partial class JsonUtils
         try
         {
             var json = unpack(compressed);
-            record = json.Length > 0 ? read(json) : throw new InvalidDataException("It is empty.");
-            return isGood(record) ? true : throw new InvalidDataException("It is incomplete.");
+            if (json.Length == 0)
+                throw new InvalidDataException("It is empty.");
+            record = read(json);
+            if (!isGood(record))
+                throw new InvalidDataException("It is incomplete.");
+            return true;
         }
         catch (Exception e)
         {
@@ -31,65 +35,83 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>As <see cref="Decompress"/>, up to the damage.</summary>
+    /// <summary>Decompresses a text up to the point where it is damaged.</summary>
     private static string DecompressUndamagedStart(string compressedText)
     {
-        var letters = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
-        // Base64 comes in fours, and nothing is read behind the end of a whole text.
-        using var packed = new MemoryStream(Convert.FromBase64String(letters.PadRight((letters.Length + 3) / 4 * 4, 'A')));
+        var base64 = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
+        // The length of Base64 must be a multiple of 4. The padding does no harm, because nothing is read behind the end of the data.
+        var paddedLength = (base64.Length + 3) / 4 * 4;
+        using var packed = new MemoryStream(Convert.FromBase64String(base64.PadRight(paddedLength, 'A')));
         using var unpacked = new DeflateStream(packed, CompressionMode.Decompress);
-        List<byte> start = [];
+        List<byte> bytes = [];
         try
         {
-            // One by one, for a failure takes along all that is asked for at once.
-            while (unpacked.ReadByte() is >= 0 and var next)
-                start.Add((byte)next);
+            // Read byte by byte, because a larger read that fails returns none of its bytes.
+            var next = unpacked.ReadByte();
+            while (next >= 0)
+            {
+                bytes.Add((byte)next);
+                next = unpacked.ReadByte();
+            }
         }
         catch (InvalidDataException)
         {
-            // The rest is lost.
+            // Everything after the damage is lost.
         }
-        return Encoding.UTF8.GetString([.. start]);
+        return Encoding.UTF8.GetString([.. bytes]);
     }
 
-    /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
+    /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
     private static string? FillMissingValues<T>(string newest, string older, SaveRecovery<T> rescue)
         where T : class
     {
         try
         {
             var json = Decompress(newest);
-            if (DeserializeOrThrow<T>(json) is not { } record || rescue.FindMissingValues(record) is not { Count: > 0 } holes)
+            var save = DeserializeOrThrow<T>(json);
+            if (save == null)
                 return null;
-            var (filled, before) = (DeserializeOrThrow<JToken>(json)!, DeserializeOrThrow<JToken>(Decompress(older))!);
-            foreach (var hole in holes)
-                FillMissingValue(filled, before, hole.TrimStart('.'));
-            LogManager.LogWarningAlways($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
+            var missingPaths = rescue.FindMissingValues(save);
+            if (missingPaths.Count == 0)
+                return null;
+            var filled = DeserializeOrThrow<JToken>(json)!;
+            var olderSave = DeserializeOrThrow<JToken>(Decompress(older))!;
+            foreach (var path in missingPaths)
+                FillMissingValue(filled, olderSave, path.TrimStart('.'));
+            LogManager.LogWarningAlways($"An older copy fills the holes of the newest: {string.Join(", ", missingPaths)}");
             return filled.ToString(Formatting.None);
         }
         catch (Exception)
         {
-            // The older one is good as it is.
+            // The caller then uses the older copy as it is.
             return null;
         }
     }
 
-    private static void FillMissingValue(JToken filled, JToken before, string path)
+    private static void FillMissingValue(JToken save, JToken olderSave, string path)
     {
-        if (before.SelectToken(path) is not { Type: not JTokenType.Null } known)
+        var olderValue = olderSave.SelectToken(path);
+        if (olderValue is null or { Type: JTokenType.Null })
             return;
-        if (filled.SelectToken(path) is not { } hole)
-            (filled.SelectToken(path[..Math.Max(0, path.LastIndexOf('.'))]) as JObject)?[path[(path.LastIndexOf('.') + 1)..]] = known;
-        // An entry is known by its place only while none has come or gone.
-        else if (hole.Parent is not JArray list || known.Parent is JArray { Count: var count } && count == list.Count)
-            hole.Replace(known);
+        var value = save.SelectToken(path);
+        if (value == null)
+        {
+            var dot = path.LastIndexOf('.');
+            var owner = save.SelectToken(path[..Math.Max(0, dot)]) as JObject;
+            owner?[path[(dot + 1)..]] = olderValue;
+            return;
+        }
+        // A list entry is identified by its index. That only works while both lists are equally long.
+        var isSameEntry = value.Parent is not JArray list || (olderValue.Parent is JArray olderList && olderList.Count == list.Count);
+        if (isSameEntry)
+            value.Replace(olderValue);
     }
 
     /// <summary>
-    /// For a record with which the game cannot start: puts the next older copy in its place, which the next <see cref="Load{T}(string)"/>
-    /// then finds. When there is none left, the first one comes back and the answer is no.
+    /// Replaces a save with which the game cannot start by the next older copy, which the next <see cref="Load{T}(string)"/> then returns.
+    /// If all copies were tried, the first one is restored and the result is false.
     /// </summary>
-    /// <param name="key">Of the plain copy.</param>
+    /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="unplayable">The copies that were tried so far.</param>
     public static bool TryRestoreOlderCopy(string key, List<string> unplayable)
     {
@@ -104,12 +126,12 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Leaves out each value that cannot be read, and keeps all others. The text reader itself would lose its way behind a value of
-    /// another kind, so the text is taken apart first, as far as it can be.
+    /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, as far as possible, because
+    /// a text reader would lose its position after a value of the wrong type.
     /// </summary>
     private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? newPart, out int skipped)
     {
-        const int Patience = 1000;
+        const int MaxErrors = 1000;
         var count = 0;
         var settings = new JsonSerializerSettings(Settings)
         {
@@ -117,7 +139,8 @@ public static partial class JsonUtils
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
-                error.ErrorContext.Handled = ++count < Patience;
+                count++;
+                error.ErrorContext.Handled = count < MaxErrors;
             },
         };
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
@@ -131,7 +154,7 @@ public static partial class JsonUtils
             LogManager.LogWarningAlways($"Left out, with all behind it: {failure.Message}");
             count++;
         }
-        // Ends what has begun.
+        // Closes all objects and arrays that are still open.
         tokens.Close();
         var record = tokens.Token is { } read ? read.ToObject<T>(JsonSerializer.Create(settings)) : default;
         skipped = count;

@@ -3,17 +3,18 @@ using System.Text;
 
 namespace Groundwork;
 
-/// <summary>Turns records into JSON and back, and is the way in and out of the save.</summary>
+/// <summary>Converts objects to JSON and back, and loads and replaces saves.</summary>
 public static partial class JsonUtils
 {
     private const int MaxSerializeAttempts = 5;
 
-    // A list read from JSON replaces the one its owner was born with; by default the reader would append to it.
+    // By default, Newtonsoft.Json adds the entries of a list to those that a new object already contains. These settings replace the list
+    // instead.
     private static readonly JsonSerializerSettings Settings = new()
     {
         NullValueHandling = NullValueHandling.Include,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
-        // A text that looks like a date stays as it was written.
+        // Texts that look like dates stay unchanged.
         DateParseHandling = DateParseHandling.None,
     };
 
@@ -26,7 +27,9 @@ public static partial class JsonUtils
                 if (obj == null)
                     throw new ArgumentException("object null");
                 var json = JsonConvert.SerializeObject(obj, settings ?? Settings);
-                return json is "" or "null" ? throw new ArgumentException("the serializer returned a null result") : json;
+                if (json is "" or "null")
+                    throw new ArgumentException("the serializer returned a null result");
+                return json;
             }
             catch (Exception e)
             {
@@ -64,7 +67,7 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>Raw deflate of the UTF-8 text, in Base64.</summary>
+    /// <summary>Compresses a text with deflate and encodes the result in Base64.</summary>
     public static string Compress(string text)
     {
         using var packed = new MemoryStream();
@@ -80,7 +83,7 @@ public static partial class JsonUtils
         return reader.ReadToEnd();
     }
 
-    /// <summary>Reads a record from the game's content; the path may leave out ".json".</summary>
+    /// <summary>Reads an object from the game's content. The extension ".json" can be left out.</summary>
     public static T? LoadFromFile<T>(string path)
     {
         try

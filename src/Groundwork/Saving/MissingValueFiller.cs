@@ -6,11 +6,15 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 /// <summary>
-/// Fills the holes of a record that was read. What its classes declare as never null, and yet is missing or null, becomes what a new
-/// object holds there, as do numbers that no game can reach; entries without content go. What may be null stays as it is.
+/// Repairs an object that was read from JSON. Members that are null although their type doesn't allow it get the value that they have in a
+/// new object. The same applies to implausible numbers. Empty list entries are removed. Members that can be null are not changed.
 /// </summary>
-/// <param name="createPart">Makes a part whose constructor needs more than the reader has; null leaves it to the reader's constructor.</param>
-/// <param name="isFoundByIndex">Tells the entries that are known by their place in a list, so that an empty one may not go.</param>
+/// <param name="createPart">
+/// Creates objects whose constructors need parameters. If it returns null, the JSON reader's constructor is used.
+/// </param>
+/// <param name="isFoundByIndex">
+/// Returns true for types whose entries are identified by their index, so that empty entries must not be removed.
+/// </param>
 public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, Predicate<Type>? isFoundByIndex = null)
 {
     private const int MaxPlausibleCount = 1_000_000_000;
@@ -19,10 +23,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static readonly IContractResolver Contracts = JsonSerializer.CreateDefault().ContractResolver;
     private static readonly ConcurrentDictionary<Type, Member[]> MembersByType = [];
 
-    /// <summary>Where something was filled in or left out.</summary>
+    /// <summary>The paths of all values that were filled or removed.</summary>
     public List<string> Changes { get; } = [];
 
-    /// <summary>For records that need no more than their own constructors.</summary>
+    /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? record)
         where T : class
     {
@@ -35,24 +39,40 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         switch (Contracts.ResolveContract(part.GetType()))
         {
-            case JsonDictionaryContract { DictionaryValueType: { } type } when CanHaveMissingValues(type) && part is IDictionary map:
-                foreach (var key in map.Keys.Cast<object>().ToList())
-                    if (FillEntry(map[key], type, $"{path}.{key}") is { } value)
-                        map[key] = value;
-                    else
-                        map.Remove(key);
+            case JsonDictionaryContract { DictionaryValueType: { } valueType } when CanHaveMissingValues(valueType):
+                if (part is IDictionary dictionary)
+                    FillDictionary(dictionary, valueType, path);
                 break;
-            case JsonArrayContract { CollectionItemType: { } type } when CanHaveMissingValues(type):
+            case JsonArrayContract { CollectionItemType: { } entryType } when CanHaveMissingValues(entryType):
                 if (part is IList list)
-                    FillList(list, type, path);
+                    FillList(list, entryType, path);
                 else
-                    foreach (var entry in (IEnumerable)part)
-                        if (entry != null)
-                            FillPart(entry, path);
+                    FillExistingEntries((IEnumerable)part, path);
                 break;
             case JsonObjectContract:
                 FillMembers(part, path);
                 break;
+        }
+    }
+
+    private void FillDictionary(IDictionary dictionary, Type valueType, string path)
+    {
+        foreach (var key in dictionary.Keys.Cast<object>().ToList())
+        {
+            var value = FillEntry(dictionary[key], valueType, $"{path}.{key}");
+            if (value == null)
+                dictionary.Remove(key);
+            else
+                dictionary[key] = value;
+        }
+    }
+
+    private void FillExistingEntries(IEnumerable entries, string path)
+    {
+        foreach (var entry in entries)
+        {
+            if (entry != null)
+                FillPart(entry, path);
         }
     }
 
@@ -85,36 +105,45 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private void FillMembers(object part, string path)
     {
-        object? fresh = null;
+        object? emptyPart = null;
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            if (value == null ? member.CanBeNull : member.IsNumber && IsPlausible(value))
+            var isCorrect = value == null ? member.CanBeNull : member.IsNumber && IsPlausible(value);
+            if (isCorrect)
                 continue;
-            var name = $"{path}.{member.Property.PropertyName}";
-            if (value == null || member.IsNumber)
+            var memberPath = $"{path}.{member.Property.PropertyName}";
+            var mustBeReplaced = value == null || member.IsNumber;
+            if (mustBeReplaced)
             {
-                fresh ??= CreateEmptyValue(part.GetType());
-                value = member.ValueProvider.GetValue(fresh!) ?? CreateEmptyValue(member.Property.PropertyType!);
-                Changes.Add(name);
+                emptyPart ??= CreateEmptyValue(part.GetType());
+                value = member.ValueProvider.GetValue(emptyPart!) ?? CreateEmptyValue(member.Property.PropertyType!);
+                Changes.Add(memberPath);
             }
             if (!member.IsNumber)
-                FillPart(value!, name);
-            // A structure is completed in a box of its own.
+                FillPart(value!, memberPath);
+            // Also needed if the value was not replaced: a struct was filled as a boxed copy.
             member.ValueProvider.SetValue(part, value);
         }
     }
 
-    /// <summary>As the reader makes it of an empty text.</summary>
-    private object? CreateEmptyValue(Type type) =>
-        type == typeof(string)
-            ? ""
-            : createPart?.Invoke(type)
-                ?? JsonConvert.DeserializeObject(Contracts.ResolveContract(type) is JsonArrayContract ? "[]" : "{}", type);
+    /// <summary>Creates an empty value in the same way as the JSON reader does for an empty object or array.</summary>
+    private object? CreateEmptyValue(Type type)
+    {
+        if (type == typeof(string))
+            return "";
+        var part = createPart?.Invoke(type);
+        if (part != null)
+            return part;
+        var emptyJson = Contracts.ResolveContract(type) is JsonArrayContract ? "[]" : "{}";
+        return JsonConvert.DeserializeObject(emptyJson, type);
+    }
 
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
-    /// <summary>The highest of all means "without end"; times are in milliseconds.</summary>
+    /// <summary>
+    /// True if a number is plausible. The highest integer is allowed because it means "unlimited". A long is a time in milliseconds.
+    /// </summary>
     private static bool IsPlausible(object number) =>
         number switch
         {
@@ -123,20 +152,20 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             _ => true,
         };
 
-    /// <summary>What the file format knows of a class, without plain values that are right whatever they are.</summary>
+    /// <summary>Returns the members of a type that are saved, without simple values that are always valid.</summary>
     private static Member[] GetMembers(Type type)
     {
-        if (MembersByType.TryGetValue(type, out var known))
-            return known;
-        return MembersByType[type] = Contracts.ResolveContract(type) is JsonObjectContract contract
-            ?
-            [
-                .. contract
-                    .Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true })
-                    .Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!))
-                    .Select(property => new Member(property, property.ValueProvider!, IsNumber(property))),
-            ]
-            : [];
+        if (MembersByType.TryGetValue(type, out var knownMembers))
+            return knownMembers;
+        Member[] members = [];
+        if (Contracts.ResolveContract(type) is JsonObjectContract contract)
+        {
+            var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
+            var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));
+            members = [.. checkedProperties.Select(property => new Member(property, property.ValueProvider!, IsNumber(property)))];
+        }
+        MembersByType[type] = members;
+        return members;
 
         static bool IsNumber(JsonProperty property) => property.PropertyType == typeof(int) || property.PropertyType == typeof(long);
     }
@@ -145,7 +174,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         private bool? _canBeNull;
 
-        /// <summary>As its class declares it. To find that out is slow, and most members are never asked.</summary>
+        /// <summary>True if the member's declaration allows null. This is only determined when it is needed, because it is slow.</summary>
         public bool CanBeNull => _canBeNull ??= Nullability != NullabilityState.NotNull;
 
         private NullabilityState Nullability
@@ -154,9 +183,11 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             {
                 const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
                 var owner = Property.DeclaringType!;
-                return owner.GetField(Property.UnderlyingName!, Any) is { } value ? new NullabilityInfoContext().Create(value).ReadState
-                    : owner.GetProperty(Property.UnderlyingName!, Any) is { } other ? new NullabilityInfoContext().Create(other).ReadState
-                    : NullabilityState.Unknown;
+                var memberField = owner.GetField(Property.UnderlyingName!, Any);
+                if (memberField != null)
+                    return new NullabilityInfoContext().Create(memberField).ReadState;
+                var property = owner.GetProperty(Property.UnderlyingName!, Any);
+                return property == null ? NullabilityState.Unknown : new NullabilityInfoContext().Create(property).ReadState;
             }
         }
     }

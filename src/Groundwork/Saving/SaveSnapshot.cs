@@ -6,8 +6,9 @@ using Newtonsoft.Json.Linq;
 namespace Groundwork;
 
 /// <summary>
-/// Takes the snapshot that the save worker serialises while play goes on: everything that ends up in the JSON is copied,
-/// everything else (caches, links to live objects) is shared. It costs a small fraction of the serialisation itself.
+/// Copies an object so that it can be converted to JSON in the background while the game continues. Only the values that are saved are
+/// copied. Everything else, such as caches and references to active objects, is shared. This takes much less time than the conversion to
+/// JSON.
 /// </summary>
 public static class SaveSnapshot
 {
@@ -30,7 +31,10 @@ public static class SaveSnapshot
             throw new InvalidOperationException($"A saved {source.GetType().Name} refers back to itself.");
         var type = source.GetType();
         if (!CopiersByType.TryGetValue(type, out var copier))
-            CopiersByType[type] = copier = CreateCopier(type);
+        {
+            copier = CreateCopier(type);
+            CopiersByType[type] = copier;
+        }
         return copier(source, depth + 1);
     }
 
@@ -78,7 +82,7 @@ public static class SaveSnapshot
         return copy;
     }
 
-    /// <summary>Whether plain assignment already gives an independent value.</summary>
+    /// <summary>True if an assignment already creates an independent copy.</summary>
     private static bool IsCopiedByAssignment(Type type) =>
         type == typeof(string)
         || type.IsPrimitive
@@ -89,7 +93,7 @@ public static class SaveSnapshot
     {
         for (var level = type; level != null; level = level.BaseType)
         {
-            // The runtime's lists, sets and tuples keep their content in private fields.
+            // The lists, sets and tuples of .NET store their content in private fields.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
             foreach (var field in level.GetFields(DeclaredMembers))
                 if (isRuntimeType || IsSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
@@ -97,11 +101,14 @@ public static class SaveSnapshot
         }
     }
 
-    // "<Name>k__BackingField" and "_name" both stand behind the property "Name".
-    private static bool IsFieldOfSavedProperty(FieldInfo field) =>
-        field.DeclaringType!.GetProperty(field.Name.Split('>')[0].TrimStart('<', '_'), DeclaredMembers | BindingFlags.IgnoreCase)
-            is { } property
-        && IsSaved(property, property.GetMethod?.IsPublic == true);
+    // True if the field belongs to a saved property. The property "Name" has a field with the name "&lt;Name&gt;k__BackingField" or
+    // "_name".
+    private static bool IsFieldOfSavedProperty(FieldInfo field)
+    {
+        var propertyName = field.Name.Split('>')[0].TrimStart('<', '_');
+        var property = field.DeclaringType!.GetProperty(propertyName, DeclaredMembers | BindingFlags.IgnoreCase);
+        return property != null && IsSaved(property, property.GetMethod?.IsPublic == true);
+    }
 
     private static bool IsSaved(MemberInfo member, bool isPublic) =>
         (isPublic || member.IsDefined(typeof(JsonPropertyAttribute)))

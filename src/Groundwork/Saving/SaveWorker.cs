@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// The way from a change to the disk. Who changes a record says so; a moment later the record is copied, and the store makes a text of the copy
-/// when it writes it. Of several saves between two flushes only the last costs more than a copy.
+/// Saves changed objects. Shortly after a change, the object is copied. The copy is only converted to JSON when the store is written to the
+/// disk. If an object is saved several times in between, only the last copy is converted.
 /// </summary>
 public sealed class SaveWorker : Component
 {
@@ -18,7 +18,10 @@ public sealed class SaveWorker : Component
 
     public static SaveWorker? Instance { get; private set; }
 
-    /// <summary>What is stored outlasts the records in play: they are no longer saved, nor is what has not been copied yet.</summary>
+    /// <summary>
+    /// True if nothing may be saved any more, because the store contains a save that must not be overwritten. Changes that were not copied
+    /// yet are discarded.
+    /// </summary>
     public bool IsLocked
     {
         get;
@@ -30,23 +33,28 @@ public sealed class SaveWorker : Component
         }
     }
 
-    /// <summary>Copied soon, but never in the middle of a frame: an item may just be in the bag and on the board, or in neither.</summary>
-    /// <param name="key">Of the plain copy.</param>
-    /// <param name="record">As it is when it is copied.</param>
-    /// <param name="canWait">No flush is made for it alone, so a crash may cost its last minute.</param>
-    public void QueueSave(string key, object record, bool canWait = false)
+    /// <summary>
+    /// Saves an object soon, but never in the middle of a frame. An item that is just being moved could otherwise be saved in two places or
+    /// in none.
+    /// </summary>
+    /// <param name="key">The key of the uncompressed copy.</param>
+    /// <param name="save">The object. It is saved as it is at the time of copying.</param>
+    /// <param name="canWait">
+    /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
+    /// </param>
+    public void QueueSave(string key, object save, bool canWait = false)
     {
         if (IsLocked)
             return;
         if (_changedSavesByKey.Count == 0)
             _firstChangeTime = Device.ProgramUptime;
-        _changedSavesByKey[key] = record;
+        _changedSavesByKey[key] = save;
         _isFlushPending |= !canWait;
     }
 
     /// <summary>
-    /// Brings everything that was saved so far onto the disk before it returns. Answers whether all of it got there: a record that cannot be
-    /// copied or written keeps its last text.
+    /// Writes all changes to the disk before it returns. Returns false if an object could not be copied or written. The last saved version
+    /// of that object is then kept.
     /// </summary>
     public bool SaveAllNow()
     {
@@ -74,18 +82,20 @@ public sealed class SaveWorker : Component
     {
         if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= CopyDelaySeconds)
             CopyChangedSaves();
-        // A flush just before a copy would make that wait for the next one.
-        if (
-            _changedSavesByKey.Count == 0
-            && Device.ProgramUptime - _lastFlushTime >= (_isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds)
-        )
+        // A change that is not copied yet would miss this flush and have to wait for the next one, so the flush waits for the copy.
+        if (_changedSavesByKey.Count > 0)
+            return;
+        var flushInterval = _isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds;
+        if (Device.ProgramUptime - _lastFlushTime >= flushInterval)
             Flush().FireAndForget();
     }
 
     private async Task Flush()
     {
-        (_isFlushPending, _lastFlushTime) = (false, Device.ProgramUptime);
-        if (!await DataSaveWrapper.FlushStoreInBackground())
+        _isFlushPending = false;
+        _lastFlushTime = Device.ProgramUptime;
+        var isFlushed = await DataSaveWrapper.FlushStoreInBackground();
+        if (!isFlushed)
             _isFlushPending = true;
     }
 
@@ -109,7 +119,7 @@ public sealed class SaveWorker : Component
     private void StoreCopy(string key, object copy)
     {
         Lazy<string?> json = new(() => Serialize(copy));
-        // The very first save stays beside the later ones, which are compressed.
+        // The very first save is also stored uncompressed and is never overwritten.
         if (!Store.HasKey(JsonUtils.CompressedPrefix + key))
             Store.SetString(key, json);
         Store.SetString(

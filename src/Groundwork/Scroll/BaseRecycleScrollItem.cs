@@ -1,16 +1,16 @@
 namespace Groundwork;
 
-/// <summary>The data of one row of a recycling list.</summary>
+/// <summary>The data of a row in a recycling list.</summary>
 public abstract class BaseRecycleScrollModel
 {
-    /// <summary>Which of the list's templates shows the row.</summary>
+    /// <summary>The index of the template that shows the row.</summary>
     public int TemplateIndex;
 }
 
-/// <summary>Whatever owns a list of rows; every cell is told of it once.</summary>
+/// <summary>The owner of a recycling list. Each cell receives it when it is created.</summary>
 public interface IParentRecycleScrollModel;
 
-/// <summary>A cell of a recycling list: made once, then filled with one row after another.</summary>
+/// <summary>A cell of a recycling list. It is created once and then shows different rows.</summary>
 public abstract class BaseRecycleScrollItem : Component
 {
     public int TemplateIndex { get; internal set; }

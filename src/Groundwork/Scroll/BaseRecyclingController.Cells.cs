@@ -6,10 +6,10 @@ public abstract partial class BaseRecyclingController
     private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _poolsByTemplate = [];
     private readonly Dictionary<int, Vector2> _cellSizesByTemplate = [];
 
-    /// <summary>Where each row begins, and last of all where one more would.</summary>
+    /// <summary>The start position of each row, and finally the position at which another row would start.</summary>
     private readonly List<float> _rowStarts = [0];
 
-    /// <summary>How far the view has moved from the list's beginning.</summary>
+    /// <summary>The distance from the start of the list to the start of the visible area.</summary>
     internal float ScrollOffset
     {
         get => ScrollView.Offset[Axis];
@@ -53,17 +53,22 @@ public abstract partial class BaseRecyclingController
 
     private int FindRowAt(float distance)
     {
-        int found = _rowStarts.BinarySearch(distance);
-        return Math.Clamp(found >= 0 ? found : ~found - 1, 0, Math.Max(0, RowCount - 1));
+        int index = _rowStarts.BinarySearch(distance);
+        // If no row starts exactly there, BinarySearch returns the complement of the next row's index.
+        int row = index >= 0 ? index : ~index - 1;
+        return Math.Clamp(row, 0, Math.Max(0, RowCount - 1));
     }
 
     private void ShowRow(int row, BaseRecycleScrollModel model)
     {
-        var cell = _cellsByRow[row] = TakeCell(GetTemplateIndex(model));
+        var cell = TakeCell(GetTemplateIndex(model));
+        _cellsByRow[row] = cell;
         var node = cell.Node;
-        node.AnchorMin = node.AnchorMax = Axis == 1 ? new(0.5f, 1) : new(0, 0.5f);
-        node.AnchoredPosition =
-            Axis == 1 ? new(0, -_rowStarts[row] - node.Size.Y * (1 - node.Pivot.Y)) : new(_rowStarts[row] + node.Size.X * node.Pivot.X, 0);
+        var isVertical = Axis == 1;
+        node.AnchorMin = node.AnchorMax = isVertical ? new(0.5f, 1) : new(0, 0.5f);
+        node.AnchoredPosition = isVertical
+            ? new(0, -_rowStarts[row] - node.Size.Y * (1 - node.Pivot.Y))
+            : new(_rowStarts[row] + node.Size.X * node.Pivot.X, 0);
         node.SetActive(true);
         cell.OnRowShown(row, model);
     }
@@ -99,9 +104,18 @@ public abstract partial class BaseRecyclingController
         var cell = TakeCell(template);
         cell.Node.SetActive(false);
         GetPool(template).Push(cell);
-        return _cellSizesByTemplate[template] = cell.Node.Size;
+        size = cell.Node.Size;
+        _cellSizesByTemplate[template] = size;
+        return size;
     }
 
-    private Stack<BaseRecycleScrollItem> GetPool(int template) =>
-        _poolsByTemplate.TryGetValue(template, out var pool) ? pool : _poolsByTemplate[template] = [];
+    private Stack<BaseRecycleScrollItem> GetPool(int template)
+    {
+        if (!_poolsByTemplate.TryGetValue(template, out var pool))
+        {
+            pool = [];
+            _poolsByTemplate[template] = pool;
+        }
+        return pool;
+    }
 }

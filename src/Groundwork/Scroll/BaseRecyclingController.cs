@@ -1,16 +1,18 @@
 namespace Groundwork;
 
-/// <summary>A long list of which only the rows in view exist. It lies beside a scroll view, whose axis it takes.</summary>
+/// <summary>
+/// A long list in which only the visible rows have cells. The node also needs a scroll view, which determines the direction.
+/// </summary>
 public abstract partial class BaseRecyclingController : Component
 {
     public float Spacing;
 
-    /// <summary>The room before the first row and after the last.</summary>
+    /// <summary>The space before the first and after the last row.</summary>
     public float Padding;
 
     private RecycleScrollerHandler? _scroller;
 
-    /// <summary>The list stays its owner's: changes show at the next refresh.</summary>
+    /// <summary>The list still belongs to the caller. Changes become visible at the next reload.</summary>
     private List<BaseRecycleScrollModel> _rows = [];
     private IParentRecycleScrollModel? _parent;
 
@@ -22,10 +24,10 @@ public abstract partial class BaseRecyclingController : Component
 
     public Node content => ScrollView.Content;
 
-    /// <summary>0 across, 1 up and down.</summary>
+    /// <summary>The axis of the list: 0 is horizontal, 1 is vertical.</summary>
     internal int Axis => ScrollView.Vertical ? 1 : 0;
 
-    /// <summary>The names of the cells' views, by the index that a model gives.</summary>
+    /// <summary>The names of the cells' views. A row's model contains the index.</summary>
     protected abstract IReadOnlyList<string> TemplateNames { get; }
 
     public virtual void Initialize(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null)
@@ -36,7 +38,7 @@ public abstract partial class BaseRecyclingController : Component
 
     public BaseRecycleScrollModel? FindRowModel(int index) => _rows.ElementAtOrDefault(index);
 
-    /// <summary>Fills the cells in view anew, where the list stands.</summary>
+    /// <summary>Updates all visible cells and keeps the scroll position.</summary>
     public void ReloadCells()
     {
         UpdateRowPositions();
@@ -44,7 +46,7 @@ public abstract partial class BaseRecyclingController : Component
         ShowRowsInView();
     }
 
-    /// <summary>Fills the list anew from its first row.</summary>
+    /// <summary>Updates all cells and scrolls to the first row.</summary>
     public void ReloadFromFirstRow()
     {
         ScrollView.Velocity = Vector2.Zero;
@@ -71,7 +73,7 @@ public abstract partial class BaseRecyclingController : Component
     internal Vector2 WithAxisValue(Vector2 vector, float value) => Axis == 1 ? vector.WithY(value) : vector.WithX(value);
 }
 
-/// <summary>A recycling list whose rows all look alike.</summary>
+/// <summary>A recycling list with one template for all rows.</summary>
 public sealed class SingleRecyclingController : BaseRecyclingController
 {
     public string PoolObject = "";
@@ -79,7 +81,7 @@ public sealed class SingleRecyclingController : BaseRecyclingController
     protected override IReadOnlyList<string> TemplateNames => field ??= [PoolObject];
 }
 
-/// <summary>A recycling list whose models choose among several templates.</summary>
+/// <summary>A recycling list with several templates, which the rows' models select.</summary>
 public sealed class MultiRecyclingController : BaseRecyclingController
 {
     public List<string> Prefabs = [];

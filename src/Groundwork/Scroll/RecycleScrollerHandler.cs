@@ -1,9 +1,12 @@
 namespace Groundwork;
 
-/// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
+/// <summary>Scrolls a recycling list to its rows. A speed of 1 means that the movement takes one second, whatever its length.</summary>
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
-    /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
+    /// <summary>
+    /// Scrolls to a row. If <paramref name="time"/> is 0 or negative, this happens immediately. The row is only centered if the time is
+    /// negative.
+    /// </summary>
     public void ScrollToRow(int index, float time, bool isCenter)
     {
         if (time > 0)
@@ -20,10 +23,11 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         list.SetNormalizedPosition(normalizedPosition);
     }
 
-    public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
-        ToNormalizedPosition(
-            list.GetRowStart(index) - (isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding)
-        );
+    public float GetTargetNormalizedPosition(int index, bool isCenter = false)
+    {
+        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding;
+        return ToNormalizedPosition(list.GetRowStart(index) - spaceBeforeRow);
+    }
 
     public async Task AnimateScrollToRow(
         int index,

@@ -2,19 +2,22 @@ namespace Groundwork;
 
 public sealed partial class ScrollSnapBehaviour
 {
-    /// <summary>A page that moves slower than this is at rest.</summary>
+    /// <summary>Below this speed, a page counts as not moving.</summary>
     private const float MaxIdleSpeed = 50;
 
     public float fastSwipeThresholdTime = 0.3f;
     public int fastSwipeThresholdDistance = 50;
 
-    /// <summary>Snap when the finger lifts, without coasting first.</summary>
+    /// <summary>True to snap to a page as soon as the drag ends. Otherwise the content first slows down.</summary>
     public bool snapToFirst;
 
-    /// <summary>As in a book, a hand that goes across and lets go in motion turns the page. At rest, and without this, the nearest one comes.</summary>
+    /// <summary>
+    /// True if a horizontal swipe turns the page when the pointer is released during the movement, as in a book. If the content isn't
+    /// moving then, the nearest page is shown.
+    /// </summary>
     public bool turnsPageOnSwipe;
 
-    /// <summary>Coasting ends below this speed.</summary>
+    /// <summary>When the content slows down to this speed, it snaps to the nearest page.</summary>
     public float minDecelerationSpeed = 10;
 
     public bool IsLocked;
@@ -26,7 +29,7 @@ public sealed partial class ScrollSnapBehaviour
         _furthestDragDistance,
         _wheelNotches;
 
-    /// <summary>The player has turned a page, by a swipe or the wheel.</summary>
+    /// <summary>Raised when the player turns a page with a swipe or the mouse wheel.</summary>
     public static event Action? PageTurnedByPlayer;
 
     public event Action? DragStarted;
@@ -36,8 +39,12 @@ public sealed partial class ScrollSnapBehaviour
     {
         if (IsLocked)
             return;
-        (_isDragging, IsScrollingToPage, _isDecelerating) = (true, false, false);
-        (_dragStartTime, _startPosition, _furthestDragDistance) = (Time.RealSeconds, Position, 0);
+        _isDragging = true;
+        IsScrollingToPage = false;
+        _isDecelerating = false;
+        _dragStartTime = Time.RealSeconds;
+        _startPosition = Position;
+        _furthestDragDistance = 0;
         ScrollStarted?.Invoke();
         DragStarted?.Invoke();
     }
@@ -49,41 +56,50 @@ public sealed partial class ScrollSnapBehaviour
             return;
         DragEnded?.Invoke();
         float moved = UpdateDragDistance();
-        bool mayTurn = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
-        if (
-            mayTurn
-            && Time.RealSeconds - _dragStartTime < fastSwipeThresholdTime
-            && MathF.Abs(moved) > fastSwipeThresholdDistance
-            && MathF.Abs(moved) < _viewSize.X
-        )
-        {
-            // A swipe past the first or last page has nowhere to turn to.
-            if (TryTurnToPage(CurrentPage + MathF.Sign(moved)))
-                PageTurnedByPlayer?.Invoke();
-            else
-                ScrollToPage(CurrentPage);
-        }
+        float distance = MathF.Abs(moved);
+        bool isFast = Time.RealSeconds - _dragStartTime < fastSwipeThresholdTime;
+        bool isFastSwipe = isFast && distance > fastSwipeThresholdDistance && distance < _viewSize.X;
+        bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
+        if (canTurnPage && isFastSwipe)
+            TurnPageInDragDirection(moved);
         else if (snapToFirst)
-        {
-            // A mouse may leave the window and drag further than a page: then none is passed over.
-            int page = turnsPageOnSwipe && mayTurn && MathF.Abs(moved) < _viewSize.X ? GetPageInScrollDirection(moved) : GetNearestPage();
-            if (page != CurrentPage)
-                PageTurnedByPlayer?.Invoke();
-            SelectPage(page);
-        }
+            SnapToPage(moved, canTurnPage);
         else
             _isDecelerating = true;
     }
 
-    /// <summary>A notch is a page. A touch pad sends them in small pieces.</summary>
+    private void TurnPageInDragDirection(float moved)
+    {
+        bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(moved));
+        if (hasTurned)
+            PageTurnedByPlayer?.Invoke();
+        // There is no page before the first or after the last one.
+        else
+            ScrollToPage(CurrentPage);
+    }
+
+    private void SnapToPage(float moved, bool canTurnPage)
+    {
+        // A mouse can leave the window and drag further than one page. The nearest page is then shown, so that none is skipped.
+        bool isWithinOnePage = MathF.Abs(moved) < _viewSize.X;
+        bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
+        int page = followsDirection ? GetPageInScrollDirection(moved) : GetNearestPage();
+        if (page != CurrentPage)
+            PageTurnedByPlayer?.Invoke();
+        SelectPage(page);
+    }
+
+    /// <summary>Turns one page for each step of the mouse wheel. Touchpads send fractions of a step, which are added up.</summary>
     private void OnWheel(float notches)
     {
-        _wheelNotches = MathF.Sign(notches) == -MathF.Sign(_wheelNotches) ? notches : _wheelNotches + notches;
+        bool hasReversed = MathF.Sign(notches) == -MathF.Sign(_wheelNotches);
+        _wheelNotches = hasReversed ? notches : _wheelNotches + notches;
         if (IsLocked || _isDragging || MathF.Abs(_wheelNotches) < 1)
             return;
         int page = CurrentPage - MathF.Sign(_wheelNotches);
         _wheelNotches = 0;
-        if (TryTurnToPage(page))
+        bool hasTurned = TryTurnToPage(page);
+        if (hasTurned)
             PageTurnedByPlayer?.Invoke();
     }
 
@@ -102,20 +118,27 @@ public sealed partial class ScrollSnapBehaviour
         return moved;
     }
 
-    /// <summary>The hand went further across than up, and as far as a swipe goes. Who takes back a look at the next page may go a little too far.</summary>
+    /// <summary>
+    /// True if the pointer has moved more horizontally than vertically and far enough for a swipe. It is false if the player dragged
+    /// towards the next page and then back beyond the start.
+    /// </summary>
     private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
     {
         var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
         return way.X > way.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestDragDistance > 0;
     }
 
-    /// <summary>The next page on the way that the finger gave it, or the one on which it began if the finger was coming back.</summary>
+    /// <summary>
+    /// Returns the next page in the direction of the movement. If the player was dragging back, this is the page on which the drag started.
+    /// </summary>
     private int GetPageInScrollDirection(float moved)
     {
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < MaxIdleSpeed)
             return GetNearestPage();
-        int page = speed * moved < 0 ? CurrentPage + MathF.Sign(moved) : CurrentPage;
+        // The speed has the opposite sign of the drag while the content still moves in the direction of the drag.
+        bool isMovingOn = speed * moved < 0;
+        int page = isMovingOn ? CurrentPage + MathF.Sign(moved) : CurrentPage;
         return Math.Clamp(page, 0, _pagePositions.Count - 1);
     }
 

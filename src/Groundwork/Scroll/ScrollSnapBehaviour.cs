@@ -1,16 +1,19 @@
 namespace Groundwork;
 
-/// <summary>The page that a move began on and the page it went to.</summary>
+/// <summary>The pages at the start and at the end of a movement.</summary>
 public record struct ScrollResult(int From, int To);
 
-/// <summary>Makes a pager of the horizontal scroll view beside it: each child of the content is a page.</summary>
+/// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
 public sealed partial class ScrollSnapBehaviour : Component
 {
     private const float ArrivalDistanceSquared = 10;
 
     public int startingPage;
 
-    /// <summary>Each frame a glide covers this many times the frame's seconds of the way that is left.</summary>
+    /// <summary>
+    /// The speed at which the content approaches a page. In each frame it moves by this value, multiplied by the frame's seconds and the
+    /// remaining distance.
+    /// </summary>
     public float decelerationRate = 5;
 
     public bool centerSelectedItem = true;
@@ -44,11 +47,12 @@ public sealed partial class ScrollSnapBehaviour : Component
         set => ScrollView.Offset = new(-value, 0);
     }
 
-    /// <summary>Lays the pages out side by side and shows the starting one. It is done again when the view changes size.</summary>
+    /// <summary>Arranges the pages side by side and shows the starting page. This is repeated when the size of the view changes.</summary>
     public void LayOutPages()
     {
         var pages = ScrollView.Content.Children;
-        (_viewSize, IsScrollingToPage) = (Node.Size, false);
+        _viewSize = Node.Size;
+        IsScrollingToPage = false;
         _pagePositions.Clear();
         _items.Clear();
         if (pages.Count == 0)
@@ -83,8 +87,11 @@ public sealed partial class ScrollSnapBehaviour : Component
     {
         if (!IsInitialized)
             return;
-        _scrollResult = new(CurrentPage, Math.Clamp(pageIndex, 0, _pagePositions.Count - 1));
-        (CurrentPage, IsScrollingToPage, _isDecelerating) = (_scrollResult.To, true, false);
+        int page = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
+        _scrollResult = new(CurrentPage, page);
+        CurrentPage = page;
+        IsScrollingToPage = true;
+        _isDecelerating = false;
     }
 
     public void ShowNextPage() => TryTurnToPage(CurrentPage + 1);
@@ -128,7 +135,7 @@ public sealed partial class ScrollSnapBehaviour : Component
             UpdateDeceleration();
     }
 
-    /// <returns>Whether there is such a page.</returns>
+    /// <returns>True if the page exists.</returns>
     private bool TryTurnToPage(int page)
     {
         if (page < 0 || page >= _pagePositions.Count)
@@ -152,11 +159,11 @@ public sealed partial class ScrollSnapBehaviour : Component
     }
 }
 
-/// <summary>A page that grows to its full size as it comes to the middle of the pager.</summary>
+/// <summary>A page that grows to its full size as it approaches the center.</summary>
 public sealed class ScrollSnapItem : Component
 {
     public float UnselectedScale = 0.85f;
 
-    /// <param name="state">1 in the middle, falling to 0 one page away.</param>
+    /// <param name="state">1 in the center, 0 at a distance of one page or more.</param>
     public void UpdateScale(float state) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, state));
 }

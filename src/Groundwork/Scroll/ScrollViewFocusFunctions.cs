@@ -1,34 +1,39 @@
 namespace Groundwork;
 
 /// <summary>
-/// Brings a point or an item to the middle of a scroll view. A speed counts whole glides a second, whatever the distance.
+/// Scrolls a point or an item to the center of a scroll view. A speed of 1 means that the movement takes one second, whatever its length.
 /// </summary>
 public static class ScrollViewFocusFunctions
 {
     extension(ScrollView scrollView)
     {
-        /// <summary>From 0 to 1 on each axis, the left and the bottom being 0.</summary>
+        /// <summary>The scroll position, from 0 to 1 on each axis. The left and the bottom are 0.</summary>
         public Vector2 NormalizedPosition
         {
             get => new(scrollView.HorizontalPosition, scrollView.VerticalPosition);
             set => (scrollView.HorizontalPosition, scrollView.VerticalPosition) = (value.X, value.Y);
         }
 
-        /// <summary>The point is measured from the content's lower left corner. An axis whose content fits stays as it is.</summary>
+        /// <summary>
+        /// Returns the scroll position at which the point is in the center. The point is relative to the lower left corner of the content.
+        /// If the whole content fits into the view, the position doesn't change.
+        /// </summary>
         public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
         {
-            var (content, position, axis) = (scrollView.Content, scrollView.NormalizedPosition, isHorizontal ? 0 : 1);
-            float view = scrollView.Node.Size[axis],
-                scale = content.Scale[axis],
-                room = content.Size[axis] * scale - view;
-            if (room > 0)
-                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - view / 2) / room);
+            var content = scrollView.Content;
+            var position = scrollView.NormalizedPosition;
+            int axis = isHorizontal ? 0 : 1;
+            float viewLength = scrollView.Node.Size[axis];
+            float scale = content.Scale[axis];
+            float hiddenLength = content.Size[axis] * scale - viewLength;
+            if (hiddenLength > 0)
+                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - viewLength / 2) / hiddenLength);
             return position;
         }
 
         public Vector2 GetCenteredScrollPosition(Node item, bool isHorizontal)
         {
-            // Not by way of the world, where a popup that has yet to grow has no size.
+            // World coordinates cannot be used here, because a popup has no size in the world before its opening animation.
             var point = item.Rect.Center;
             for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
                 point = node.Position + point * node.Scale;
@@ -50,7 +55,10 @@ public static class ScrollViewFocusFunctions
         public Task ScrollToBottom(float speed, Ease ease = Ease.OutQuad) =>
             scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), speed, ease);
 
-        /// <summary>Runs in real time and ends with the view, or where the player scrolls herself. <paramref name="progress"/> hears of every step but the arrival.</summary>
+        /// <summary>
+        /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="progress"/> is
+        /// called for every step except the last one.
+        /// </summary>
         public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,
             float speed,
@@ -61,13 +69,15 @@ public static class ScrollViewFocusFunctions
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             scrollView.StopMovement();
-            for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDeltaSeconds)
+            float t = 0;
+            while (t < 1 && speed > 0)
             {
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);
                 await Async.WaitForNextFrame(scrollView.DestroyToken);
+                t += speed * Time.RealDeltaSeconds;
             }
             scrollView.NormalizedPosition = targetPos;
         }

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>A row of tabs, one for each page of a pager. The tabs either side of the scroll position share the selected look.</summary>
+/// <summary>
+/// A row of tabs for a view with several pages. While the player scrolls from one page to the next, both tabs are partly selected.
+/// </summary>
 public sealed class TabBar : Component
 {
     public Node selector = null!;
@@ -35,7 +37,7 @@ public sealed class TabBar : Component
         scrollSnapRect?.ScrollEnded -= OnScrollEnded;
     }
 
-    /// <param name="position">In tabs; between two whole numbers both tabs are partly selected.</param>
+    /// <param name="position">The index of the selected tab. Between two whole numbers, both tabs are partly selected.</param>
     private void UpdateTabs(float position)
     {
         float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth),
@@ -58,7 +60,7 @@ public sealed class TabBar : Component
     }
 }
 
-/// <summary>One tab: the more it is selected, the higher its icon rises and the larger and clearer its title is.</summary>
+/// <summary>A tab. The more it is selected, the higher is its icon and the larger and more visible is its title.</summary>
 public sealed class TabBarItem : Component
 {
     public Button Button = null!;

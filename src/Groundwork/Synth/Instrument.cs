@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>A sum of fading sine waves and a band of noise. Nothing above the highest partial is made, so nothing can alias.</summary>
+/// <summary>
+/// Creates the sound of a note from fading sine waves (partials) and noise. Very high partials are left out, because they would cause
+/// aliasing.
+/// </summary>
 public sealed class Instrument
 {
     private const float SampleRate = Audio.SampleRate;
@@ -12,28 +15,34 @@ public sealed class Instrument
         .. Enumerable.Range(0, SineTableSize + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineTableSize)),
     ];
 
-    /// <summary>Each is [frequency as a multiple of the note's, level, seconds in which it falls to about a third].</summary>
+    /// <summary>
+    /// The partials. Each consists of its frequency as a multiple of the note's frequency, its level, and the seconds in which it falls to
+    /// about a third.
+    /// </summary>
     public float[][] Partials = [];
 
-    /// <summary>Noise about a frequency, written like a partial.</summary>
+    /// <summary>The noise around a frequency, in the same format as a partial.</summary>
     public float[]? Noise;
 
-    /// <summary>How narrow the noise is: 1 is a breath, 10 nearly a whistle.</summary>
+    /// <summary>The width of the noise: 1 sounds like a breath, 10 almost like a whistle.</summary>
     public float Resonance = 2;
 
     public float Attack = 0.003f;
 
-    /// <summary>Seconds in which it dies away once the note has ended.</summary>
+    /// <summary>The seconds in which the sound fades out after the end of the note.</summary>
     public float Release = 0.3f;
 
-    /// <summary>Hertz above which the partials are softened, so that high notes do not sting.</summary>
+    /// <summary>The frequency in Hertz above which partials become quieter, so that high notes don't sound sharp.</summary>
     public float Cutoff = 4000;
 
-    /// <summary>The note begins so many semitones off and slides home in about <see cref="BendTime"/> seconds.</summary>
+    /// <summary>
+    /// The number of semitones by which the pitch is off when the note starts. It returns to the correct pitch in about
+    /// <see cref="BendTime"/> seconds.
+    /// </summary>
     public float Bend;
     public float BendTime = 0.03f;
 
-    /// <summary>In semitones; it sets in slowly, as a singer's does.</summary>
+    /// <summary>The strength of the vibrato in semitones. It increases slowly after the start of the note.</summary>
     public float Vibrato;
 
     public float[] RenderNote(int pitch, float heldSeconds)
@@ -43,19 +52,23 @@ public sealed class Instrument
         var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
         {
-            var frequency = hertz * partial[0];
-            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > MaxPartialHertz)
+            var (ratio, level, decay) = (partial[0], partial[1], partial[2]);
+            var frequency = hertz * ratio;
+            var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
+            if (highestFrequency > MaxPartialHertz)
                 continue;
-            AddSine(samples, cycles, partial[0], partial[1] / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4)), partial[2]);
+            var softenedLevel = level / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4));
+            AddSine(samples, cycles, ratio, softenedLevel, decay);
         }
-        if (Noise is [var ratio, var level, var decay])
-            AddNoise(samples, cycles, ratio, level, decay, (uint)pitch);
+        if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
+            AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, (uint)pitch);
 
-        var (attack, release) = (Math.Min((int)(Attack * SampleRate), samples.Length), (int)(Release * SampleRate));
-        for (var i = 0; i < attack; i++)
-            samples[i] *= SmoothStep((float)i / attack);
-        for (var i = 0; i < release; i++)
-            samples[^(i + 1)] *= SmoothStep((float)i / release);
+        var attackSamples = Math.Min((int)(Attack * SampleRate), samples.Length);
+        for (var i = 0; i < attackSamples; i++)
+            samples[i] *= SmoothStep((float)i / attackSamples);
+        var releaseSamples = (int)(Release * SampleRate);
+        for (var i = 0; i < releaseSamples; i++)
+            samples[^(i + 1)] *= SmoothStep((float)i / releaseSamples);
         return samples;
     }
 
@@ -89,7 +102,8 @@ public sealed class Instrument
         }
     }
 
-    // A state-variable band-pass, then two low-passes against hiss. The dice are its own: a recipe always sounds the same.
+    // Adds noise through a band-pass filter and two low-pass filters. The random numbers only depend on the seed, so a recipe always sounds
+    // the same.
     private void AddNoise(float[] samples, float[] cycles, float ratio, float level, float decay, uint seed)
     {
         var (low, band, soft, softer) = (0f, 0f, 0f, 0f);

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>How loud a clip seems, in decibels below full scale: bass counts less and treble more, as in the ear.</summary>
+/// <summary>
+/// Measures how loud a clip sounds, in decibels relative to full scale. Low frequencies count less and high ones more, as in human hearing.
+/// </summary>
 public static class Loudness
 {
     public const float EffectDecibels = -17;
@@ -9,7 +11,7 @@ public static class Loudness
     private const int SamplesPerBlock = Audio.SampleRate / 100;
     private const int BlocksPerWindow = 10;
 
-    /// <summary>Music is judged as a whole, an effect by its loudest moment.</summary>
+    /// <summary>Returns the loudness of a clip: the average for music, the loudest moment for an effect.</summary>
     public static float MeasureDecibels(float[] samples, bool isMusic)
     {
         var powers = new double[samples.Length / SamplesPerBlock + 1];
@@ -21,9 +23,8 @@ public static class Loudness
             var heard = samples[i] - bass + 0.7f * (samples[i] - middle);
             powers[i / SamplesPerBlock] += heard * heard / SamplesPerBlock;
         }
-        var power = isMusic
-            ? powers.Average()
-            : powers.Select((_, at) => powers.Skip(at).Take(BlocksPerWindow).Sum()).Max() / BlocksPerWindow;
+        var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
+        var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;
         return 10 * (float)Math.Log10(power);
     }
 

@@ -1,9 +1,9 @@
 namespace Groundwork;
 
-/// <summary>One note of a recipe. Its pitch counts semitones with 69 for A4; its start and length count steps.</summary>
+/// <summary>A note of a recipe. The pitch is in semitones, and A4 is 69. Start and length are in steps.</summary>
 public readonly record struct ScoreNote(string Instrument, int Pitch, int Start, int Length, float Gain);
 
-/// <summary>Reads the tracks of a recipe. A mistake in them is a <see cref="FormatException"/> that names it.</summary>
+/// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
 public sealed class NotationReader
 {
     private const float SoftGain = 0.6f;
@@ -32,7 +32,8 @@ public sealed class NotationReader
         if (track.Split(':') is not [var head, var notes] || SplitWords(head) is not [var instrument, var gain])
             throw new FormatException($"'{track}' is not 'instrument gain: notes'");
 
-        var (step, sounding) = (0, Notes.Count);
+        var step = 0;
+        var firstSoundingNote = Notes.Count;
         foreach (var word in ExpandWords(notes))
         {
             if (word == "|")
@@ -42,36 +43,46 @@ public sealed class NotationReader
                 continue;
             }
 
-            if (word != "-")
-                sounding = Notes.Count;
-            for (var i = sounding; i < Notes.Count; i++)
-                Notes[i] = Notes[i] with { Length = Notes[i].Length + 1 };
-            if (word is not ("-" or "."))
+            if (word == "-")
             {
-                var loudness = float.Parse(gain) * (word.EndsWith('?') ? SoftGain : 1);
-                foreach (var name in word.TrimEnd('?').Split('+'))
-                    Notes.Add(new ScoreNote(instrument, GetPitch(name, step) + _recipe.Transpose, step, 1, loudness));
+                for (var i = firstSoundingNote; i < Notes.Count; i++)
+                    Notes[i] = Notes[i] with { Length = Notes[i].Length + 1 };
+            }
+            else
+            {
+                firstSoundingNote = Notes.Count;
+                if (word != ".")
+                    AddNotes(word, instrument, float.Parse(gain), step);
             }
             step++;
         }
         return step;
     }
 
-    private IEnumerable<string> ExpandWords(string text, int depth = 0) =>
-        SplitWords(text)
-            .SelectMany(word =>
-            {
-                if (word.Split('*') is [var repeated, var times])
-                    return Enumerable.Repeat(repeated, int.Parse(times)).SelectMany(each => ExpandWords(each, depth));
-                if (word is not ['$', .. var name])
-                    return [word];
-                if (depth > MaxPhraseDepth)
-                    throw new FormatException($"the phrase '{name}' contains itself");
-                return ExpandWords(
-                    _recipe.Phrases.GetValueOrDefault(name) ?? throw new FormatException($"there is no phrase '{name}'"),
-                    depth + 1
-                );
-            });
+    private void AddNotes(string word, string instrument, float gain, int step)
+    {
+        var noteGain = gain * (word.EndsWith('?') ? SoftGain : 1);
+        foreach (var name in word.TrimEnd('?').Split('+'))
+        {
+            var pitch = GetPitch(name, step) + _recipe.Transpose;
+            Notes.Add(new ScoreNote(instrument, pitch, step, 1, noteGain));
+        }
+    }
+
+    private IEnumerable<string> ExpandWords(string text, int depth = 0) => SplitWords(text).SelectMany(word => ExpandWord(word, depth));
+
+    private IEnumerable<string> ExpandWord(string word, int depth)
+    {
+        if (word.Split('*') is [var repeated, var times])
+            return Enumerable.Repeat(repeated, int.Parse(times)).SelectMany(each => ExpandWords(each, depth));
+        if (!word.StartsWith('$'))
+            return [word];
+        var name = word[1..];
+        if (depth > MaxPhraseDepth)
+            throw new FormatException($"the phrase '{name}' contains itself");
+        var phrase = _recipe.Phrases.GetValueOrDefault(name) ?? throw new FormatException($"there is no phrase '{name}'");
+        return ExpandWords(phrase, depth + 1);
+    }
 
     private int GetPitch(string name, int step) =>
         name switch

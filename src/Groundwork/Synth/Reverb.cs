@@ -1,16 +1,16 @@
 namespace Groundwork;
 
-/// <summary>A small, soft room: eight echoes that feed each other and lose their treble on the way.</summary>
+/// <summary>Adds the reverb of a small room. It consists of eight echoes that feed each other and lose their high frequencies.</summary>
 public static class Reverb
 {
     private const float Damping = 0.45f;
 
-    // Primes, so that no two echoes keep falling together.
+    // The delays are prime numbers, so that the echoes don't coincide regularly.
     private static readonly int[] DelaySamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
 
-    /// <param name="samples">Need silence at their end for the room to ring in.</param>
-    /// <param name="amount">How loud the room is beside the sound itself.</param>
-    /// <param name="seconds">How long it takes to fall silent.</param>
+    /// <param name="samples">The sound. It must end with enough silence for the reverb.</param>
+    /// <param name="amount">The volume of the reverb relative to the sound.</param>
+    /// <param name="seconds">The seconds until the reverb has faded out.</param>
     public static void AddReverb(float[] samples, float amount, float seconds)
     {
         var lines = Array.ConvertAll(DelaySamples, delay => new float[delay]);
@@ -18,7 +18,8 @@ public static class Reverb
         var (places, echoes, bass) = (new int[lines.Length], new float[lines.Length], 0f);
         for (var i = 0; i < samples.Length; i++)
         {
-            // The bass stays out, or it would boom. The tiny offset keeps silence away from the slow denormal numbers.
+            // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers during silence,
+            // which are slow to process.
             bass += 0.03f * (samples[i] + 1e-12f - bass);
             var (input, sum, heard) = (samples[i] - bass + 1e-12f, 0f, 0f);
             for (var n = 0; n < lines.Length; n++)

@@ -2,17 +2,17 @@ using Newtonsoft.Json;
 
 namespace Groundwork;
 
-/// <summary>All of <c>content/sounds</c>: the instruments, and a recipe for each clip.</summary>
+/// <summary>The content of <c>content/sounds</c>: the instruments and the recipes of all clips.</summary>
 public sealed record SoundLibrary(Dictionary<string, Instrument> Instruments, Dictionary<string, SoundRecipe> Recipes)
 {
     private const string MusicFile = "tune.json";
 
     private static readonly JsonSerializerSettings StrictSettings = new() { MissingMemberHandling = MissingMemberHandling.Error };
 
-    /// <summary>The tunes that events bring in their folders, each named by its place.</summary>
+    /// <summary>The names of the music in the folders of events. Each is the path of its file without the extension.</summary>
     public static IEnumerable<string> EventMusicNames => Assets.ListFiles("events", MusicFile).Select(file => file[..^".json".Length]);
 
-    /// <summary>None for a name that is no place of a tune.</summary>
+    /// <summary>Reads the recipe of an event's music, or returns null if there is no such file.</summary>
     public static SoundRecipe? ReadMusic(string place) => Assets.ReadTextOrNull(place + ".json") is { } text ? ParseRecipe(text) : null;
 
     public static SoundRecipe ParseRecipe(string text) => JsonConvert.DeserializeObject<SoundRecipe>(text, StrictSettings)!;

@@ -1,35 +1,35 @@
 namespace Groundwork;
 
-/// <summary>How a clip is made; <c>content/sounds/README.md</c> explains the notation.</summary>
+/// <summary>The recipe for a clip. The notation is explained in <c>content/sounds/README.md</c>.</summary>
 public sealed record SoundRecipe
 {
-    /// <summary>Seconds that each word of a track lasts.</summary>
+    /// <summary>The duration of one step in seconds. Each word of a track lasts one step.</summary>
     public float Step { get; init; } = 0.06f;
 
-    /// <summary>The share of a step by which every second one is late.</summary>
+    /// <summary>The delay of every second step, as a fraction of a step.</summary>
     public float Swing { get; init; }
 
-    /// <summary>Decibels above or below the common loudness.</summary>
+    /// <summary>The difference from the standard loudness in decibels.</summary>
     public float Level { get; init; }
 
     public float Reverb { get; init; } = 0.2f;
     public bool Loop { get; init; }
     public int Transpose { get; init; }
 
-    /// <summary>Makes one clip for each of these transpositions.</summary>
+    /// <summary>The transpositions in semitones for which separate clips are created. Empty for a single clip.</summary>
     public int[] Ladder { get; init; } = [];
 
-    /// <summary>Steps to a bar.</summary>
+    /// <summary>The number of steps in a bar.</summary>
     public int Bar { get; init; } = 8;
 
-    /// <summary>The notes of each chord, from the bass upwards.</summary>
+    /// <summary>The notes of each chord, starting with the lowest.</summary>
     public Dictionary<string, string> Chords { get; init; } = [];
 
-    /// <summary>A chord for each bar.</summary>
+    /// <summary>The chord for each bar.</summary>
     public string Harmony { get; init; } = "";
 
     public Dictionary<string, string> Phrases { get; init; } = [];
 
-    /// <summary>Each is "instrument gain: notes".</summary>
+    /// <summary>The tracks. Each has the format "instrument gain: notes".</summary>
     public string[] Tracks { get; init; } = [];
 }

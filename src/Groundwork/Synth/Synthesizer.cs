@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Turns a recipe into samples. It touches nothing of the game, so it may run on any thread.</summary>
+/// <summary>Converts a recipe to samples. It doesn't use any state of the game, so it can run on any thread.</summary>
 public static class Synthesizer
 {
     private const float EffectReverbSeconds = 0.9f;
@@ -11,40 +11,48 @@ public static class Synthesizer
     public static float[] Render(SoundRecipe recipe, IReadOnlyDictionary<string, Instrument> instruments)
     {
         var score = new NotationReader(recipe);
-        var room = recipe.Loop ? MusicReverbSeconds : EffectReverbSeconds;
+        var reverbSeconds = recipe.Loop ? MusicReverbSeconds : EffectReverbSeconds;
         var length = CountSamples(score.StepCount * (double)recipe.Step);
-        var ringing = score.Notes.Max(note => Named(note.Instrument).Release) + recipe.Step + room;
-        var samples = new float[length + CountSamples(ringing)];
+        var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
+        var samples = new float[length + CountSamples(ringingSeconds)];
 
-        foreach (var alike in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.Length)))
+        // Equal notes are rendered once and mixed in at each of their places.
+        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.Length)))
         {
-            var sound = Named(alike.Key.Instrument).RenderNote(alike.Key.Pitch, alike.Key.Length * recipe.Step);
-            foreach (var note in alike)
-            {
-                // No hand strikes twice alike: in music each note is a little softer or later than written.
-                var whim = recipe.Loop ? (note.Start * 0.618f + note.Pitch * 0.377f) % 1 : 0;
-                var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + whim * 0.012;
-                MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - 0.18f * whim));
-            }
+            var (instrument, pitch, steps) = equalNotes.Key;
+            var sound = GetInstrument(instrument).RenderNote(pitch, steps * recipe.Step);
+            foreach (var note in equalNotes)
+                MixNote(samples, sound, note, recipe);
         }
-        Reverb.AddReverb(samples, recipe.Reverb, room);
+        Reverb.AddReverb(samples, recipe.Reverb, reverbSeconds);
 
-        // What rings past the end of a loop sounds in its beginning, so there is no seam.
+        // What rings past the end of a loop is mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
         {
             MixIn(samples, samples.AsSpan(length), 1);
             samples = samples[..length];
         }
-        var gain = MathF.Pow(
-            10,
-            Math.Min(MaxGainDecibels, Loudness.GetTargetDecibels(recipe) - Loudness.MeasureDecibels(samples, recipe.Loop)) / 20
-        );
-        foreach (ref var sample in samples.AsSpan())
-            sample *= gain;
+        SetLoudness(samples, recipe);
         return recipe.Loop ? samples : TrimSilence(samples);
 
-        Instrument Named(string name) =>
+        Instrument GetInstrument(string name) =>
             instruments.GetValueOrDefault(name) ?? throw new FormatException($"there is no instrument '{name}'");
+    }
+
+    private static void MixNote(float[] samples, float[] sound, ScoreNote note, SoundRecipe recipe)
+    {
+        // In music each note is a little softer and later than written, like a musician's. The share follows from the note, so a recipe always sounds the same.
+        var variation = recipe.Loop ? (note.Start * 0.618f + note.Pitch * 0.377f) % 1 : 0;
+        var start = (note.Start + note.Start % 2 * recipe.Swing) * (double)recipe.Step + variation * 0.012;
+        MixIn(samples.AsSpan(CountSamples(start)), sound, note.Gain * (1 - 0.18f * variation));
+    }
+
+    private static void SetLoudness(float[] samples, SoundRecipe recipe)
+    {
+        var missingDecibels = Loudness.GetTargetDecibels(recipe) - Loudness.MeasureDecibels(samples, recipe.Loop);
+        var gain = MathF.Pow(10, Math.Min(MaxGainDecibels, missingDecibels) / 20);
+        foreach (ref var sample in samples.AsSpan())
+            sample *= gain;
     }
 
     private static int CountSamples(double seconds) => (int)(seconds * Audio.SampleRate);
@@ -57,7 +65,8 @@ public static class Synthesizer
 
     private static float[] TrimSilence(float[] samples)
     {
-        samples = samples[..(Array.FindLastIndex(samples, sample => MathF.Abs(sample) > MaxInaudibleLevel) + 1)];
+        var lastAudibleSample = Array.FindLastIndex(samples, sample => MathF.Abs(sample) > MaxInaudibleLevel);
+        samples = samples[..(lastAudibleSample + 1)];
         var fade = Math.Min(samples.Length, CountSamples(0.02));
         for (var i = 0; i < fade; i++)
             samples[^(i + 1)] *= (float)i / fade;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Groundwork;
 
-// Days and weeks. Weeks begin on Monday.
+// Methods for days and weeks. A week starts on Monday.
 public static partial class DateUtils
 {
-    /// <summary>Today's UTC weekday: Monday 0 to Sunday 6.</summary>
+    /// <summary>Returns the current day of the week in UTC, from 0 for Monday to 6 for Sunday.</summary>
     public static int GetWeekdayIndex() => GetWeekdayIndex(GetUtcNow());
 
     public static int GetWeekdayIndex(DateTime time) => ((int)time.DayOfWeek + 6) % 7;
@@ -15,34 +15,35 @@ public static partial class DateUtils
 
     public static DateTime GetStartOfToday(bool useUTC) => GetNow(useUTC).Date;
 
-    /// <summary>Today at 23:59:59.</summary>
+    /// <summary>Returns today's date at 23:59:59.</summary>
     public static DateTime GetEndOfToday(bool useUTC) =>
         DateTime.SpecifyKind(GetStartOfToday(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
-    /// <summary>A local day may be an hour shorter or longer than others.</summary>
+    /// <summary>Returns the milliseconds until midnight. This includes a change to or from daylight saving time.</summary>
     public static long GetMillisecondsToMidnight(bool useUTC)
     {
-        var (now, end) = (GetNow(useUTC), GetEndOfDay(GetNow(useUTC)));
-        var clocksMove = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(GetUtcNow());
-        return (long)(end - now - clocksMove).TotalMilliseconds;
+        var now = GetNow(useUTC);
+        var end = GetEndOfDay(now);
+        var offsetChange = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(GetUtcNow());
+        return (long)(end - now - offsetChange).TotalMilliseconds;
     }
 
     public static int GetDaysSince(long timeStampMs) => GetDaysSince(ToLocal(FromUnixMilliseconds(timeStampMs)));
 
     public static int GetDaysSince(long timeStampMs1, long timeStampMs2) => (int)((timeStampMs2 - timeStampMs1) / OneDayInMilliSeconds);
 
-    /// <summary>Whole days from a local date-time to the end of today.</summary>
+    /// <summary>Returns the number of whole days from a local time to the end of today.</summary>
     public static int GetDaysSince(DateTime lastDate) => (GetEndOfDay(GetLocalNow()) - lastDate).Days;
 
-    /// <summary>The number of local calendar days between an instant and today.</summary>
+    /// <summary>Returns the number of calendar days between a time and today, in local time.</summary>
     public static int GetCalendarDaysSince(long timeStampMs) => (GetLocalNow().Date - ToLocal(FromUnixMilliseconds(timeStampMs)).Date).Days;
 
-    /// <summary>The key under which saved records file the UTC day of an instant.</summary>
+    /// <summary>Returns the text that identifies a UTC day in saves.</summary>
     public static string GetDateToken(long currentTimeMillisecond) => GetDateToken(FromUnixMilliseconds(currentTimeMillisecond));
 
     public static string GetDateToken(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>The date of a token; the minimum date when it cannot be read.</summary>
+    /// <summary>Returns the date of a token, or the minimum date if the token cannot be read.</summary>
     public static DateTime ParseDateToken(string? dateString) => TryParseDateToken(dateString, out var date) ? date : DateTime.MinValue;
 
     private static bool TryParseDateToken(string? token, out DateTime date) =>

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The game clock, in Unix milliseconds, and the arithmetic built on it.</summary>
+/// <summary>The game's clock in Unix milliseconds, and calculations with it.</summary>
 public static partial class DateUtils
 {
     public const int OneDayInSeconds = 86_400;
@@ -9,19 +9,19 @@ public static partial class DateUtils
     public const long OneDayInMilliSeconds = 86_400_000;
     public const long OneMonthInMilliSeconds = 2_629_800_000;
 
-    /// <summary>The game clock when the first scene started.</summary>
+    /// <summary>The time at which the first scene started.</summary>
     public static long GameStartMilliseconds { get; private set; }
 
-    /// <summary>A tester's shift of the game clock. It only ever moves the clock forward.</summary>
+    /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
     public static long LocalDateOffsetSeconds { get; set; }
 
-    /// <summary>A tester's shift of the server time, in either direction.</summary>
+    /// <summary>The number of seconds by which testers have moved the server's time forward or backward.</summary>
     public static long RemoteDateOffsetSeconds { get; set; }
 
-    /// <summary>The game clock as a UTC date-time.</summary>
+    /// <summary>Returns the game's time in UTC.</summary>
     public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
 
-    /// <summary>The game clock on the device's local calendar.</summary>
+    /// <summary>Returns the game's time in the device's time zone.</summary>
     public static DateTime GetLocalNow() => ToLocal(GetUtcNow());
 
     public static long GetCurrentMilliseconds() => ToUnixMilliseconds(GetUtcNow());
@@ -34,7 +34,10 @@ public static partial class DateUtils
 
     public static bool IsWithinLastHours(int hours, long time) => GetCurrentMilliseconds() - time < HourToMilliseconds(hours);
 
-    /// <summary>The first of the spans, in hours from <paramref name="time"/>, that now lies in; -1 for none.</summary>
+    /// <summary>
+    /// Returns the first of the time spans that contains the current time, or -1. Each span is a number of hours from
+    /// <paramref name="time"/> on.
+    /// </summary>
     public static int FindHourSpanSince(IEnumerable<int> hours, long time) =>
         GetCurrentMilliseconds() < time ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, time), -1);
 

@@ -1,9 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Sorted insertion and shuffling.</summary>
+/// <summary>Methods for lists.</summary>
 public static class EnumerableUtils
 {
-    /// <summary>A new list with the entries in random order.</summary>
+    /// <summary>Returns a new list with the same elements in random order.</summary>
     public static List<T> Shuffle<T>(this IReadOnlyCollection<T> source)
     {
         var shuffled = source.ToList();

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Groundwork;
 
-/// <summary>Platform names, version comparison, hashing, money and sizes.</summary>
+/// <summary>Methods for platform names, versions, hashes, money and file sizes.</summary>
 public static class GeneralUtils
 {
     public const string PlatformIOS = "ios";
@@ -14,13 +14,16 @@ public static class GeneralUtils
 
     public static string GetPlatformName() => Device.Platform.ToLowerInvariant();
 
-    /// <summary>-1, 0 or 1 for two dotted version numbers; a first one that is none counts as older.</summary>
+    /// <summary>Returns -1, 0 or 1, like a comparison of two version numbers. If the first one is invalid, it counts as older.</summary>
     public static int CompareAppVersions(string? version, string? versionSecond) =>
         Version.TryParse(version, out var first) ? Math.Sign(first.CompareTo(Version.Parse(versionSecond!))) : -1;
 
     public static string CreateMD5(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
 
-    /// <summary>Truncates, so 0.29 gives 28: stored totals and reports were made this way.</summary>
+    /// <summary>
+    /// Converts dollars to cents. The result is not rounded, so 0.29 gives 28. This must not change, because saved totals and reports use
+    /// the same conversion.
+    /// </summary>
     public static int UsdToCent(double usd) => (int)(usd * 100);
 
     public static float BytesToMegabytes(long size) => size / 1_048_576f;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The highlight flash of a picture.</summary>
+/// <summary>Briefly highlights a picture by changing its brightness.</summary>
 public static class PictureHighlight
 {
     public const float MaxBrightnessBoost = 0.5f;

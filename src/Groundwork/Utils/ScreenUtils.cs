@@ -1,13 +1,13 @@
 namespace Groundwork;
 
-/// <summary>Arithmetic between the screen, the camera's view and rectangles in the world.</summary>
+/// <summary>Calculations with the screen, the visible area and rectangles in the world.</summary>
 public static class ScreenUtils
 {
     public static float GetScreenUnitsPerWorldUnit() => Screen.Height / Camera.CurrentVisibleArea.Height;
 
     public static Vector2 GetScreenCenterPosition() => Camera.CurrentVisibleArea.Center;
 
-    /// <summary>Puts a centred rectangle at a point of the world, or as near to it as keeps it in view.</summary>
+    /// <summary>Moves the center of a rectangle to a position, or as close to it as possible without leaving the screen.</summary>
     public static Node MoveInsideScreen(Node rect, Vector2 position)
     {
         var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentVisibleArea);
@@ -18,7 +18,10 @@ public static class ScreenUtils
         return rect;
     }
 
-    /// <summary>The sizes are halves. What is too large is set against the edge that it crosses first, the lower one.</summary>
+    /// <summary>
+    /// Limits a position on one axis. Both sizes are half of the full size. An object that is too large for the screen and crosses the
+    /// lower edge is aligned with that edge.
+    /// </summary>
     public static float FitAxisToScreen(float position, float objectSize, float screenSize, float screenPosition)
     {
         float lowest = screenPosition - screenSize + objectSize;

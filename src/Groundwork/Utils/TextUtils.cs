@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The tags that labels read. Each function changes the text it is given, and answers it as well.</summary>
+/// <summary>Adds formatting tags for labels. Each method changes the passed text and also returns it.</summary>
 public static class TextUtils
 {
     public static string WrapInTag(ref string src, string tag) => src = $"<{tag}>{src}</{tag}>";

@@ -1,15 +1,15 @@
 namespace Groundwork;
 
-/// <summary>The ring of progress round a feature's icon, with a handle that turns with its end.</summary>
+/// <summary>A circular progress bar around a feature's icon. A handle marks the end of the filled part.</summary>
 public sealed class CircleFillHandler : Component
 {
     public int maxValue;
     public int currentValue;
 
-    /// <summary>The part of the ring that is left free, in percent.</summary>
+    /// <summary>The part of the circle that always stays empty, in percent.</summary>
     public float offset;
 
-    /// <summary>The share of the ring that is kept back at each of its ends.</summary>
+    /// <summary>The fraction of the circle that is left out at the start and at the end.</summary>
     public float fillAmountOffset;
 
     public float animationDuration = 1;
@@ -52,7 +52,10 @@ public sealed class CircleFillHandler : Component
         float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
         offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
         if (offset > 0)
-            fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
+        {
+            float startGap = currentValue < 1 ? 4 : 0;
+            fill = (fill * (100 - offset) + offset / 2 - startGap) / 100;
+        }
         if (fillAmountOffset != 0)
             fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
 

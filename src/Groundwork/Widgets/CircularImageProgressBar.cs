@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A ring that fills from its left over the top, with a head riding on its end.</summary>
+/// <summary>A circular progress bar that is filled clockwise from the left. A marker moves along with the end of the filled part.</summary>
 public sealed class CircularImageProgressBar : Component
 {
     public Node HeadNode = null!;

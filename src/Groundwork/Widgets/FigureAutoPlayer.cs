@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>After a delay, plays all clips of a figure one after another and loops the last.</summary>
+/// <summary>Plays all clips of a figure one after another after a delay, and repeats the last one.</summary>
 public sealed class FigureAutoPlayer : Component
 {
     public Figure Figure = null!;

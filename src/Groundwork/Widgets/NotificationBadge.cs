@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The badge on an icon: a count or an exclamation mark.</summary>
+/// <summary>The badge on an icon, which shows a number or an exclamation mark.</summary>
 public class StaticNotificationBadge : Component
 {
     public Node Badge = null!;
@@ -16,7 +16,7 @@ public class StaticNotificationBadge : Component
 
     public void SetNotificationText(object text) => NotificationText.Text = $"{text}";
 
-    /// <summary>Gone at 0.</summary>
+    /// <summary>Shows a number. The badge is hidden if it is 0.</summary>
     public virtual void ShowCount(int count)
     {
         SetNotificationText(count);
@@ -26,7 +26,7 @@ public class StaticNotificationBadge : Component
     public bool IsActive() => Badge.IsActiveInTree;
 }
 
-/// <summary>A badge that hops for attention.</summary>
+/// <summary>A badge that can hop to attract attention.</summary>
 public sealed class NotificationBadge : StaticNotificationBadge
 {
     private const float DotScale = 0.55f;
@@ -37,7 +37,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
 
     private bool IsHopping => _activeSequence is { IsKilled: false };
 
-    /// <summary>Changes nothing while the badge hops already.</summary>
+    /// <summary>Shows the badge and makes it hop. Does nothing if it is already hopping.</summary>
     public void ShowHopping(bool isText)
     {
         if (IsHopping)
@@ -46,7 +46,9 @@ public sealed class NotificationBadge : StaticNotificationBadge
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnimation(Badge);
     }
 
-    /// <summary>A plain dot that lies still: there is something to see, but nothing to take. May be called in every frame.</summary>
+    /// <summary>
+    /// Shows a dot that doesn't move. It means that there is something new to see but no reward to claim. Can be called in every frame.
+    /// </summary>
     public void ShowDot(bool isNew)
     {
         if (isNew == _isDotShown && Badge.Active == isNew && !IsHopping)
@@ -57,14 +59,15 @@ public sealed class NotificationBadge : StaticNotificationBadge
         Badge.SetScale(DotScale);
     }
 
-    /// <summary>Hops with the count, and is gone at 0. May be called in every frame.</summary>
+    /// <summary>Shows a number and makes the badge hop. The badge is hidden if the number is 0. Can be called in every frame.</summary>
     public override void ShowCount(int count)
     {
-        if (count == _count && IsHopping == count > 0 && Badge.Active == count > 0)
+        bool isShown = count > 0;
+        if (count == _count && IsHopping == isShown && Badge.Active == isShown)
             return;
         _count = count;
         SetNotificationText(count);
-        if (count > 0)
+        if (isShown)
             ShowHopping(isText: true);
         else
             HideBadge();

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A bar whose fill grows in width, so that its rounded end travels with it.</summary>
+/// <summary>A progress bar that changes the width of its fill, so that the fill always has a rounded end.</summary>
 public sealed class ProgressBar : ProgressBarBase
 {
     private float _shownShare;
@@ -11,7 +11,7 @@ public sealed class ProgressBar : ProgressBarBase
         set
         {
             _shownShare = Maths.Clamp01(value);
-            // Never narrower than high: the fill's two round ends need that much.
+            // The fill must be at least as wide as it is high, because both of its ends are round.
             var room = GetFillArea().Size;
             float least = room.X > 0 ? Maths.Clamp01(room.Y / room.X) : 0;
             var fill = FillImage.Node;
@@ -26,7 +26,7 @@ public sealed class ProgressBar : ProgressBarBase
     protected override void OnStart() => ShownShare = _shownShare;
 }
 
-/// <summary>A bar whose fill keeps its size and is uncovered.</summary>
+/// <summary>A progress bar that reveals a part of its fill, whose size doesn't change.</summary>
 public sealed class ClippedProgressBar : ProgressBarBase
 {
     protected override float ShownShare

@@ -6,7 +6,7 @@ public abstract partial class ProgressBarBase
     public float ParticleFadeInDuration = 0.1f;
     public float ParticleFadeOutDuration = 0.3f;
 
-    /// <summary>A bar that starts again when full drops its glow at once there.</summary>
+    /// <summary>True if the bar starts again from the beginning when it is full. Its glow then disappears without a fade.</summary>
     public bool RestartsWhenFull;
 
     public Picture? ProgressGlow;
@@ -14,7 +14,10 @@ public abstract partial class ProgressBarBase
 
     public void AnimateToValue(int amount, Options? options = null) => StartFill(amount, options ?? new(), Duration);
 
-    /// <summary>False at once when the bar has that amount already; true when the fill has arrived or was stopped.</summary>
+    /// <summary>
+    /// Animates the bar to a value. Returns false immediately if the bar already has that value. Otherwise returns true when the animation
+    /// has finished or was stopped.
+    /// </summary>
     public Task<bool> AnimateToValueAndWait(int amount, Options options) => StartFillAndWait(amount, options, Duration);
 
     public Task<bool> AnimateToValueAndWait(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
@@ -41,7 +44,8 @@ public abstract partial class ProgressBarBase
     {
         if (amount == _current)
             return false;
-        if (StartFill(amount, options, seconds) is { } tween)
+        var tween = StartFill(amount, options, seconds);
+        if (tween != null)
             await tween.WaitForEnd(DestroyToken);
         return true;
     }
@@ -76,7 +80,7 @@ public abstract partial class ProgressBarBase
         ProgressDust?.Stop();
     }
 
-    /// <summary>How one move of the fill is played.</summary>
+    /// <summary>The options for one animation of the bar.</summary>
     public sealed class Options
     {
         public Action? CompleteCallback;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A value between 0 and a maximum, shown as a fill that moves under glow and dust.</summary>
+/// <summary>A progress bar from 0 to a maximum value. While the fill moves, it shows a glow and particles.</summary>
 public abstract partial class ProgressBarBase : Component
 {
     public Picture FillImage = null!;
@@ -12,7 +12,7 @@ public abstract partial class ProgressBarBase : Component
 
     public int Max { get; private set; }
 
-    /// <summary>The share of the bar that is drawn full right now.</summary>
+    /// <summary>The fraction of the bar that is filled at the moment.</summary>
     protected abstract float ShownShare { get; set; }
 
     public void SetSprites(Sprite? background, Sprite? fill)
@@ -21,7 +21,7 @@ public abstract partial class ProgressBarBase : Component
         FillImage.Sprite = fill;
     }
 
-    /// <summary>Shows this at once, also on a bar that is moving.</summary>
+    /// <summary>Shows a value immediately and stops a running animation.</summary>
     public void Initialize(int max, int current)
     {
         (Max, _current) = (max, current);

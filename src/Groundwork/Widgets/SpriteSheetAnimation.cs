@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Shows the groups "1", "2" and so on of a drawing in turn, over and over.</summary>
+/// <summary>An endless animation that shows the groups "1", "2" and so on of a drawing in turn.</summary>
 public sealed class SpriteSheetAnimation : Component
 {
     private const float FramesPerSecond = 18;

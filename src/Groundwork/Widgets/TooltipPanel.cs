@@ -1,12 +1,14 @@
 namespace Groundwork;
 
-/// <summary>A small panel that opens at a tap. A press anywhere else closes it, and still does what it was meant for.</summary>
+/// <summary>
+/// A small panel that opens when the player taps an object. A tap anywhere else closes it and still has its normal effect.
+/// </summary>
 public sealed class TooltipPanel : Component, IClickHandler
 {
     private Node? _opener;
     private bool _isClosing;
 
-    /// <param name="opener">What opened it closes it at its own tap.</param>
+    /// <param name="opener">The object that opens the panel. Tapping it again closes the panel.</param>
     public void Toggle(Node opener)
     {
         if (Node.Active && !_isClosing)
@@ -38,7 +40,9 @@ public sealed class TooltipPanel : Component, IClickHandler
         if (!Pointer.WasPressedThisFrame || Pointer.IsBlocked)
             return;
         var pressed = Pointer.HitTest(Pointer.Position);
-        if (pressed?.IsSelfOrDescendantOf(Node) != true && (_opener is null || pressed?.IsSelfOrDescendantOf(_opener) != true))
+        bool isOnPanel = pressed?.IsSelfOrDescendantOf(Node) == true;
+        bool isOnOpener = _opener is not null && pressed?.IsSelfOrDescendantOf(_opener) == true;
+        if (!isOnPanel && !isOnOpener)
             Close();
     }
 }

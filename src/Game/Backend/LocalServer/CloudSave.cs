@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The game that a player shares between devices through a linked account.</summary>
+/// <summary>The save that a player shares between devices through a linked account.</summary>
 public sealed class CloudSave
 {
     public string board = "";
@@ -19,9 +19,14 @@ public sealed class CloudSave
             meta_task_max = request.meta_task_max,
         };
 
-    /// <summary>The game goes by the same rule (<see cref="BoardEntity.ShouldBeReplacedBy"/>), or two devices would never settle.</summary>
-    public bool IsAheadOf(CloudSave other) =>
-        level != other.level
-            ? level > other.level
-            : xp == other.xp && (meta_level, meta_task_max).CompareTo((other.meta_level, other.meta_task_max)) > 0;
+    /// <summary>
+    /// True if this save has progressed further. The game must use the same rule (<see cref="BoardEntity.ShouldBeReplacedBy"/>), otherwise
+    /// two devices would keep replacing each other's save.
+    /// </summary>
+    public bool IsAheadOf(CloudSave other)
+    {
+        if (level != other.level)
+            return level > other.level;
+        return xp == other.xp && (meta_level, meta_task_max).CompareTo((other.meta_level, other.meta_task_max)) > 0;
+    }
 }

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The neighbours: who they are comes from the content, how far they are from the age of the player's account.</summary>
+/// <summary>
+/// The bots on the local server's leaderboards. Their names are part of the content, and their levels grow with the age of the player's
+/// account.
+/// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
     private const int MaxStartLevel = 60,
@@ -13,9 +16,9 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
 
     public bool IsBotName(string name) => names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Best first.</summary>
-    /// <param name="ageDays">Of the account.</param>
-    /// <returns>Also whether they live in the player's street.</returns>
+    /// <summary>Returns the bots, highest level first.</summary>
+    /// <param name="ageDays">The age of the player's account in days.</param>
+    /// <returns>The name and level of each bot, and whether it also appears on the country leaderboard.</returns>
     public IEnumerable<(string Name, int Level, bool IsStreet)> GetRankedBots(double ageDays) =>
         names
             .Select((name, place) => (Name: name, Level: GetLevel(place, ageDays), IsStreet: place % SameCountryBotInterval == 1))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The player's post. Only the token of that very player opens it.
+// The player's coupons. A request must contain the token of the account that owns them.
 public sealed partial class LocalServer
 {
     private const int WelcomeCouponLevel = 3,
@@ -14,35 +14,41 @@ public sealed partial class LocalServer
         SaveAccount(id, account);
     }
 
-    private static string GetUserId(string query) =>
-        query.Split('&').Select(part => part.Split('=', 2)).FirstOrDefault(part => part is ["user_id", _]) is [_, var id]
-            ? Uri.UnescapeDataString(id)
-            : "";
+    private static string GetUserId(string query)
+    {
+        const string Name = "user_id=";
+        var parameter = Array.Find(query.Split('&'), part => part.StartsWith(Name, StringComparison.Ordinal));
+        return parameter == null ? "" : Uri.UnescapeDataString(parameter[Name.Length..]);
+    }
 
     private HttpResponse GetCoupons(HttpRequest request, string query)
     {
         if (FindAuthenticatedAccount(request, GetUserId(query)) is not { } account)
             return CreateErrorResponse();
-        foreach (var letter in account.coupons.Where(coupon => coupon.description_id == WelcomeCouponDescriptionId))
-            letter.custom_description = new() { header = text("key_letter_title"), text = text("key_letter_text") };
+        foreach (var welcomeCoupon in account.coupons.Where(coupon => coupon.description_id == WelcomeCouponDescriptionId))
+            welcomeCoupon.custom_description = new() { header = text("key_letter_title"), text = text("key_letter_text") };
         return CreateResponse(new CouponGetResponseDTO { coupons = account.coupons });
     }
 
-    // A second report is answered like the first: the game may have died before it could pay.
+    // Marks coupons as used. Reporting a coupon again returns the same response, because the game may have been closed before it granted
+    // the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
         var id = GetUserId(query);
-        if (
-            FindAuthenticatedAccount(request, id) is not { } account
-            || ReadBody<CouponUsedPostRequestDTO>(request) is not { } report
-            || report.user_id != id
-        )
+        var account = FindAuthenticatedAccount(request, id);
+        if (account == null)
             return CreateErrorResponse();
-        var used = account.coupons.Where(coupon => report.coupons.Exists(named => named.coupon_id == coupon.coupon_id)).ToList();
-        foreach (var coupon in used)
-            (coupon.is_active, coupon.updated_at) = (false, Now);
+        var report = ReadBody<CouponUsedPostRequestDTO>(request);
+        if (report == null || report.user_id != id)
+            return CreateErrorResponse();
+        var usedCoupons = account.coupons.FindAll(coupon => report.coupons.Exists(used => used.coupon_id == coupon.coupon_id));
+        foreach (var coupon in usedCoupons)
+        {
+            coupon.is_active = false;
+            coupon.updated_at = Now;
+        }
         SaveAccount(id, account);
-        return CreateResponse(new CouponUsedPostResponseDTO { coupons = [.. used.Select(coupon => coupon.coupon_id)] });
+        return CreateResponse(new CouponUsedPostResponseDTO { coupons = [.. usedCoupons.Select(coupon => coupon.coupon_id)] });
     }
 
     private CouponDTO CreateWelcomeCoupon() =>

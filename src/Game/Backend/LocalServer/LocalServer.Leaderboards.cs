@@ -2,19 +2,19 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// Who stands where. Equals stand before the player: she gains a place by overtaking.
+// The leaderboards and ranks. Rows of the same level are listed above the player, who has to reach a higher level to overtake them.
 public sealed partial class LocalServer
 {
     private HttpResponse GetProfile(HttpRequest httpRequest, ProfileRequest? request)
     {
         if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
             return CreateErrorResponse();
-        var (rank, street) = GetRanks(account);
+        var (rank, countryRank) = GetRanks(account);
         return CreateResponse(
             new ProfileResponse
             {
                 rank = rank,
-                rank_country = street,
+                rank_country = countryRank,
                 has_coupons = account.coupons.Exists(coupon => coupon.is_active),
             }
         );
@@ -22,7 +22,7 @@ public sealed partial class LocalServer
 
     private HttpResponse CreateLoginResponse(string id, LocalServerAccount account)
     {
-        var (rank, street) = GetRanks(account);
+        var (rank, countryRank) = GetRanks(account);
         return CreateResponse(
             new LoginResponse
             {
@@ -34,47 +34,48 @@ public sealed partial class LocalServer
                 level = account.level,
                 is_tester = account.is_tester,
                 rank = rank,
-                rank_country = street,
+                rank_country = countryRank,
             }
         );
     }
 
     private HttpResponse GetLeaderboard(HttpRequest request, string limitText, bool isCountryOnly)
     {
-        var id = request.Headers.GetValueOrDefault("user-id", "");
-        if (!int.TryParse(limitText, out var limit) || FindAccount(id) is not { } account)
+        if (!int.TryParse(limitText, out var limit))
             return CreateErrorResponse(400);
-        var rows = GetOtherRows(account)
-            .Where(neighbour => neighbour.IsStreet || !isCountryOnly)
-            .Select(neighbour => neighbour.Row)
-            .ToList();
-        rows.Insert(rows.Count(row => row.level >= account.level), CreateRow(account));
+        var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
+        if (account == null)
+            return CreateErrorResponse(400);
+        var listedRows = GetOtherRows(account).Where(other => other.IsStreet || !isCountryOnly);
+        var rows = listedRows.Select(other => other.Row).ToList();
+        var rowsAhead = rows.Count(row => row.level >= account.level);
+        rows.Insert(rowsAhead, CreateRow(account));
         return CreateResponse(new LeaderboardResponse { items = [.. rows.Take(limit)] });
     }
 
-    private (int Town, int Street) GetRanks(LocalServerAccount account)
+    private (int World, int Country) GetRanks(LocalServerAccount account)
     {
-        var ahead = GetOtherRows(account).TakeWhile(neighbour => neighbour.Row.level >= account.level).ToList();
-        return (ahead.Count + 1, ahead.Count(neighbour => neighbour.IsStreet) + 1);
+        var rowsAhead = GetOtherRows(account).TakeWhile(other => other.Row.level >= account.level).ToList();
+        return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsStreet) + 1);
     }
 
-    /// <summary>All but the player, best first.</summary>
-    private IEnumerable<(LeaderboardItem Row, bool IsStreet)> GetOtherRows(LocalServerAccount account) =>
-        bots.GetRankedBots((Now - account.created) / MillisecondsPerDay)
-            .Select(neighbour =>
-                (
-                    new LeaderboardItem
-                    {
-                        id = GetPublicId(neighbour.Name),
-                        display_name = neighbour.Name,
-                        level = neighbour.Level,
-                        country_code = neighbour.IsStreet ? country() : "",
-                    },
-                    neighbour.IsStreet
-                )
-            )
-            .Concat(FindOtherAccounts(account).Select(other => (CreateRow(other), true)))
-            .OrderByDescending(neighbour => neighbour.Item1.level);
+    /// <summary>Returns all rows except the player's own, highest level first.</summary>
+    private IEnumerable<(LeaderboardItem Row, bool IsStreet)> GetOtherRows(LocalServerAccount account)
+    {
+        var ageDays = (Now - account.created) / MillisecondsPerDay;
+        var botRows = bots.GetRankedBots(ageDays).Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsStreet), bot.IsStreet));
+        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreateRow(other), IsStreet: true));
+        return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
+    }
+
+    private LeaderboardItem CreateBotRow(string name, int level, bool isSameCountry) =>
+        new()
+        {
+            id = GetPublicId(name),
+            display_name = name,
+            level = level,
+            country_code = isSameCountry ? country() : "",
+        };
 
     private LeaderboardItem CreateRow(LocalServerAccount account) =>
         new()
@@ -85,7 +86,7 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    /// <summary>The other players of this server. Who has no name yet is not listed.</summary>
+    /// <summary>Returns the other players of this server, without those who have no name yet.</summary>
     private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
         files
             .Names.Where(name => !name.StartsWith(SavePrefix, StringComparison.Ordinal))

@@ -2,92 +2,114 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The game that a player shares between her devices. Each save says whether it is linked: the answer to a login or logout may have got lost.
-// Nothing is kept of one that isn't: it lies on her own disk.
+// The saves that players share between devices. Each request states whether its save is linked, because the response to an earlier login or
+// logout may have been lost. A save without a linked account is not stored here, because it is already on the player's own disk.
 public sealed partial class LocalServer
 {
     private HttpResponse ReceiveSave(HttpRequest httpRequest, DataSaveRequest? request)
     {
-        var holder = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
-        // A new player's game is sent before she has an account.
-        if (holder == null && (GetToken(httpRequest) != "" || FindAccount(request?.corvane_id ?? "") != null))
+        var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
+        // A new player's save is sent before the account exists.
+        var isNewPlayer = GetToken(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
+        if (account == null && !isNewPlayer)
             return CreateErrorResponse();
-        var answer = new DataSaveResponse { time = Now, country = country() };
-        if (holder != null && GetSharedSaveFile(request) is { } file)
+        var response = new DataSaveResponse { time = Now, country = country() };
+        var file = GetSharedSaveFile(request);
+        if (account == null || file == null)
+            return CreateResponse(response);
+
+        // If the player has deleted the shared save on one device, the other devices do not restore it.
+        var isStillShared = file == account.save && files.Read(file) != null;
+        if (!isStillShared)
         {
-            // What she has had deleted on one device, the others don't bring back.
-            // The game's own town stands in where no server has an address. One that has may still know her.
-            if (file != holder.save || files.Read(file) == null)
-                answer.is_link_lost = !isInsideGame;
-            else if (request!.board != "")
-                SaveUnlessStoredIsAhead(file, holder, request, answer);
+            // Inside the game, this server replaces a backend without a configured URL. The real backend may still know the link.
+            response.is_link_lost = !isInsideGame;
         }
-        return CreateResponse(answer);
+        else if (request!.board != "")
+            SaveUnlessStoredIsAhead(file, account, request, response);
+        return CreateResponse(response);
     }
 
     /// <summary>
-    /// Brings the shared game. The one that is played there takes its place only with a later save: it may be another player's, and she may never
-    /// hear the answer.
+    /// Links the account and returns its shared save. The save on the player's device only replaces the shared save with a later request,
+    /// because the shared save may belong to another player and this response may get lost.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
-        if (request is not { board.Length: > 0 } || GetSharedSaveFile(request) is not { } file)
+        var file = GetSharedSaveFile(request);
+        if (request is not { board.Length: > 0 } || file == null)
             return CreateErrorResponse(400);
-        if (FindAuthenticatedAccount(httpRequest, request.corvane_id) is not { } account)
+        var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
+        if (account == null)
             return CreateErrorResponse();
-        // Which game an older account owns is told by the login before this one.
+        // This must come first: for an older account, OwnSaves is derived from the save of the login before this one.
         account.own_saves = account.OwnSaves;
         account.save = file;
         SaveAccount(request.corvane_id, account);
-        var answer = new DataSaveResponse { time = Now, country = country() };
-        if (ReadFile<CloudSave>(file) is { } kept)
-            (answer.new_board_data, answer.force_board_update) = (kept.board, true);
+
+        var response = new DataSaveResponse { time = Now, country = country() };
+        var storedSave = ReadFile<CloudSave>(file);
+        if (storedSave == null)
+            SaveUnlessStoredIsAhead(file, account, request, response);
         else
-            SaveUnlessStoredIsAhead(file, account, request, answer);
-        return CreateResponse(answer);
+        {
+            response.new_board_data = storedSave.board;
+            response.force_board_update = true;
+        }
+        return CreateResponse(response);
     }
 
     /// <summary>
-    /// It comes with her last save. The next ones name no account: should they do so after all, she has not heard the answer, and goes on as before.
+    /// Stores the last save before unlinking. Later saves name no account. If they still do, the response to this request was lost, and the
+    /// link continues as before.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
-        if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
+        var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
+        if (account == null)
             return CreateErrorResponse();
-        if (request!.board != "" && GetSharedSaveFile(request) is { } file && file == account.save && files.Read(file) != null)
-            SaveUnlessStoredIsAhead(file, account, request, new());
+        var file = GetSharedSaveFile(request);
+        var isStillShared = file != null && file == account.save && files.Read(file) != null;
+        if (isStillShared && request!.board != "")
+            SaveUnlessStoredIsAhead(file!, account, request, new());
         return CreateResponse(new DataSaveResponse { time = Now, country = country() });
     }
 
-    /// <summary>Of a linked kind it also deletes the shared game, if that is hers.</summary>
+    /// <summary>
+    /// Deletes the account. If the request names a linked account, its shared save is deleted too, provided that the player owns it.
+    /// </summary>
     private HttpResponse DeleteAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
-        if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
+        var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
+        if (account == null)
             return CreateErrorResponse();
-        if (GetSharedSaveFile(request) is { } file && account.OwnSaves.Contains(file))
-            files.Delete(file);
+        var sharedFile = GetSharedSaveFile(request);
+        if (sharedFile != null && account.OwnSaves.Contains(sharedFile))
+            files.Delete(sharedFile);
         files.Delete(GetFileName(request!.corvane_id));
         return CreateResponse(new ClearSaveResponse { is_success = true });
     }
 
-    /// <summary>Where the game lies that the named account shares; none if the request names no account.</summary>
+    /// <summary>Returns the file of the shared save for the account in the request, or null if the request names none.</summary>
     private static string? GetSharedSaveFile(DataSaveRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
             ? SavePrefix + GetFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
-    /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
+    /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
     private void SaveUnlessStoredIsAhead(string file, LocalServerAccount account, DataSaveRequest request, DataSaveResponse response)
     {
-        if (account.OwnSaves.Add(file))
+        var isNewFile = account.OwnSaves.Add(file);
+        if (isNewFile)
             SaveAccount(request.corvane_id, account);
-        var sent = CloudSave.FromRequest(request);
-        if (ReadFile<CloudSave>(file) is { } kept && kept.IsAheadOf(sent))
+        var sentSave = CloudSave.FromRequest(request);
+        var storedSave = ReadFile<CloudSave>(file);
+        if (storedSave != null && storedSave.IsAheadOf(sentSave))
         {
-            response.new_board_data = kept.board;
+            response.new_board_data = storedSave.board;
             return;
         }
-        files.Write(file, JsonUtils.SerializeWithRetries(sent));
+        files.Write(file, JsonUtils.SerializeWithRetries(sentSave));
         response.is_updated = true;
     }
 }

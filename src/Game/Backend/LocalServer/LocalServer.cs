@@ -5,7 +5,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Where the town keeps things: one text a player, written whole.</summary>
+/// <summary>The storage of the local server, with one text file for each player. Files are always replaced as a whole.</summary>
 public interface IServerFiles
 {
     IEnumerable<string> Names { get; }
@@ -14,13 +14,13 @@ public interface IServerFiles
     void Write(string name, string text);
     void Delete(string name);
 
-    /// <summary>Copies a damaged text to where nothing overwrites it.</summary>
+    /// <summary>Copies a damaged file to a place where it is not overwritten.</summary>
     void BackUp(string name);
 }
 
 /// <summary>
-/// The backend in the game itself. It speaks the server's wire format and needs no running game: files, people, clock, country and texts
-/// are handed in.
+/// The backend inside the game. It uses the same wire format as the real server. It does not depend on a running game, because the
+/// constructor receives everything it needs.
 /// </summary>
 public sealed partial class LocalServer(
     IServerFiles files,
@@ -35,8 +35,11 @@ public sealed partial class LocalServer(
     private const double MillisecondsPerDay = 86_400_000;
     private const string SavePrefix = "save-";
 
-    /// <summary>With the open data folder, and everything else as the game has it.</summary>
-    /// <param name="isInsideGame">Who asks can read and write these files anyway, so that a lost key shuts her out of nothing.</param>
+    /// <summary>Creates a server that uses the open data folder and the game's own clock, country and texts.</summary>
+    /// <param name="isInsideGame">
+    /// True if the server runs inside the game. The player can read and write the server's files anyway, so a lost key does not lock the
+    /// player out.
+    /// </param>
     public static LocalServer CreateForDataFolder(bool isInsideGame = false) =>
         new(
             new ServerFilesOnDisk(),
@@ -52,7 +55,9 @@ public sealed partial class LocalServer(
 
     public HttpResponse ProcessRequest(HttpRequest request)
     {
-        var (path, query) = request.Url.Split('?', 2) is [var before, var after] ? (before, after) : (request.Url, "");
+        var urlParts = request.Url.Split('?', 2);
+        var path = urlParts[0];
+        var query = urlParts.Length > 1 ? urlParts[1] : "";
         return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
             ["user", "save"] => ReceiveSave(request, ReadBody<DataSaveRequest>(request)),
@@ -87,14 +92,22 @@ public sealed partial class LocalServer(
 
     private static HttpResponse CreateErrorResponse(int status = 401) => new(status, Error: "Refused");
 
-    // An id comes from outside, so it never names a file.
+    // Returns the file name for an id. The id comes from outside, so the name is a hash of it.
     private static string GetFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
     private LocalServerAccount? FindAccount(string id) => ReadFile<LocalServerAccount>(GetFileName(id));
 
-    /// <summary>The account, if the request shows its token. An id and the password that follows from it prove nothing.</summary>
-    private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id) =>
-        !string.IsNullOrEmpty(id) && FindAccount(id) is { } account && account.IsValidToken(GetToken(request)) ? account : null;
+    /// <summary>
+    /// Returns the account if the request contains its token. The id and the password are no proof, because the password is derived from
+    /// the id.
+    /// </summary>
+    private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id)
+    {
+        if (string.IsNullOrEmpty(id))
+            return null;
+        var account = FindAccount(id);
+        return account != null && account.IsValidToken(GetToken(request)) ? account : null;
+    }
 
     private static string GetToken(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
 
@@ -115,50 +128,64 @@ public sealed partial class LocalServer(
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
         !string.IsNullOrEmpty(player?.corvane_id) && LevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
-    // Who signs up again shows her key: the answer that brought her token has got lost.
+    // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost,
+    // and the player's key is accepted instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
     {
         if (!HasValidSignature(player))
             return CreateErrorResponse(403);
         var key = request.Headers.GetValueOrDefault(MasterApiController.AccountKeyHeader, "");
-        if (FindAccount(player.corvane_id) is not { } account)
+        var account = FindAccount(player.corvane_id);
+        if (account == null)
         {
             if (!canCreateAccount)
                 return CreateErrorResponse(404);
             account = LocalServerAccount.Create(player.password, player.level, Now);
             account.SetKey(key);
         }
-        else if (!account.IsValidToken(GetToken(request)) && !account.IsValidKey(key) && !(isInsideGame && canCreateAccount && key != ""))
-            return CreateErrorResponse();
+        else
+        {
+            var isAuthenticated = account.IsValidToken(GetToken(request)) || account.IsValidKey(key);
+            var canReplaceKey = isInsideGame && canCreateAccount && key != "";
+            if (!isAuthenticated && !canReplaceKey)
+                return CreateErrorResponse();
+        }
         if (key != "")
             account.SetKey(key);
         return SaveLevel(player, account);
     }
 
-    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player) =>
-        !HasValidSignature(player) ? CreateErrorResponse(403)
-        : FindAuthenticatedAccount(request, player.corvane_id) is { } account ? SaveLevel(player, account)
-        : CreateErrorResponse();
+    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
+    {
+        if (!HasValidSignature(player))
+            return CreateErrorResponse(403);
+        var account = FindAuthenticatedAccount(request, player.corvane_id);
+        return account == null ? CreateErrorResponse() : SaveLevel(player, account);
+    }
 
     private HttpResponse SaveLevel(SigninRequest player, LocalServerAccount account)
     {
         if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
             account.coupons.Add(CreateWelcomeCoupon());
-        (account.level, account.is_tester, account.public_id) = (player.level, player.is_tester, GetPublicId(player.corvane_id));
+        account.level = player.level;
+        account.is_tester = player.is_tester;
+        account.public_id = GetPublicId(player.corvane_id);
         SaveAccount(player.corvane_id, account);
         return CreateLoginResponse(player.corvane_id, account);
     }
 
     private HttpResponse UpdateProfile(HttpRequest httpRequest, UpdateRequest? request)
     {
-        if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
+        var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
+        if (account == null)
             return CreateErrorResponse();
-        if (request!.display_name is { } name)
+        var name = request!.display_name;
+        if (name != null)
         {
-            if (
+            var isTaken =
                 bots.IsBotName(name)
-                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase))
-            )
+                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+            if (isTaken)
                 return CreateErrorResponse(409);
             if (Nickname.FindErrorKey(name) != null)
                 return CreateErrorResponse(406);

@@ -3,39 +3,45 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>What the town keeps of a player.</summary>
+/// <summary>The data that the local server saves for a player.</summary>
 public sealed class LocalServerAccount
 {
-    /// <summary>The id under which others see her.</summary>
+    /// <summary>The id that other players see.</summary>
     public string public_id = "";
     public string salt = "";
 
-    /// <summary>Older versions of the game open the account with the password.</summary>
+    /// <summary>The hash of the password. Older versions of the game sign in with it.</summary>
     public string password_hash = "";
 
-    /// <summary>Of the key that the last sign-in has shown; nothing for an account from before there were keys, which takes the first.</summary>
+    /// <summary>
+    /// The hash of the key from the last sign-in. Null for an account that was created before keys existed, which accepts the first key.
+    /// </summary>
     public string? key_hash;
     public string display_name = "";
     public int level = 1;
     public bool is_tester;
 
-    /// <summary>In Unix milliseconds. The neighbours' levels follow from it, so that no wrong clock lifts them for good.</summary>
+    /// <summary>
+    /// The creation time in Unix milliseconds. The levels of the leaderboard bots are computed from it, so a wrong clock cannot raise them
+    /// permanently.
+    /// </summary>
     public long created;
     public List<CouponDTO> coupons = [];
 
-    /// <summary>The file that she shares with her other devices, by her last login.</summary>
+    /// <summary>The file with the save that the player has shared with other devices since the last login.</summary>
     public string save = "";
 
     /// <summary>
-    /// The shared files that are hers to delete, also after unlinking: her game has gone into them. A login that only finds one may be that of a
-    /// visitor who never heard the answer. Nothing for an account from before they were kept, which owns the one that it shares.
+    /// The shared saves that the player may delete, even after unlinking, because the player's progress was stored in them. A login that
+    /// only finds a save does not make the player its owner: the response may have been lost, so the player may never have used it. Null
+    /// for an account that is older than this list; it owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
     public HashSet<string> OwnSaves => own_saves ??= [save];
 
-    /// <summary>Lets the holder act as this player; it follows from what is kept, so an answer that got lost can be given again.</summary>
+    /// <summary>The token that authenticates the player. It is computed from saved values, so a lost response can be repeated.</summary>
     [JsonIgnore]
     public string Token => Hash(password_hash, "token");
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The town's files, in the open data folder.</summary>
+/// <summary>Stores the local server's files in the open data folder.</summary>
 public sealed class ServerFilesOnDisk : IServerFiles
 {
     private const string Folder = "town/";

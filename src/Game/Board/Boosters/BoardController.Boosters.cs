@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
+// The board's part in using a booster: starts the booster's flight and changes the item when the booster hits.
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>
@@ -18,42 +18,42 @@ public partial class BoardController
             item.OnBoosterTargetingChanged(e);
     }
 
-    /// <summary>The player has chosen the booster's target.</summary>
+    /// <summary>Uses the booster on the item that the player has chosen.</summary>
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
-        // A lesson goes on when the tool has done its work. Otherwise only the target waits for it.
+        // During a tutorial, all input is blocked until the booster has done its work. Otherwise only the target is blocked.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterItemData;
-        var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
-        if (possible)
+        var canBeUsed = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
+        if (!canBeUsed)
         {
-            // The first use is free.
-            if (!IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep))
-                entity.BoosterCount++;
-            FinishTutorialStep(booster.TargetTutorialStep);
-            Select(target.GetPosition());
-
-            // The cells that the pieces need must still be free when the axe hits.
-            if (booster is SplitBoosterData)
-                BlockAutoSpawners();
+            BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
+            AllowItemInteraction();
+            EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+            return;
         }
+
+        var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
+        if (isFreeUse)
+            entity.BoosterCount++;
+        FinishTutorialStep(booster.TargetTutorialStep);
+        Select(target.GetPosition());
+
+        // The cells that the pieces need must still be free when the scissors hit.
+        if (booster is SplitBoosterData)
+            BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowItemInteraction();
-        if (possible)
-        {
-            target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-            BoosterAnimationController.StartBoosterAnimation(button, target);
-        }
-        else
-            EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+        target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        BoosterAnimationController.StartBoosterAnimation(button, target);
     }
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {
         _boosterInputBlock?.Dispose();
         UnblockAutoSpawners();
-        // An open popup, or a further booster, has a say in what may be touched.
+        // An open popup decides itself which items can be clicked.
         if (!PopupManager.IsAnyPopupActive())
             AllowItemInteraction();
         UpdateUnopenedChestMarks();
@@ -82,23 +82,35 @@ public partial class BoardController
     public void UpgradeItemWithWand(ItemController item)
     {
         var cell = item.Entity.BoardIndex;
-        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
+        var nextLevelData = FindItemData(item.Entity.SetID, item.Entity.Level + 1);
+        if (nextLevelData == null)
             return;
         DestroyItemAt(cell);
-        if (AddItem(ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "booster_2", cell), ItemOrigin.Upgraded) is { } upgraded)
-            MergeParticleController.PlayMergeBurst(upgraded);
+        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItemInfo(), "booster_2", cell);
+        var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
+        if (upgradedItem != null)
+            MergeParticleController.PlayMergeBurst(upgradedItem);
         Save();
     }
 
-    /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
+    /// <summary>
+    /// Replaces the item with several items of the level below. They are saved together, so that no save contains only some of them.
+    /// </summary>
     public void SplitItemWithScissors(ItemController item)
     {
-        var from = item.GetPosition();
-        if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
+        if (!CanSplit(item))
             return;
-        DestroyItemAt(from.Coordinate);
-        foreach (var cell in GetFreeCoordinatesByDistance(from.Coordinate).Take(SplitPieceCount))
-            AddItem(ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "booster_1", cell), ItemOrigin.CutOff, from.Cell.Node);
+        var pieceData = FindItemData(item.Entity.SetID, item.Entity.Level - 1);
+        if (pieceData == null)
+            return;
+        var position = item.GetPosition();
+        DestroyItemAt(position.Coordinate);
+        var pieceCells = GetFreeCoordinatesByDistance(position.Coordinate).Take(SplitPieceCount);
+        foreach (var cell in pieceCells)
+        {
+            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItemInfo(), "booster_1", cell);
+            AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
+        }
         Save();
     }
 }

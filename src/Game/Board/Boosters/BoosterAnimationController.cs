@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Brings a booster to its target and has the board apply it. It is spent when it hits, not before.</summary>
+/// <summary>Animates a booster to its target and lets the board apply it. The booster is only spent when it hits.</summary>
 public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;
@@ -14,27 +14,22 @@ public sealed class BoosterAnimationController : Component
 
     private async Task AnimateAndApplyBooster(BoosterButton booster, ItemController target, Task previousAnimation)
     {
-        using var show = ScreenInput.BlockAutomaticActions(this);
-        var (tool, entity, place) = (booster.BoosterTool, target.Entity, target.Node.WorldPosition);
+        using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
+        var tool = booster.BoosterTool;
+        var targetEntity = target.Entity;
+        var targetPosition = target.Node.WorldPosition;
         await previousAnimation;
         try
         {
             booster.BoosterItemImage.Node.SetScale(0);
-            await tool.FlyTo(place);
+            await tool.FlyTo(targetPosition);
             await tool.PlayUntilHit();
-
-            // A bubble may have burst, a wait ended, or the player moved things, while the tool was on its way.
             tool.PendingUseCount--;
-            if (
-                target.IsOnBoard
-                && target.DraggableItem.CurrentDragStatus != DraggableItem.DragStatus.DRAGGING
-                && target.Entity == entity
-                && booster.FindTargetPositions(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
-            )
+            if (IsStillValidTarget(booster, target, targetEntity))
             {
                 EventBus<BoardEvents.BoosterUsed>.Raise(new(booster, target.Data));
-                if (tool.HitEffect is { } effect)
-                    Effects.Play(effect, place, Node);
+                if (tool.HitEffect != null)
+                    Effects.Play(tool.HitEffect, targetPosition, Node);
                 booster.BoosterItemData.ApplyToItem(BoardController, target);
             }
             await tool.FinishAndReturn();
@@ -46,5 +41,16 @@ public sealed class BoosterAnimationController : Component
         tool.Node.SetActive(false);
         _ = AnimationLoop.Named(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(booster.BoosterItemImage.Node);
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+    }
+
+    /// <summary>Returns false if, during the booster's flight, the item was moved, left the board or no longer needs the booster.</summary>
+    private static bool IsStillValidTarget(BoosterButton booster, ItemController target, ItemEntity targetEntity)
+    {
+        if (!target.IsOnBoard || target.Entity != targetEntity)
+            return false;
+        if (target.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING)
+            return false;
+        var validPositions = booster.FindTargetPositions(out _);
+        return validPositions?.Exists(position => position.Index == targetEntity.BoardIndex) == true;
     }
 }

@@ -95,11 +95,12 @@ public partial class BoosterButton
         await Async.WaitForFrames(3, DestroyToken);
         if (BoosterEntity == null)
             return;
-
-        // These levels greet the player with a lesson of their own.
         var level = _boardEntity.User.Level;
-        var boxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards;
-        if (BoardController.IsEventBoard || (level != LevelWithOwnTutorial && !boxes.Exists(box => box.RewardLevel == level)))
+        var discoveryBoxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards;
+
+        // On these levels another tutorial or popup opens first.
+        var hasOwnIntroduction = level == LevelWithOwnTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        if (BoardController.IsEventBoard || !hasOwnIntroduction)
             UpdateUIAndStartTutorial();
     }
 }

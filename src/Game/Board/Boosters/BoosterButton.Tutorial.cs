@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A booster's lesson opens when the board holds something to use it on. Its button waits for its level only: who tries it alone has her
-// first use free as well, and is spared the lesson.
+// The booster's tutorial, which opens when the board contains an item to use the booster on. The button is unlocked by the player's level
+// alone. A player who uses it before the tutorial also gets the first use free and skips the tutorial.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
@@ -11,7 +11,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 
     private bool _isLevelUpPopupActive;
 
-    /// <summary>The lesson would give her one.</summary>
+    /// <summary>True if the player has no boosters left but has not had the free use that the tutorial grants.</summary>
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
@@ -21,50 +21,43 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         _isLevelUpPopupActive
         || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
 
-    /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
+    /// <summary>
+    /// Blocks the input if this merge creates the first item that can be split, so that no other drag starts before the scissors tutorial.
+    /// </summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {
-        if (
-            BoosterEntity is { IsUnlocked: true }
-            && !IsUpdatePaused
-            && !BoardController.IsLevelUpPending
-            && ActiveTutorialStepConfig == null
-            && BoosterItemData is SplitBoosterData scissors
-            && scissors.CanSplitItem(_boardData, e.MergedItemData)
-            && IsTutorialDue(null)
-        )
+        if (BoosterEntity is not { IsUnlocked: true } || BoosterItemData is not SplitBoosterData scissors)
+            return;
+        if (IsUpdatePaused || BoardController.IsLevelUpPending || ActiveTutorialStepConfig != null)
+            return;
+        if (scissors.CanSplitItem(_boardData, e.MergedItemData) && IsTutorialDue(exampleItem: null))
             TutorialController.BlockInput(TutorialInputBlockSeconds);
     }
 
     private bool IsTutorialDue(ItemController? exampleItem)
     {
         var board = BoardController;
-        if (
-            board.IsEventBoard
-            || (
-                board.IsTutorialStepDone(BoosterItemData.ButtonTutorialStep) && board.IsTutorialStepDone(BoosterItemData.TargetTutorialStep)
-            )
-        )
+        var buttonStep = BoosterItemData.ButtonTutorialStep;
+        if (board.IsEventBoard || !CurrentGame.IsBoardShown)
             return false;
-        if (
-            !CurrentGame.IsBoardShown
-            || FindTargetPositions(out _) is not [_, ..]
-            || TutorialController.MustStepWait(BoosterItemData.ButtonTutorialStep)
-        )
+        if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterItemData.TargetTutorialStep))
+            return false;
+        var targets = FindTargetPositions(out _);
+        if (targets is not { Count: > 0 } || TutorialController.MustStepWait(buttonStep))
             return false;
         if (BalanceConfig.GetBalanceGroup() == BalanceGroupA && !board.IsTutorialStepDone(BalanceGroupARequiredStep))
             return false;
         return BoosterItemData switch
         {
-            LevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP
-                && exampleItem?.Entity is { } item
-                && !item.IsInactiveItem()
-                && !_boardData.DiscoveryBoxIdList.Contains(item.SetID),
+            LevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP && IsWandExample(exampleItem?.Entity),
             SpawnerSkipBoosterData charger => charger.HasTutorialTarget(_boardEntity, _boardData),
             BubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
             _ => true,
         };
     }
+
+    private bool IsWandExample(ItemEntity? item) =>
+        item != null && !item.IsInactiveItem() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)
     {

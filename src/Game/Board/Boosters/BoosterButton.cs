@@ -5,7 +5,7 @@ public partial class BoosterButton : GameComponent
 {
     private const int ActiveSortingOrder = 20;
 
-    // A double click means one: the second would put away what the first has taken up.
+    // The second click of a double click is ignored, because it would cancel the choice of a target that the first one started.
     private const double DoubleClickSeconds = 0.4;
 
     public Button Button = null!;
@@ -29,10 +29,10 @@ public partial class BoosterButton : GameComponent
 
     public BoosterItemData BoosterItemData { get; private set; } = null!;
 
-    /// <summary>None until the board is built, and on a board without boosters.</summary>
+    /// <summary>Null until the board is initialized, and on boards without boosters.</summary>
     public BoosterEntity? BoosterEntity { get; private set; }
 
-    /// <summary>The player is choosing this booster's target.</summary>
+    /// <summary>True while the player chooses this booster's target.</summary>
     public bool IsChoosingTarget { get; private set; }
 
     public int ID => BoosterItemData.ID;
@@ -41,7 +41,10 @@ public partial class BoosterButton : GameComponent
 
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
     {
-        (BoosterItemData, _boardEntity, _eventEntity, _boardData) = (boosterItemData, boardEntity, eventEntity, boardData);
+        BoosterItemData = boosterItemData;
+        _boardEntity = boardEntity;
+        _eventEntity = eventEntity;
+        _boardData = boardData;
         BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
@@ -98,7 +101,7 @@ public partial class BoosterButton : GameComponent
 
     public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
 
-    /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
+    /// <summary>Shows the active button above the popup's dim, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;
@@ -109,7 +112,7 @@ public partial class BoosterButton : GameComponent
             SortingLayerManager.SetSortingData(Node, _defaultSorting);
     }
 
-    /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
+    /// <summary>Shows the disabled button above a popup that explains the booster.</summary>
     public void SetSpotlight(bool isLit)
     {
         SetParticlesShown(isLit);
@@ -123,8 +126,8 @@ public partial class BoosterButton : GameComponent
             UpdateView(booster, free: false);
     }
 
-    /// <summary>Also opens the booster's lesson when that is due.</summary>
-    /// <param name="item">The one that could show what it is for.</param>
+    /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
+    /// <param name="item">An item on which the tutorial could show the booster.</param>
     private void UpdateUIAndStartTutorial(ItemController? item = null)
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
@@ -137,20 +140,21 @@ public partial class BoosterButton : GameComponent
         UpdateView(booster, free: isDue);
     }
 
-    /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>
+    /// <summary>Shows the booster as free, for a tutorial that opens some time after its cause.</summary>
     public void ShowFreeBooster() => UpdateView(BoosterEntity!, free: true);
 
     private void UpdateView(BoosterEntity entity, bool free)
     {
-        var usable = entity.IsUnlocked;
-        free |= IsFirstUseFree;
+        var isUnlocked = entity.IsUnlocked;
+        var isFree = free || IsFirstUseFree;
         UpdateCountText();
-        LockIcon.SetActive(!usable);
-        FreeBadge.SetActive(free);
-        PlusIcon.SetActive(usable && !free && entity.BoosterCount < 1);
-        CountBadge.SetActive(!free && entity.BoosterCount > 0);
-        Background.Sprite = usable ? UsableBackground : LockedBackground;
-        (BoosterItemImage.Saturation, BoosterItemImage.Alpha) = usable ? (1, 1) : (0.25f, 0.6f);
+        LockIcon.SetActive(!isUnlocked);
+        FreeBadge.SetActive(isFree);
+        PlusIcon.SetActive(isUnlocked && !isFree && entity.BoosterCount < 1);
+        CountBadge.SetActive(!isFree && entity.BoosterCount > 0);
+        Background.Sprite = isUnlocked ? UsableBackground : LockedBackground;
+        BoosterItemImage.Saturation = isUnlocked ? 1 : 0.25f;
+        BoosterItemImage.Alpha = isUnlocked ? 1 : 0.6f;
     }
 
     private void UpdateCountText() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";

@@ -18,12 +18,12 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 
     public void Initialize(BoosterItemData boosterItemData)
     {
-        (_data, _boardEntity, _boardData) = (boosterItemData, CurrentGame.Player!, CurrentGame.ShownBoardData);
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (
-            _data.BoosterImage,
-            _data.GetLocalizedName(),
-            _data.GetLocalizedDescription()
-        );
+        _data = boosterItemData;
+        _boardEntity = CurrentGame.Player!;
+        _boardData = CurrentGame.ShownBoardData;
+        BoosterImage.Sprite = _data.BoosterImage;
+        TitleText!.Text = _data.GetLocalizedName();
+        BoosterDescriptionText.Text = _data.GetLocalizedDescription();
         PackCountText.Text = $"x{_data.PackCount}";
         GemPriceText.Text = $"{_data.GetPackGemPrice()}";
         ShowGemCounterAboveDim();
@@ -31,7 +31,9 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 
     public void OnBoosterBuyClicked()
     {
-        var (user, price, trigger) = (_boardEntity.User, _data.GetPackGemPrice(), $"booster_{_data.ID}");
+        var user = _boardEntity.User;
+        var price = _data.GetPackGemPrice();
+        var trigger = $"booster_{_data.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
             return;
         if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))

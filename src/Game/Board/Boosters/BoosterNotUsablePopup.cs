@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains why a booster has nothing to work on.</summary>
+/// <summary>Explains why a booster cannot be used on any item now.</summary>
 public sealed class BoosterNotUsablePopup : BasePopup
 {
     public Picture BoosterImage = null!;
@@ -17,11 +17,9 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public void Initialize(BoosterItemData data, BoosterButton boosterButton, string notUsableText)
     {
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (
-            data.BoosterImage,
-            data.GetLocalizedName(),
-            data.GetLocalizedDescription()
-        );
+        BoosterImage.Sprite = data.BoosterImage;
+        TitleText!.Text = data.GetLocalizedName();
+        BoosterDescription.Text = data.GetLocalizedDescription();
         NotUsableText.Text = notUsableText;
         _button = boosterButton;
         _button.SetSpotlight(isLit: true);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
+/// <summary>Covers the info area while the player chooses a booster's target. There is one instance, which is shown and hidden.</summary>
 public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
 {
     private const float TargetTapDelaySeconds = 0.1f,
@@ -22,7 +22,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
-    /// <summary>It belongs to the board's screen, and has no layer of its own.</summary>
+    /// <summary>The instance that is part of the board screen, not of a popup layer.</summary>
     private static BoosterTargetPopup ShownPopup => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
@@ -43,13 +43,12 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
     {
-        (_boosterButton, _boosterEntity) = (boosterButton, entity);
+        _boosterButton = boosterButton;
+        _boosterEntity = entity;
         var data = boosterButton.BoosterItemData;
-        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (
-            data.BoosterImage,
-            data.GetLocalizedName(),
-            data.GetLocalizedDescription()
-        );
+        BoosterImage.Sprite = data.BoosterImage;
+        BoosterName.Text = data.GetLocalizedName();
+        BoosterDescription.Text = data.GetLocalizedDescription();
     }
 
     public void Show()
@@ -57,13 +56,14 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         _boosterButton!.SetChoosingTarget(true);
         Tweens.Kill(PopupGroup);
         Node.SetActive(true);
-        (PopupGroup.Alpha, PopupGroup.BlocksPointer) = (1, true);
+        PopupGroup.Alpha = 1;
+        PopupGroup.BlocksPointer = true;
         Background.Alpha = 0;
         Background.Fade(DimAlpha, DimSeconds);
         AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);
     }
 
-    /// <summary>A lesson has a dim and words of its own.</summary>
+    /// <summary>Shows or hides the panel and its dim. A tutorial hides them, because it has its own text and dim.</summary>
     public void SetPanelShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
     public void HidePanel(bool isBoosterUsed)
@@ -83,7 +83,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
             UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
     }
 
-    /// <summary>Whoever else sweeps the popups away must not leave the board grey.</summary>
+    /// <summary>Ends the choice of a target if something else closes all popups. Otherwise the items would stay tinted.</summary>
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The figure that leaves a booster's button, does its work on an item and comes home.</summary>
+/// <summary>The animated tool that flies from a booster's button to an item, is used on it and returns.</summary>
 public sealed class BoosterTool : Component
 {
     private const float FlightToTargetSeconds = 0.42f,
@@ -9,22 +9,25 @@ public sealed class BoosterTool : Component
 
     public Figure Figure = null!;
 
-    /// <summary>Where it begins its work, in screen units from the item. Near the board's edge it works from the other side.</summary>
+    /// <summary>
+    /// The tool's position relative to the item, in screen units. It is mirrored on the half of the board where the tool would come too
+    /// close to the edge.
+    /// </summary>
     public Vector2 OffsetFromTarget;
 
-    /// <summary>The effect comes with the first frame after this one.</summary>
+    /// <summary>The hit effect is played on the first frame after this one.</summary>
     public int HitFrame;
 
     public string? HitEffect;
     public SoundController.Sounds Sound;
 
-    /// <summary>False for a tool that is used up where it hits.</summary>
+    /// <summary>False for a tool that disappears after it hits.</summary>
     public bool ReturnsToButton = true;
 
-    /// <summary>The scale at which it is as large as the button's picture.</summary>
+    /// <summary>The scale at which the tool is as large as the picture on the button.</summary>
     public float ButtonScale;
 
-    /// <summary>How many uses were asked for that have not hit yet. They follow each other.</summary>
+    /// <summary>The number of uses that were started and have not hit yet. They are animated one after the other.</summary>
     public int PendingUseCount { get; set; }
 
     public Task CurrentAnimation { get; set; } = Task.CompletedTask;
@@ -38,15 +41,16 @@ public sealed class BoosterTool : Component
         Figure.ClearAllTracks();
         Figure.PlayClip("hit").Speed = 0;
         SoundEffects.Play(Sound);
-        var place = target + (Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget) / Screen.UnitsPerWorldUnit;
+        var offset = Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget;
+        var destination = target + offset / Screen.UnitsPerWorldUnit;
         return Tween
             .CreateSequence(Node)
-            .Append(Node.Jump(place, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
+            .Append(Node.Jump(destination, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
             .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
             .WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Over at the hit; the clip plays on.</summary>
+    /// <summary>Returns a task that completes when the tool hits. The animation continues after that.</summary>
     public Task PlayUntilHit()
     {
         var clip = Figure.GetPlayback()!;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The tray of booster buttons below the board.</summary>
 public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
-    /// <summary>In the order of the boosters' ids.</summary>
+    /// <summary>Sorted by booster id.</summary>
     public List<BoosterButton> BoosterButtons = [];
 
     public void OnEvent(BoardEvents.BoardInitialized e)

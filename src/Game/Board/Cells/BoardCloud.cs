@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
-/// the next visit.
+/// A cloud over locked cells. It shows the player level that unlocks them. When that level is reached, it disappears on a click or when the
+/// player next opens the board.
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
@@ -30,15 +30,21 @@ public partial class BoardCloud
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {
-        (_board, UnlockLevel, _cells) = (board, unlockLevel, cells);
+        _board = board;
+        UnlockLevel = unlockLevel;
+        _cells = cells;
         Node.Name = $"BoardCloud {unlockLevel}";
-        Node.WorldPosition = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell)) / cells.Count;
-        foreach (var (corner, size) in CloudShapes.SplitIntoClouds(cells))
+        var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
+        Node.WorldPosition = sumOfPositions / cells.Count;
+        foreach (var (firstCell, size) in CloudShapes.SplitIntoClouds(cells))
         {
+            var lastCell = firstCell + size - Coordinate.one;
+            var center = (board.GetWorldPosition(firstCell) + board.GetWorldPosition(lastCell)) / 2;
             var piece = Views.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
-            piece.Show((board.GetWorldPosition(corner) + board.GetWorldPosition(corner + size - Coordinate.one)) / 2, size, OnCloudClick);
+            piece.Show(center, size, OnCloudClick);
         }
-        if (cells.TrueForAll(cell => cell.x == cells[0].x))
+        var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
+        if (isOneColumnWide)
             UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * 0.8f);
         UnlockLevelText.Text = unlockLevel.ToString();
         TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
@@ -81,7 +87,7 @@ public partial class BoardCloud
 
     protected override void UpdatePlayingTick() => UpdateUI();
 
-    /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
+    /// <summary>Animates the cloud when the board is visible. The cells are already unlocked before that.</summary>
     private async Task DisappearWhenVisible()
     {
         if (_isScreenChanging)

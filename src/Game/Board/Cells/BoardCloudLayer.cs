@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hangs one cloud over the locked cells of each unlock level.</summary>
+/// <summary>Creates one cloud for the locked cells of each unlock level.</summary>
 public partial class BoardCloudLayer : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -8,10 +8,14 @@ public partial class BoardCloudLayer : GameComponent, IEventReceiver<BoardEvents
         if (e.IsEventBoard)
             return;
         var board = Node.GetComponentInParents<BoardController>()!;
-        var locked = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
+        var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
+        var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
 
-        // Lower clouds lie over the undersides of those above them.
-        foreach (var region in locked.GroupBy(cell => cell.UnlockLevel).OrderBy(region => region.Max(cell => cell.BoardIndex.y)))
-            Views.Create<BoardCloud>("BoardCloud", Node).Initialize(board, region.Key, [.. region.Select(cell => cell.BoardIndex)]);
+        // Created from top to bottom, because lower clouds are drawn over the undersides of those above them.
+        foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
+        {
+            var cloud = Views.Create<BoardCloud>("BoardCloud", Node);
+            cloud.Initialize(board, unlockLevel: cells.Key, [.. cells.Select(cell => cell.BoardIndex)]);
+        }
     }
 }

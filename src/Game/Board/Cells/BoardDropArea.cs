@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Marks the board's area: an item dropped outside it goes home.</summary>
+/// <summary>Marks the board's area. An item dropped outside it returns to its cell.</summary>
 public class BoardDropArea : Component
 {
     public BoardControllerBase? Board { get; private set; }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One place of the shown board: what stands there, and where that is saved.</summary>
+/// <summary>One position of the shown board: its cell, the item on it and the saved data of both.</summary>
 public sealed class BoardPosition(BoardPositionEntity saved, CellController cell)
 {
     public BoardPositionEntity SavedPosition { get; } = saved;
@@ -12,7 +12,8 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
 
     public void SetItem(ItemController item)
     {
-        (Item, SavedPosition.Item) = (item, item.Entity);
+        Item = item;
+        SavedPosition.Item = item.Entity;
         item.Entity.BoardIndex = Coordinate;
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A cell of the main board or of an event's, which lessons can raise above their dim.</summary>
+/// <summary>A cell of the main board or of an event board. Tutorials can draw it above their dim.</summary>
 public partial class CellController : CellControllerBase
 {
     private const float GaplessScale = 1.02f;
@@ -20,12 +20,15 @@ public partial class CellController : CellControllerBase
         SetSortingData(new SortingData(SortingLayerManager.BoardCell, 10));
     }
 
-    /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
+    /// <summary>
+    /// Sets whether the cell's background touches those of its neighbors. The first tutorials use this, so that the dim is not visible
+    /// between cells.
+    /// </summary>
     public void SetGapless(bool isGapless)
     {
-        Background.Sprite = isGapless
-            ? (IsEvenCell ? BackgroundWarmSquare : BackgroundDarkSquare)
-            : (IsEvenCell ? BackgroundWarm : BackgroundDark);
+        var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;
+        var darkSprite = isGapless ? BackgroundDarkSquare : BackgroundDark;
+        Background.Sprite = IsEvenCell ? warmSprite : darkSprite;
         Background.Node.SetScale(isGapless ? GaplessScale : NormalScale);
     }
 
@@ -40,7 +43,7 @@ public partial class CellController : CellControllerBase
 
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
-    /// <summary>On a cell raised by the tutorial the frame goes with the tile.</summary>
+    /// <summary>Draws the selection frame in the cell's own layer while a tutorial has raised the cell.</summary>
     protected override SortingData GetFrameSorting(int order) =>
         SortingData.LayerName == SortingLayerManager.BoardCell
             ? base.GetFrameSorting(order)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The area, a little larger than its cell, in which a dropped item finds the cell's item as a partner.</summary>
+/// <summary>The area, a little larger than its cell, in which a dropped item can merge with the item on the cell.</summary>
 public class CellMergeArea : Component
 {
     public CellControllerBase CellController { get; private set; } = null!;

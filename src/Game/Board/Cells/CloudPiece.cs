@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>One drawn cloud over a rectangle of cells; it takes the taps on them.</summary>
+/// <summary>One cloud picture over a rectangle of cells, which receives the clicks on them.</summary>
 public class CloudPiece : Component, IClickHandler
 {
     public Picture Picture = null!;
 
-    /// <summary>How much smaller than drawn it is shown, so that it leaves the marks of the items beside it in sight.</summary>
+    /// <summary>By how much the picture is drawn smaller than its sprite, so that it does not cover marks on neighboring items.</summary>
     public float SizeReduction = 26;
 
     private Action? _onTap;

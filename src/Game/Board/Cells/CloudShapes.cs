@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Covers a region of cells with the sizes of cloud that are drawn.</summary>
+/// <summary>Covers an area of cells with the available sizes of cloud pictures.</summary>
 public static class CloudShapes
 {
     private static readonly Coordinate[] AvailableSizes =
@@ -17,14 +17,15 @@ public static class CloudShapes
         new(1, 1),
     ];
 
-    /// <summary>Each piece by its upper left cell and its size, the largest that fits first.</summary>
+    /// <summary>Returns the upper left cell and the size of each cloud. Larger sizes are tried first.</summary>
     public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> region)
     {
-        var open = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
-        while (open is [var corner, ..])
+        var uncoveredCells = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
+        while (uncoveredCells.Count > 0)
         {
-            var size = AvailableSizes.First(candidate => GetCells(corner, candidate).All(open.Contains));
-            open = [.. open.Except(GetCells(corner, size))];
+            var corner = uncoveredCells[0];
+            var size = AvailableSizes.First(candidate => GetCells(corner, candidate).All(uncoveredCells.Contains));
+            uncoveredCells = [.. uncoveredCells.Except(GetCells(corner, size))];
             yield return (corner, size);
         }
     }

@@ -1,37 +1,28 @@
 namespace RibbonRoom;
 
-// The only way onto the board: an item is made of its record, and its Arrival says how it comes.
+// Adds items to the board. Every item comes from a saved item, and its <see cref="ItemOrigin"/> tells where it comes from.
 public partial class BoardController
 {
-    /// <summary>Brings an item to the cell that its record names; none, and nothing changes, when that cannot take it.</summary>
-    /// <param name="from">Where the item is first seen; otherwise on its own cell.</param>
+    /// <summary>Adds the item to the cell that its entity names. Returns null and changes nothing if that is not possible.</summary>
+    /// <param name="from">The node at which the item appears. By default the item appears on its own cell.</param>
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? from = null)
     {
-        var place = GetPosition(entity.BoardIndex);
-        var refusal =
-            place == null ? "Board Position Error"
-            : origin == ItemOrigin.Loaded ? null
-            : place.SavedPosition.Cell.IsLocked ? "Tried to generate item in locked cell: "
-            : place.Item != null ? "Tried to generate item in filled cell: "
-            : null;
-        if (refusal != null)
+        var position = GetPosition(entity.BoardIndex);
+        var error = FindPlacementError(position, origin);
+        if (error != null)
         {
-            LogManager.LogWarning(refusal + entity.BoardIndex);
+            LogManager.LogWarning(error + entity.BoardIndex);
             return null;
         }
-        if (FindItemData(entity.SetID, entity.Level) is not { } data)
+        var data = FindItemData(entity.SetID, entity.Level);
+        if (data == null)
             return null;
 
-        if (!(IsEventBoard && entity.IsBoxed) && ItemCollection?.IsUndiscovered(data.ToItemInfo()) == true)
-        {
-            ReportSpecialTaskItemLevel(data);
-            if (IsInitialized)
-                ReportFirstSighting(data, origin);
-        }
+        ReportIfUndiscovered(data, entity, origin);
         var item = CreateItemController(data, entity);
         if (from != null)
             item.Node.WorldPosition = from.WorldPosition;
-        PlaceItem(item, place!, origin);
+        PlaceItem(item, position!, origin);
         if (IsInitialized)
         {
             UpdateCheckMarks();
@@ -41,27 +32,51 @@ public partial class BoardController
         return item;
     }
 
-    /// <summary>Brings an item from beside the board to any free cell, and saves; none when the board is full.</summary>
-    /// <param name="from">The button or panel out of which it flies.</param>
+    private static string? FindPlacementError(BoardPosition? position, ItemOrigin origin)
+    {
+        if (position == null)
+            return "Board Position Error";
+        if (origin == ItemOrigin.Loaded)
+            return null;
+        if (position.SavedPosition.Cell.IsLocked)
+            return "Tried to generate item in locked cell: ";
+        return position.Item != null ? "Tried to generate item in filled cell: " : null;
+    }
+
+    private void ReportIfUndiscovered(BoardItemData data, ItemEntity entity, ItemOrigin origin)
+    {
+        var isHidden = IsEventBoard && entity.IsBoxed;
+        if (isHidden || ItemCollection?.IsUndiscovered(data.ToItemInfo()) != true)
+            return;
+        ReportSpecialTaskItemLevel(data);
+        if (IsInitialized)
+            ReportFirstSighting(data, origin);
+    }
+
+    /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
+    /// <param name="from">The button or panel from which the item flies.</param>
     public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? from = null)
     {
-        var free = GetFreePositions().ToList();
-        if (free.Count == 0)
+        var freePositions = GetFreePositions().ToList();
+        if (freePositions.Count == 0)
             return null;
-        // What was sold returns to where it was, if nothing else has come there.
-        var home = origin == ItemOrigin.FromBin ? free.Find(place => place.Coordinate == entity.BoardIndex) : null;
-        entity.BoardIndex = (home ?? Rng.PickItem(free)).Coordinate;
+
+        // An item whose sale was undone returns to its old cell if that is still free.
+        var oldPosition = origin == ItemOrigin.FromBin ? freePositions.Find(position => position.Coordinate == entity.BoardIndex) : null;
+        var newPosition = oldPosition ?? Rng.PickItem(freePositions);
+        entity.BoardIndex = newPosition.Coordinate;
         var item = AddItem(entity, origin, from);
         Save();
         return item;
     }
 
-    /// <summary>Every arrival ends here, and so does every move: the item is on the place and in the record at once.</summary>
+    /// <summary>Puts a new or moved item on its position, in the save and on the screen.</summary>
     private void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        AnimatePlacement(item, position, origin, RegisterDiscovery(item));
+        var isDiscovery = RegisterDiscovery(item);
+        AnimatePlacement(item, position, origin, isDiscovery);
         FinishTutorialStepForItem(item, origin);
         ReportMoveOntoBoard(item, origin);
     }
@@ -78,14 +93,14 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // What this item is made from may have left the board already, so it must not be lost.
+            // The items from which this one was made may already be gone, so it is shown as a placeholder instead of being lost.
             Log.Exception(failure);
             item.InitializePlaceholder(this, data, entity);
         }
         return item;
     }
 
-    /// <returns>Whether it is the first of its kind that the player has, and worth telling her.</returns>
+    /// <returns>True if the player has found this kind of item for the first time and should be told.</returns>
     private bool RegisterDiscovery(ItemController item)
     {
         if (ItemCollection == null)
@@ -93,6 +108,9 @@ public partial class BoardController
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
         if (item.Entity.IsJellyWithoutBox())
             ItemCollection.TryMarkSeenElsewhere(kind);
-        return !item.Entity.IsInactiveItem() && ItemCollection.TryMarkFound(kind) && ShouldShowDiscoveryText(item);
+        if (item.Entity.IsInactiveItem())
+            return false;
+        var isNew = ItemCollection.TryMarkFound(kind);
+        return isNew && ShouldShowDiscoveryText(item);
     }
 }

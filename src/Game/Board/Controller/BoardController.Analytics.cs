@@ -9,7 +9,7 @@ public partial class BoardController
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
-    /// <param name="from">A cell, or the name of a place beside the board; so is <paramref name="to"/>.</param>
+    /// <param name="from">A cell, or the name of a place outside the board. The same holds for <paramref name="to"/>.</param>
     public void ReportAction(
         DraggableItem.BoardActionType action,
         object from,
@@ -23,23 +23,22 @@ public partial class BoardController
         EventBus<ReportEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
     }
 
-    /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
+    /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
     private void ReportFirstSighting(BoardItemData data, ItemOrigin origin)
     {
-        var trigger = origin switch
+        var isEventCurrency = IsRecurringEventCurrency(data);
+        if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
+            return;
+        var reason = origin switch
         {
             ItemOrigin.Merged or ItemOrigin.BesideMerge => "dezov",
             ItemOrigin.FromBox or ItemOrigin.Unpacked or ItemOrigin.Remains => "spawner",
             ItemOrigin.Upgraded => "booster",
             ItemOrigin.Won => "reward_area",
-            _ => null,
+            _ => isEventCurrency ? "spawner" : null,
         };
-        if (IsRecurringEventCurrency(data))
-            trigger ??= "spawner";
-        else if (!_spawnerSetIds.Contains(data.SetID))
-            return;
-        if (trigger != null)
-            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, trigger));
+        if (reason != null)
+            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
     public void IncrementFullBoardCount() =>
@@ -53,16 +52,17 @@ public partial class BoardController
 
     private void CountSessionAction(SessionAction action) => BoardEntity.CountSessionAction(action, GetBoardType());
 
-    /// <summary>For sets that join while the board is open.</summary>
+    /// <summary>Adds the ids of all sets that contain a spawner. Also called for sets that are added while the board is open.</summary>
     public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> setDatas) =>
         _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
 
     private void ReportSpecialTaskItemLevel(BoardItemData data)
     {
-        if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
+        if (IsEventBoard || BoardTask.SpecialTaskEntity == null)
             return;
-        if (BoardData.StoryData?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
-            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(story, data.Level));
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity.ActiveTaskID);
+        if (specialTask != null && specialTask.ItemSet == data.SetID)
+            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
     }
 
     private void ReportMoveOntoBoard(ItemController item, ItemOrigin origin)

@@ -2,21 +2,23 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Time away from the board, and the spawners' idle life on it.
+// Calculates the time since the board was last played, and updates the spawners' hints and marks.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<CanvasEvents.ClickedOutsideUndo>
 {
-    /// <summary>When this board was last played. Read as it is created, because the next ticks already write the time of now.</summary>
+    /// <summary>
+    /// When this board was last played. It is read as soon as the board is created, because later ticks overwrite the stored time.
+    /// </summary>
     private long _lastPlayedTimeMs;
 
-    /// <summary>While set, auto spawners neither produce nor recharge.</summary>
+    /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// Older records don't say when their spawners get the next item. So, as it opens, each board credits them with the time since it was
-    /// left itself.
+    /// The start of the recharge for spawners of older saves, which do not contain the time of their next item. While the board loads, this
+    /// is the time at which the player left it.
     /// </summary>
     public long RechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentMilliseconds() : Math.Min(DateUtils.GetCurrentMilliseconds(), _lastPlayedTimeMs);
@@ -64,14 +66,19 @@ public partial class BoardController
         var step = ActiveTutorialStepId;
         if (step < FirstSpawner)
         {
-            foreach (var spawner in _spawners)
-                if (spawner.ItemParticleController.IsSpawnerParticleActive)
-                    spawner.ItemParticleController.HideSpawnerParticle();
+            HideSpawnerParticles();
+            return;
         }
-        else if (
-            step is FirstSpawner or MergeComb or (>= WelcomeHome and not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart))
-        )
+        var isLaterStepWithHints = step >= WelcomeHome && step is not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart);
+        if (step is FirstSpawner or MergeComb || isLaterStepWithHints)
             StartSpawnerHints();
+    }
+
+    private void HideSpawnerParticles()
+    {
+        foreach (var spawner in _spawners)
+            if (spawner.ItemParticleController.IsSpawnerParticleActive)
+                spawner.ItemParticleController.HideSpawnerParticle();
     }
 
     private async Task SaveNextFrame()
@@ -81,27 +88,27 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Whose show has got lost begins now.</summary>
+    /// <summary>Starts paused unlimited energy if no reward animation or popup is left that would start it.</summary>
     private static void StartPendingUnlimitedEnergy(bool isAdOpen)
     {
-        if (
-            Master.IsUnlimitedEnergyPaused
-            && !isAdOpen
-            && !Master.AreRewardsFlying()
-            && !PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy)
-        )
+        if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
+            return;
+        var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy);
+        if (!willPopupStartIt)
             Master.ResumeUnlimitedEnergy();
     }
 
     private void LogAbsence(bool isNewBoard)
     {
-        var away = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
-        var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {away / 1000} sec";
-        LogManager.Log($"Spawner Charge Calculation Seconds Passed {away / 1000} in loadboard {occasion}");
-        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {away}");
+        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
+        var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {absenceMs / 1000} sec";
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {absenceMs / 1000} in loadboard {occasion}");
+        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");
     }
 
-    /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>
+    /// <summary>
+    /// Starts the hint animation of all spawners together, once no previous hint is playing. Archived spawners show no hint.
+    /// </summary>
     private void StartSpawnerHints()
     {
         if (_spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))

@@ -1,109 +1,139 @@
 namespace RibbonRoom;
 
-// A merge may leave a copy of its result in a bubble: by chance, or because one more would finish a task.
+// Bubbles with a copy of a merged item. They are created at random, or if one more copy would complete a task.
 public partial class BoardController
 {
-    /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
+    /// <summary>The delay before an ad can cover the burst of the bubble.</summary>
     private const float AdDelayAfterBubbleSeconds = 0.6f;
 
     public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetBubbleConditions(itemEntity, out var entry);
-        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FindFreeCellNear(sourceCoordinate) is not { } cell)
+        var (minLevel, minTaskLevel) = BoardData.GetBubbleConditions(itemEntity, out var bubbleConfig);
+        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel)
+            return null;
+        if (FindFreeCellNear(sourceCoordinate) is not { } cell)
             return null;
 
-        var forTask = false;
-        if (itemEntity.Level >= minLevel && HasBubbleForActiveTask(itemEntity, minTaskLevel, ref forTask))
-            return null;
-        var config = Balance.BalanceBubbleConfig;
-        if (!forTask)
+        var isForTask = false;
+        if (itemEntity.Level >= minLevel)
         {
-            if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
+            var ownedItems = GetMergeableItemsOfSet(itemEntity.SetID);
+            if (HasBubbleForTask(itemEntity, ownedItems, minTaskLevel))
                 return null;
-            if (entry is not { BubbleChance: > 0 } || entry.BubbleChance < Rng.NextFloat)
-                return null;
+            isForTask = WouldBubbleCompleteTask(itemEntity, ownedItems, minTaskLevel);
         }
+        if (!isForTask && !PickRandomBubble(bubbleConfig))
+            return null;
 
-        var trigger = forTask ? "task" : "random";
-        var bubble = ItemEntityFactory.CreateInBubble(itemEntity.ToItemInfo(), trigger, cell);
+        var reason = isForTask ? "task" : "random";
+        var bubble = ItemEntityFactory.CreateInBubble(itemEntity.ToItemInfo(), reason, cell);
         EventBus<ReportEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
-                Reason: trigger,
-                InitialSeconds: config.BubbleTimeSeconds,
+                Reason: reason,
+                InitialSeconds: Balance.BalanceBubbleConfig.BubbleTimeSeconds,
                 RemainingSeconds: 0,
-                InitialGemPrice: entry?.ReqGemToSkip ?? -1,
+                InitialGemPrice: bubbleConfig?.ReqGemToSkip ?? -1,
                 CurrentGemPrice: 0
             )
         );
         return bubble;
     }
 
-    /// <summary>The item is gone with its bubble, and may leave a little something.</summary>
-    /// <param name="isPoppedByPlayer">The player popped it herself.</param>
+    /// <summary>Decides at random whether a merge leaves a bubble that no task needs.</summary>
+    private bool PickRandomBubble(BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig)
+    {
+        var config = Balance.BalanceBubbleConfig;
+        if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
+            return false;
+        if (bubbleConfig is not { BubbleChance: > 0 })
+            return false;
+        return bubbleConfig.BubbleChance >= Rng.NextFloat;
+    }
+
+    /// <summary>Destroys the bubble together with its item. A small extra item may take its place.</summary>
+    /// <param name="isPoppedByPlayer">True if the player popped the bubble.</param>
     public void DestroyBubbleWithItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetPosition();
-        var interaction = bubble.DraggableItem.CurrentInteractionStatus;
+        var interactionStatus = bubble.DraggableItem.CurrentInteractionStatus;
         DestroyItemAt(position.Coordinate);
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
             CountPoppedBubbleForAd();
-        if (
-            CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover
-            && AddItem(
-                ItemEntityFactory.Create(leftover.ToItemInfo().ToSavedItemInfo(), "bubble", position.Coordinate),
-                ItemOrigin.FromBubble
-            )
-                is { } item
-        )
+        var extraItemData = CollectableManager.Instance.GetExtraItemOnBubble(BoardData);
+        if (extraItemData != null)
         {
-            Save();
-            item.DraggableItem.SetInteractionStatus(interaction);
+            var extraEntity = ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItemInfo(), "bubble", position.Coordinate);
+            var extraItem = AddItem(extraEntity, ItemOrigin.FromBubble);
+            if (extraItem != null)
+            {
+                Save();
+                extraItem.DraggableItem.SetInteractionStatus(interactionStatus);
+            }
         }
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
     public static void PlayBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
 
-    /// <summary>Popping them by hand now and then brings an ad.</summary>
+    /// <summary>Shows an ad after the player has popped a certain number of bubbles.</summary>
     private void CountPoppedBubbleForAd()
     {
-        var (counts, config) = (CurrentGame.Session, Balance.BalanceBubbleConfig);
-        if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
+        var counts = CurrentGame.Session;
+        var config = Balance.BalanceBubbleConfig;
+        counts.BubblePinUseCount++;
+        if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
-        if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)
-            Tween.CallAfter(
-                AdDelayAfterBubbleSeconds,
-                () => AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.BubblePin),
-                Node
-            );
+        if (counts.BubblePinInterstitialCount >= config.SessionBubblePinAdLimit)
+            return;
+        Tween.CallAfter(
+            AdDelayAfterBubbleSeconds,
+            () => AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.BubblePin),
+            Node
+        );
     }
 
-    /// <summary>True when a bubble of this set already serves a task; sets <paramref name="isBubbleNeeded"/> when a new one would.</summary>
-    private bool HasBubbleForActiveTask(ItemEntity merged, int minTaskLevel, ref bool isBubbleNeeded)
+    /// <summary>
+    /// Returns true if the board already has a bubble with an item of the same set, and a task requires a higher level of that set.
+    /// </summary>
+    private bool HasBubbleForTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel) =>
+        ownedItems.Exists(item => item.IsBubbled)
+        && BoardTask.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => IsHigherLevelGoal(goal, merged, minTaskLevel)));
+
+    /// <summary>Returns true if a second copy of the merged item is the last item that a task needs.</summary>
+    private bool WouldBubbleCompleteTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel)
     {
-        var kin = Items
-            .Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsSpawnerOrCollectable())
-            .Select(item => item.Entity)
-            .ToList();
-        var value = GetMergePoints(merged.Level);
         foreach (var task in BoardTask.ActiveTasks)
-        foreach (var goal in task.GetRequiredItems())
         {
-            if (goal.SetID != merged.SetID || goal.Level <= merged.Level || goal.Level < minTaskLevel)
+            var isOneCopyMissing = task.GetRequiredItems()
+                .Any(goal => IsHigherLevelGoal(goal, merged, minTaskLevel) && IsOneCopyMissing(goal.Level, merged.Level, ownedItems));
+            if (!isOneCopyMissing)
                 continue;
-            if (kin.Exists(item => item.IsBubbled))
+            var canBeCompleted = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity);
+            if (!canBeCompleted)
                 return true;
-            var missing =
-                GetMergePoints(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => GetMergePoints(item.Level));
-            if (missing <= 0 || missing > value)
-                continue;
-            isBubbleNeeded |= !(EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity));
-            break;
         }
         return false;
+    }
+
+    private List<ItemEntity> GetMergeableItemsOfSet(int setID) =>
+        [
+            .. Items
+                .Where(item => item.Entity.SetID == setID && item.Entity.IsMovable() && !item.IsSpawnerOrCollectable())
+                .Select(item => item.Entity),
+        ];
+
+    private static bool IsHigherLevelGoal(ItemInfo goal, ItemEntity merged, int minTaskLevel) =>
+        goal.SetID == merged.SetID && goal.Level > merged.Level && goal.Level >= minTaskLevel;
+
+    private static bool IsOneCopyMissing(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
+    {
+        var mergedPoints = GetMergePoints(mergedLevel);
+        var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetMergePoints(item.Level));
+        var missingPoints = GetMergePoints(goalLevel) - mergedPoints - ownedPoints;
+        return missingPoints > 0 && missingPoints <= mergedPoints;
     }
 }

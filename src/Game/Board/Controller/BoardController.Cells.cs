@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Positions lie in one list, column by column; x grows to the right and y downwards.
+// Finds positions and cells. The positions are stored column by column; x increases to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetPositionIndex(coordinate);
@@ -28,14 +28,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
-    /// <summary>The free cells, the nearest first.</summary>
+    /// <summary>Returns the free cells, sorted by their distance.</summary>
     public List<Coordinate> GetFreeCoordinatesByDistance(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
-    /// <summary>The free cells among the eight around, the straight ones before the diagonal ones.</summary>
+    /// <summary>
+    /// Returns the free cells among the eight neighbors. Those to the sides, above and below come before the diagonal ones.
+    /// </summary>
     public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {
-        // A hemmed-in auto spawner asks this in every tick, so it is kept cheap.
+        // Called in every tick for an auto spawner without free neighbors, so this loop avoids LINQ.
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
@@ -62,9 +64,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public List<BoardItemData>? FindItemsOfSameSet(ItemControllerBase itemController)
     {
         var data = itemController.Data;
-        return data.BelongsToMainBoard() && Features.GetHandler<IItemSetHandler>(data.FeatureID) is { } feature
-            ? feature.GetBoardItemSetItems(data.SetID)
-            : BoardData.FindItems(data.SetID);
+        var feature = data.BelongsToMainBoard() ? Features.GetHandler<IItemSetHandler>(data.FeatureID) : null;
+        return feature != null ? feature.GetBoardItemSetItems(data.SetID) : BoardData.FindItems(data.SetID);
     }
 
     public List<int> GetDiscoveryBoxIds() =>
@@ -74,23 +75,28 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableCells();
 
-    /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
+    /// <summary>Highlights the cells of all items that can complete a task now.</summary>
     public void HighlightDeliverableCells()
     {
         if (!IsInitialized)
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
-            position.Cell.SetDeliverableHighlightShown(
-                !_isLevelingUp && FindUsableItem(position) is { } item && tasks?.IsDeliverable(item) == true
-            );
+        {
+            var item = _isLevelingUp ? null : FindUsableItem(position);
+            var isDeliverable = item != null && tasks?.IsDeliverable(item) == true;
+            position.Cell.SetDeliverableHighlightShown(isDeliverable);
+        }
     }
 
     public void HighlightItemsForTask(TaskCardController taskCard)
     {
         foreach (var position in _positions)
-            if (FindUsableItem(position) is { } item && taskCard.BoardTaskItem.AcceptsItem(item))
+        {
+            var item = FindUsableItem(position);
+            if (item != null && taskCard.BoardTaskItem.AcceptsItem(item))
                 position.Cell.ShowDeliverableHighlight();
+        }
     }
 
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
@@ -99,8 +105,14 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     private Vector2 GetLocalPosition(Coordinate coordinate) => BoardData.GetFirstCellPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? FindUsableItem(BoardPosition position) =>
-        position.SavedPosition.Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
+    private static ItemEntity? FindUsableItem(BoardPosition position)
+    {
+        var item = position.SavedPosition.Item;
+        if (item == null || item.IsInactiveItem())
+            return null;
+        var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
+        return isDragged ? null : item;
+    }
 
     private CellController CreateCell(CellEntity cellEntity, Vector2 position)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The ticks on what customers and machines wait for. While a level-up is celebrated there are none.
+// Check marks on items that a task or a progressive item needs. They are hidden during a level-up.
 public partial class BoardController
     : IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.LevelUpStarted>,
@@ -31,19 +31,30 @@ public partial class BoardController
         HighlightDeliverableCells();
     }
 
-    /// <summary>Follows every change of the board and of the orders. A machine has a tick, too, while it can be served.</summary>
+    /// <summary>Called after every change of the board or the tasks.</summary>
     private void UpdateCheckMarks()
     {
-        var plain = Items.Where(item => item.Data is BoardItemPlain && !item.Entity.IsInactiveItem()).ToList();
-        HashSet<ItemController> served = [];
-        foreach (var machine in Items.Where(item => item.Data is BoardItemProgressive && item.Entity.IsMovable()))
-            if (plain.FindAll(item => machine.IsWantedItem(item.Entity)) is { Count: > 0 } wishes)
-                served.UnionWith(wishes.Append(machine));
+        var itemsForMachines = GetWantedItemsAndTheirMachines();
         foreach (var item in Items)
-            item.UpdateCheckMark(
-                BoardTask.ActiveTasks.Exists(task => task.AcceptsItem(item.Entity)),
-                served.Contains(item),
-                isShown: !_isLevelingUp
-            );
+        {
+            var isWantedByTask = BoardTask.ActiveTasks.Exists(task => task.AcceptsItem(item.Entity));
+            item.UpdateCheckMark(isWantedByTask, itemsForMachines.Contains(item), isShown: !_isLevelingUp);
+        }
+    }
+
+    private HashSet<ItemController> GetWantedItemsAndTheirMachines()
+    {
+        var plainItems = Items.Where(item => item.Data is BoardItemPlain && !item.Entity.IsInactiveItem()).ToList();
+        var machines = Items.Where(item => item.Data is BoardItemProgressive && item.Entity.IsMovable());
+        HashSet<ItemController> result = [];
+        foreach (var machine in machines)
+        {
+            var wantedItems = plainItems.FindAll(item => machine.IsWantedItem(item.Entity));
+            if (wantedItems.Count == 0)
+                continue;
+            result.UnionWith(wantedItems);
+            result.Add(machine);
+        }
+        return result;
     }
 }

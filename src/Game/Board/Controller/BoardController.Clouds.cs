@@ -4,7 +4,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
 {
     public void OnEvent(BoardEvents.OpenCloud e) => OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
 
-    /// <summary>Cells, items and the opened level change in one frame, so that no save holds a half-opened cloud.</summary>
+    /// <summary>Unlocks the cells and adds their items in a single frame, so that no save contains a partly opened cloud.</summary>
     public async Task OpenCloud(int level, Action? onCellsUnlocked)
     {
         await Async.WaitForNextFrame(DestroyToken);
@@ -31,10 +31,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             if (!cell.IsLocked || cell.UnlockLevel != level)
                 continue;
             var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
-            (cell.IsLocked, cell.UnlockLevel) = (false, 1);
-            (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
-            (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
-            if (initial.SetID > 0 && initial.LevelID > 0 && BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is { } data)
+            cell.IsLocked = false;
+            cell.UnlockLevel = 1;
+            cell.IsItemLocked = initial.IsItemLocked;
+            cell.IsItemBoxed = initial.IsItemBoxed;
+            cell.LockedItemSetID = initial.SetID;
+            cell.LockedItemLevel = initial.LevelID;
+            if (initial.SetID <= 0 || initial.LevelID <= 0)
+                continue;
+            var data = BoardData.GetBoardItemData(initial.SetID, initial.LevelID);
+            if (data != null)
                 AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", position.Coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
         }
     }

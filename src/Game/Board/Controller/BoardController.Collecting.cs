@@ -1,36 +1,42 @@
 namespace RibbonRoom;
 
-// Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
+// Collects currency items from the board. The amount is added at once; the flying pieces are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
     public void CollectCurrencyItem(ItemController item, BoardItemCollectable data)
     {
         EventBus<BoardEvents.CollectStarted>.Raise(new(data));
-        var (position, amount) = (item.Node.WorldPosition, data.GetRewardAmount());
+        var position = item.Node.WorldPosition;
+        var amount = data.GetRewardAmount();
         var sources = new CurrencySourceShares(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateShares();
         ReportAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
         DestroyItem(item);
 
-        if (CounterCurrency.FindByItemSetId(data.SetID) is var (currency, isEventEnergy))
-        {
-            var reasons = sources
-                .GetShares()
-                .Select(source => (currency == CollectableType.Energy ? source.Reason : AppendEventTag(source.Reason), source.Amount));
-            if (Wallet.Add(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
-            {
-                Features.GeneratedTaskHandler?.OnLevelCompleted(User.Level);
-                // The last star to land opens the chest. On an event's board it is not shown: it waits at home.
-                if (!IsEventBoard)
-                {
-                    IsLevelUpPending = true;
-                    SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
-                }
-            }
-        }
+        var currency = CounterCurrency.FindByItemSetId(data.SetID);
+        if (currency != null)
+            AddCurrencyToWallet(currency.Value, amount, sources);
         EventBus<ReportEvents.ItemClaimed>.Raise(new(data.ToItemInfo()));
         Effects.Play("CollectSparks", position).ShowAboveTutorial();
         FlyCurrencyToCounter(GetFirstCollectableOfSet(data.SetID), position, data.AnimatedAmount, amount);
+    }
+
+    private void AddCurrencyToWallet(CounterCurrency currency, int amount, CurrencySourceShares sources)
+    {
+        var isEnergy = currency.Currency == CollectableType.Energy;
+        var reasons = sources.GetShares().Select(source => (isEnergy ? source.Reason : AppendEventTag(source.Reason), source.Amount));
+        var isLevelCompleted = Wallet.Add(currency.Currency, amount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
+        if (!isLevelCompleted)
+            return;
+        Features.GeneratedTaskHandler?.OnLevelCompleted(User.Level);
+
+        // On an event board, the level-up popup opens only after the player has returned to the home screen.
+        if (IsEventBoard)
+            return;
+
+        // The popup opens when the last star has reached its counter.
+        IsLevelUpPending = true;
+        SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
@@ -38,18 +44,25 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         FlyCurrencyToCounter(GetFirstCollectableOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
-    /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
+    /// <summary>
+    /// Adds the event's currency and removes the item in the same save. Only a picture of the item flies to the event's icon.
+    /// </summary>
     public void CollectEventCurrency(ItemController item)
     {
-        if (!item.IsOnBoard || Features.GetHandler<IItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
+        if (!item.IsOnBoard)
             return;
-        var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
+        var handler = Features.GetHandler<IItemCurrencyHandler>(item.Data.FeatureID);
+        if (handler == null)
+            return;
+        var data = item.Data;
+        var coordinate = item.Entity.BoardIndex;
+        var worldPosition = item.Node.WorldPosition;
         handler.OnCurrencyItemClicked(item.ItemRuntimeData);
         DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportAction(DraggableItem.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
-        CurrencyItemFlight.FlyToIcon(recurringEvent, data, from);
+        ReportAction(DraggableItem.BoardActionType.Claim, coordinate, recurringEvent.GetReportName(), data);
+        CurrencyItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
     public void FlyCurrencyToCounter(BoardItemCollectable collectableData, Vector2 position, int maxPieces, int amount)
@@ -60,6 +73,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     private BoardItemCollectable GetFirstCollectableOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
 
-    private string AppendEventTag(string reason) =>
-        BoardData.EventData is { } boardEvent && !reason.Contains("_" + boardEvent.EventTag) ? $"{reason}_{boardEvent.EventTag}" : reason;
+    private string AppendEventTag(string reason)
+    {
+        var eventTag = BoardData.EventData?.EventTag;
+        var needsTag = BoardData.EventData != null && !reason.Contains("_" + eventTag);
+        return needsTag ? $"{reason}_{eventTag}" : reason;
+    }
 }

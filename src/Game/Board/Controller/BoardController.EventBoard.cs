@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-// The board of a board week: how it starts, and its boxes, which open nowhere else.
+// Initializes the board of a board week and opens its boxes. The main board has no such boxes.
 public partial class BoardController
 {
     private const float UnboxDelaySeconds = 2;
 
-    /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
+    /// <summary>The event's music, or null if its config keeps the default music.</summary>
     public SFXItem? EventMusic =>
         Features.BoardWeekHandler?.FindWeek(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
+    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
@@ -28,16 +28,19 @@ public partial class BoardController
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
         var config = Features.BoardWeekHandler.FindWeek(EventIndex)!;
-        (BoardEntity, BoardTaskData, LevelData) = (CurrentGame.Player!, config.Tasks, config.Levels);
-        var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
-        record.EarlierTurn = null;
-        var isNew = !record.IsInitialized;
+        BoardEntity = CurrentGame.Player!;
+        BoardTaskData = config.Tasks;
+        LevelData = config.Levels;
+        var eventRun = BoardEntity.GetEventEntity(EventIndex)!;
+        EventEntity = eventRun;
+        eventRun.EarlierTurn = null;
+        var isNew = !eventRun.IsInitialized;
         LogAbsence(isNew);
         if (!isNew)
             CreateMissingRewardHistories();
         FillItemPool();
-        record.ClaimPendingLevelChest(BoardData);
-        record.Initialize(BoardTaskData, BoardData, LevelData);
+        eventRun.ClaimPendingLevelChest(BoardData);
+        eventRun.Initialize(BoardTaskData, BoardData, LevelData);
 
         var collection = ItemCollectionHandler.Current;
         if (isNew)
@@ -46,17 +49,17 @@ public partial class BoardController
         await InitializeBoard();
         await OpenBoxesOfReachedLevels(isImmediate: true);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
-        if (!record.UseDefaultEnergy)
+        if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
         FinishInitialization();
-        record.CountEventEntry();
+        eventRun.CountEventEntry();
         EventBus<ReportEvents.BoardWeekEntered>.Raise(
-            new(BoardEntity, record.GetEventEntryCount(), config.EventTag, record.BoardTask.GetMaxCompletedTaskNo())
+            new(BoardEntity, eventRun.GetEventEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );
         Save();
     }
 
-    /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>
+    /// <summary>Fits the frame and the drop area, which have the size of the main board, to this board.</summary>
     private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;

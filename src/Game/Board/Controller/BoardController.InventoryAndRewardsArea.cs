@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
-// Storing and taking out are each raised twice: first for the inventory, then, with IsDone set, for the board.
+// Moves items between the board and the inventory, the rewards area, the sell button and pick boxes. AddToInventory and RemoveFromInventory
+// are each raised twice: first for the inventory, then, with IsInventoryUpdated set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddToInventory>,
         IEventReceiver<BoardEvents.RemoveFromInventory>,
@@ -38,12 +38,13 @@ public partial class BoardController
         CountSessionAction(SessionAction.Remove);
     }
 
-    /// <summary>Lays the chosen item in the pick box's place.</summary>
+    /// <summary>Replaces the pick box with the chosen item.</summary>
     public void ReplacePickBox(ItemController pickBox, BoardItemData chosenItem)
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, place) = (pickBox.Entity, pickBox.GetPosition());
+        var box = pickBox.Entity;
+        var place = pickBox.GetPosition();
         DestroyItem(pickBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", place.Coordinate), ItemOrigin.Unpacked);
         Save();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The board as its items know it. What others listen to as well is an event.
+// The methods that items call on their board. If other classes need to know of a call, it also raises an event.
 public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;
@@ -35,7 +35,8 @@ public partial class BoardController
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        var (dragged, hit) = ((ItemController)item, (ItemController)target);
+        var dragged = (ItemController)item;
+        var hit = (ItemController)target;
         hit.SelectNextWantedItem();
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
         ReplaceWithMergedItem(dragged, hit, merged);

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// From the saved record to a board that can be played.
+// Loads the save and builds the board from it.
 public partial class BoardController
 {
     private const int SparePooledItemCount = 5;
 
-    /// <summary>Nobody else would notice a board that never comes.</summary>
+    /// <summary>Handles a failure to load the board. Without this, the player would wait on the splash screen forever.</summary>
     private async Task StartBoard()
     {
         try
@@ -45,18 +45,23 @@ public partial class BoardController
 
     private void OverrideSpecialTaskItemImages()
     {
-        var isOld = GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewTask1Images) < 0;
-        if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
+        var isOldInstallation =
+            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewTask1Images) < 0;
+        if (isOldInstallation)
             return;
-        var items = BoardData.GetExactItemSet(chapter.ItemSet)?.Items;
-        if (items?.Count != look.ItemImagesTask1Override.Count)
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(1);
+        if (specialTask == null)
             return;
-        foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))
-            item.Image = Sprite.Get(picture);
-        look.GoalImage = look.GoalImageTask1Override;
+        var images = specialTask.UI;
+        var items = BoardData.GetExactItemSet(specialTask.ItemSet)?.Items;
+        if (items?.Count != images.ItemImagesTask1Override.Count)
+            return;
+        foreach (var (item, imageName) in items.Zip(images.ItemImagesTask1Override))
+            item.Image = Sprite.Get(imageName);
+        images.GoalImage = images.GoalImageTask1Override;
     }
 
-    /// <summary>The log names every item and chain that has no text.</summary>
+    /// <summary>Requests the name of every item and item set, because the localizer logs names that are missing.</summary>
     private void LogMissingItemNames()
     {
         foreach (var set in BoardData.GetAllItemSets())
@@ -67,10 +72,11 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Binds and prepares the record.</summary>
+    /// <summary>Loads and prepares the player's save, or creates a new one.</summary>
     private async Task LoadBoard()
     {
-        BoardEntity? saved = CurrentGame.Player;
+        BoardEntity? savedBoard = CurrentGame.Player;
+        var isNew = savedBoard == null;
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
         await Async.WaitUntil(() => Balance.BalanceInitialBoardConfig != null, DestroyToken);
 
@@ -78,10 +84,9 @@ public partial class BoardController
         BoardData.MetaData.SetTaskTable(Balance.BalanceMetaTaskConfig.MainMetaTaskData);
         LevelData = BoardData.GetLevelData();
 
-        BoardEntity = saved ?? new BoardEntity(BoardData);
-        if (saved == null)
+        BoardEntity = savedBoard ?? new BoardEntity(BoardData);
+        if (isNew)
             BoardEntity.SaveBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
-        var isNew = saved == null;
         LogAbsence(isNew);
         if (!isNew)
         {
@@ -104,7 +109,7 @@ public partial class BoardController
             new("BoardItem", BoardTags.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + SparePooledItemCount),
         ]);
 
-    /// <summary>Builds the cells and items, one column a frame.</summary>
+    /// <summary>Creates the cells and items, one column in each frame.</summary>
     private async Task InitializeBoard()
     {
         BlockAutoSpawners();
@@ -137,23 +142,17 @@ public partial class BoardController
 
     private void CreatePosition(Coordinate coordinate)
     {
-        var index = GetPositionIndex(coordinate);
-        if (index >= SavedPositions.Count)
-            SavedPositions.Add(CreateInitialPosition(coordinate));
-        var saved = SavedPositions[index] ??= new BoardPositionEntity(coordinate);
-        saved.Cell ??= new CellEntity(coordinate);
-        saved.Index = saved.Cell.BoardIndex = coordinate;
-        _positions.Add(new BoardPosition(saved, CreateCell(saved.Cell, GetLocalPosition(coordinate))));
+        var saved = GetOrCreateSavedPosition(coordinate);
+        var cell = CreateCell(saved.Cell, GetLocalPosition(coordinate));
+        _positions.Add(new BoardPosition(saved, cell));
 
-        if (saved.Item is not { } entity || saved.Cell.IsLocked)
+        var entity = saved.Item;
+        if (entity == null || saved.Cell.IsLocked)
             return;
         entity.BoardIndex = coordinate;
         try
         {
-            if (entity.IsInvalid() || (FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved)) == null)
-                saved.Clear();
-            else
-                AddItem(saved.Item, ItemOrigin.Loaded);
+            LoadSavedItem(saved, entity);
         }
         catch (Exception exception)
         {
@@ -164,15 +163,53 @@ public partial class BoardController
         }
     }
 
+    private BoardPositionEntity GetOrCreateSavedPosition(Coordinate coordinate)
+    {
+        var index = GetPositionIndex(coordinate);
+        if (index >= SavedPositions.Count)
+            SavedPositions.Add(CreateInitialPosition(coordinate));
+        SavedPositions[index] ??= new BoardPositionEntity(coordinate);
+        var saved = SavedPositions[index];
+        saved.Cell ??= new CellEntity(coordinate);
+        saved.Cell.BoardIndex = coordinate;
+        saved.Index = coordinate;
+        return saved;
+    }
+
+    private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
+    {
+        if (entity.IsInvalid())
+        {
+            saved.Clear();
+            return;
+        }
+        var data = FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved);
+        if (data == null)
+            saved.Clear();
+        else
+            // Read from the position again, because ReplaceUnknownItem may have replaced the entity.
+            AddItem(saved.Item!, ItemOrigin.Loaded);
+    }
+
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
     {
         var initial = BoardData.GetInitialPositionData(GetPositionIndex(coordinate));
-        // Only a board that got lost is laid out for somebody who has opened its clouds before.
-        if (initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel)))
+
+        // A player whose saved cells were lost may have opened this cloud before.
+        var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
+        if (isUnderCloud)
         {
-            var (level, setID) = initial.IsItemPresent ? (initial.LevelID, initial.SetID) : (0, 0);
-            var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);
-            return new BoardPositionEntity(coordinate, covered, item: null);
+            var itemLevel = initial.IsItemPresent ? initial.LevelID : 0;
+            var itemSetId = initial.IsItemPresent ? initial.SetID : 0;
+            var coveredCell = new CellEntity(
+                initial.UnlockLevel,
+                coordinate,
+                itemLevel,
+                itemSetId,
+                initial.IsItemLocked,
+                initial.IsItemBoxed
+            );
+            return new BoardPositionEntity(coordinate, coveredCell, item: null);
         }
         var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
         return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
@@ -184,10 +221,11 @@ public partial class BoardController
         IsInitialized = true;
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
-        foreach (var illegal in BoardEntity.Inventory.RemoveInvalidShelvedSpawners())
-            User.AddWonItem(illegal.SetID, illegal.Level, "spawner_inventory_fix");
+        var removedSpawners = BoardEntity.Inventory.RemoveInvalidShelvedSpawners();
+        foreach (var spawner in removedSpawners)
+            User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
-        // Repaired before anybody is told, so that no screen meets an item that does not exist.
+        // Repaired before the event is raised, so that no receiver finds items that no longer exist.
         RepairRewardsArea();
         RepairInventory();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
+    /// <summary>Returns true if dropping the first item on the second would merge or charge it.</summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
@@ -12,42 +12,54 @@ public partial class BoardController
         return candidates.Count > 0;
     }
 
-    /// <summary>Both items go first, so their cells count as free for a bubble or extra item.</summary>
-    private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData itemData)
+    /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
+    private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        var boardPosition = target.GetPosition();
         CountSessionAction(SessionAction.Merge);
         MergeParticleController.HideMergePartnerRing();
-        var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Coordinate);
-        if (hit.IsJelly)
+        if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
-        var charge = target.Data is BoardItemChargeable ? MergeRules.GetChargeAmount(source) : 0;
-        var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
-        DestroyItemAt(dragged.BoardIndex, keepsSelection: true);
-        DestroyItemAt(cell, keepsSelection: true);
 
-        var entity = ItemEntityFactory.CreateMerged(dragged, hit, itemData.ToItemInfo().ToSavedItemInfo());
-        entity.CurrentTaskIndex = taskIndex;
-        if (itemData is BoardItemPerishableSpawner { IsTokenBased: true })
-            entity.CurrentCapacity = charge;
-        // Once it lay there, the merged item would count twice for an order.
-        var followUp = TryCreateBubble(entity, cell) ?? TryCreateExtraItem(itemData, cell);
+        // Everything that is needed later is read now, because destroyed items lose their data.
+        var sourceEntity = source.Entity;
+        var targetEntity = target.Entity;
+        var position = target.GetPosition();
+        var coordinate = position.Coordinate;
+        var chargeAmount = target.Data is BoardItemChargeable ? MergeRules.GetChargeAmount(source) : 0;
+        var taskIndex = target.Data is BoardItemProgressive ? targetEntity.CurrentTaskIndex : 0;
 
-        var merged = AddItem(entity, ItemOrigin.Merged)!;
-        SelectAfterLanding(boardPosition);
-        if (!hit.IsJelly)
-            MergeParticleController.PlayMergeBurst(merged);
-        merged.ItemParticleController.CreateMaxLevelShineIfNeeded();
-        PlayMergeSound(hit.IsJelly, hit.Level, hit.SetID);
+        // Both items are removed first, so that their cells count as free for a bubble or an extra item.
+        DestroyItemAt(sourceEntity.BoardIndex, keepsSelection: true);
+        DestroyItemAt(coordinate, keepsSelection: true);
+
+        var mergedEntity = ItemEntityFactory.CreateMerged(sourceEntity, targetEntity, mergedData.ToItemInfo().ToSavedItemInfo());
+        mergedEntity.CurrentTaskIndex = taskIndex;
+        if (mergedData is BoardItemPerishableSpawner { IsTokenBased: true })
+            mergedEntity.CurrentCapacity = chargeAmount;
+
+        // Chosen before the merged item is on the board, where it would be counted twice for a task.
+        var neighborEntity = TryCreateBubble(mergedEntity, coordinate) ?? TryCreateExtraItem(mergedData, coordinate);
+
+        var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
+        SelectAfterLanding(position);
+        PlayMergeEffects(mergedItem, targetEntity);
         if (!IsEventBoard)
             Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
-        foreach (var box in GetOpenableNeighborBoxes(cell))
+        foreach (var box in GetOpenableNeighborBoxes(coordinate))
             box.Unbox(withAnimation: true);
-        if (followUp != null)
-            AddItem(followUp, ItemOrigin.BesideMerge, boardPosition.Cell.Node);
+        if (neighborEntity != null)
+            AddItem(neighborEntity, ItemOrigin.BesideMerge, position.Cell.Node);
         Save();
-        RaisePlacementStarted(merged, ItemController.PositionUpdateType.MERGE);
+        RaisePlacementStarted(mergedItem, ItemController.PositionUpdateType.MERGE);
         HighlightDeliverableCells();
+    }
+
+    private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)
+    {
+        if (!targetEntity.IsJelly)
+            MergeParticleController.PlayMergeBurst(mergedItem);
+        mergedItem.ItemParticleController.CreateMaxLevelShineIfNeeded();
+        PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
 
     private static void PlayMergeSound(bool isJelly, int level, int setID)
@@ -58,17 +70,21 @@ public partial class BoardController
             SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, level);
     }
 
-    private Coordinate? FindFreeCellNear(Coordinate mergeCell) =>
-        GetFreeCoordinatesByDistance(mergeCell).FindAll(cell => cell != mergeCell) is [var nearest, ..] ? nearest : null;
+    private Coordinate? FindFreeCellNear(Coordinate mergeCell)
+    {
+        var freeCells = GetFreeCoordinatesByDistance(mergeCell).FindAll(cell => cell != mergeCell);
+        return freeCells.Count > 0 ? freeCells[0] : null;
+    }
 
     private ItemEntity? TryCreateExtraItem(BoardItemData merged, Coordinate targetCoordinate)
     {
         if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
             return null;
-        if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FindFreeCellNear(targetCoordinate) is not { } cell)
+        if (User.Level < BoardData.MinimumExtraItemGameplayLevel)
             return null;
-        return CollectableManager.Instance.GetExtraItemOnMerge(BoardData) is { } extra
-            ? ItemEntityFactory.Create(extra.ToItemInfo(), "extra", cell)
-            : null;
+        if (FindFreeCellNear(targetCoordinate) is not { } cell)
+            return null;
+        var extraItemData = CollectableManager.Instance.GetExtraItemOnMerge(BoardData);
+        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
     }
 }

@@ -1,27 +1,31 @@
 namespace RibbonRoom;
 
-// A player who has lost a spawner gets exactly the merge points that are missing, as items in the rewards area.
+// Restores lost spawners. The player gets items worth exactly the missing merge points in the rewards area.
 public partial class BoardController
 {
-    /// <summary>How many items of level 1 make one of this level.</summary>
+    /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
     public static int GetMergePoints(int level) => 1 << (level - 1);
 
     public void RestoreMissingSpawners()
     {
         if (IsEventBoard)
             return;
-        var held = GetOwnedItemData();
-        var owedBefore = User.ActiveRewards.Count;
-        foreach (var (setID, level) in Features.ItemChainManager.GetGuaranteedSpawners())
+        var ownedItems = GetOwnedItemData();
+        var oldRewardCount = User.ActiveRewards.Count;
+        foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawners())
         {
-            var levels = GetOwnedItemLevels(held, setID);
-            // Who has none at all never opened the chest that would have brought it.
-            int owed = levels.Count > 0 ? level : Math.Max(level, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
-            if (owed >= 1 && !levels.Exists(own => own >= owed))
-                GrantMissingMergePoints(setID, GetMergePoints(owed) - levels.Sum(GetMergePoints));
+            var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
+            var requiredLevel = guaranteedLevel;
+
+            // A player without any item of the set never opened the chest that contained the spawner.
+            if (ownedLevels.Count == 0)
+                requiredLevel = Math.Max(guaranteedLevel, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
+            var isMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
+            if (isMissing)
+                GrantMissingMergePoints(setID, GetMergePoints(requiredLevel) - ownedLevels.Sum(GetMergePoints));
         }
-        RestoreSpecialTaskSpawner(held);
-        if (User.ActiveRewards.Count != owedBefore)
+        RestoreSpecialTaskSpawner(ownedItems);
+        if (User.ActiveRewards.Count != oldRewardCount)
             EventBusRaiser.RaiseUpdateRewardsArea();
         TutorialController.MoveTutorialRewardToTop();
     }
@@ -29,26 +33,31 @@ public partial class BoardController
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
-    /// <summary>Everything the player owns or has under a cloud, and all that these things can produce.</summary>
+    /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedItemData()
     {
         var inventory = GetInventoryEntity();
-        var owned = GetActiveRewards()
-            .Select(reward => FindItemData(reward.SetID, reward.Level))
-            .Concat(inventory.InventoryItems.Select(DataOf))
-            .Concat(inventory.SpawnerItems.Select(shelved => DataOf(shelved.ItemEntity)))
-            .Concat(BoardEntity.Positions.Select(position => HiddenIn(position.Cell) ?? DataOf(position.Item)))
-            .OfType<BoardItemData>();
-        return
+        List<BoardItemData?> ownedItems =
         [
-            .. owned.SelectMany(data => (data.GetSpawnedItems() ?? []).Select(made => made.itemData).Append(data)).OfType<BoardItemData>(),
+            .. GetActiveRewards().Select(reward => FindItemData(reward.SetID, reward.Level)),
+            .. inventory.InventoryItems.Select(FindDataOfItem),
+            .. inventory.SpawnerItems.Select(shelved => FindDataOfItem(shelved.ItemEntity)),
+            .. BoardEntity.Positions.Select(position => FindDataUnderCloud(position.Cell) ?? FindDataOfItem(position.Item)),
         ];
-
-        BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
-
-        BoardItemData? HiddenIn(CellEntity cell) =>
-            cell.IsLocked ? BoardData.GetExactItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+        List<BoardItemData> result = [];
+        foreach (var data in ownedItems.OfType<BoardItemData>())
+        {
+            var spawnedItems = data.GetSpawnedItems() ?? [];
+            result.AddRange(spawnedItems.Select(spawned => spawned.itemData).OfType<BoardItemData>());
+            result.Add(data);
+        }
+        return result;
     }
+
+    private BoardItemData? FindDataOfItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
+
+    private BoardItemData? FindDataUnderCloud(CellEntity cell) =>
+        cell.IsLocked ? BoardData.GetExactItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
     private void GrantMissingMergePoints(int setID, int missingPoints)
     {
@@ -64,28 +73,31 @@ public partial class BoardController
     {
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
-        var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
-        var set = story == null ? null : BoardData.GetExactItemSet(story.SpawnerSet);
-        if (set?.Items.Find(item => item is BoardItemTapSpawner) is not { } spawner)
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
+        if (specialTask == null)
+            return;
+        var spawnerSet = BoardData.GetExactItemSet(specialTask.SpawnerSet);
+        var spawner = spawnerSet?.Items.Find(item => item is BoardItemTapSpawner);
+        if (spawnerSet == null || spawner == null)
             return;
 
-        var levels = GetOwnedItemLevels(ownedItems, set.SetID);
-        if (levels.Exists(level => level >= spawner.Level))
+        var ownedLevels = GetOwnedItemLevels(ownedItems, spawnerSet.SetID);
+        if (ownedLevels.Exists(level => level >= spawner.Level))
             return;
-        if (levels.Count == 0)
+        if (ownedLevels.Count == 0)
         {
-            GrantMissingSpawnerItem(set.SetID, spawner.Level);
+            GrantMissingSpawnerItem(spawnerSet.SetID, spawner.Level);
             return;
         }
 
-        // Every odd one out gets a twin, level by level, until the whole merges up to the spawner.
-        var carried = 0;
+        // On each level an item without a partner gets one, so that all items together merge into the spawner.
+        var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawner.Level; level++)
         {
-            var count = carried + levels.Count(own => own == level);
-            if (count % 2 == 1)
-                GrantMissingSpawnerItem(set.SetID, level);
-            carried = (count + 1) / 2;
+            var itemCount = mergedFromLevelBelow + ownedLevels.Count(ownedLevel => ownedLevel == level);
+            if (itemCount % 2 == 1)
+                GrantMissingSpawnerItem(spawnerSet.SetID, level);
+            mergedFromLevelBelow = (itemCount + 1) / 2;
         }
     }
 

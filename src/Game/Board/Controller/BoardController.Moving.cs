@@ -6,7 +6,9 @@ public partial class BoardController
 {
     public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
     {
-        var (moved, from, to) = ((ItemController)item, item.Entity.BoardIndex, cell.CellEntity.BoardIndex);
+        var moved = (ItemController)item;
+        var from = item.Entity.BoardIndex;
+        var to = cell.CellEntity.BoardIndex;
         if (FindItemOnCell(cell) != null)
         {
             ReturnItemToCell(item);
@@ -20,18 +22,23 @@ public partial class BoardController
         ReportAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    /// <summary>Swaps two neighboring items. If they are further apart, the second item moves to the nearest free cell instead.</summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
-        var (source, target) = ((ItemController)item, (ItemController)other);
+        var source = (ItemController)item;
+        var target = (ItemController)other;
         target.FinishMotions();
-        var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
+        var from = source.Entity.BoardIndex;
+        var to = target.Entity.BoardIndex;
+
+        // Cleared first, so that the old cell of the dragged item counts as free.
         source.GetPosition().Clear();
-        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetFreeCoordinatesByDistance(to)[0];
+        var areNeighbors = Coordinate.Distance(from, to) <= 1;
+        var targetDestination = areNeighbors ? from : GetFreeCoordinatesByDistance(to)[0];
         target.GetPosition().Clear();
         ReportAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
-        ReportAction(DraggableItem.BoardActionType.AutoSwap, to, aside, target.Data);
-        PlaceItem(target, GetPosition(aside)!, ItemOrigin.SteppedAside);
+        ReportAction(DraggableItem.BoardActionType.AutoSwap, to, targetDestination, target.Data);
+        PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
         PlaceItem(source, GetPosition(to)!, ItemOrigin.Swapped);
         Save();
         RaisePlacementStarted(source, UpdateType.SWAP);

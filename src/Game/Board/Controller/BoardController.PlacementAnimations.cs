@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-// What the game makes of an arrival: it is announced, and may be the first of its kind.
+// Animates items that were placed on the board, raises the placement events and shows a text for newly discovered items.
 public partial class BoardController
 {
     public bool ShouldShowDiscoveryText(ItemController item) =>
@@ -10,7 +10,7 @@ public partial class BoardController
         && ItemCollection is { IsUnlocked: true, AreGemsEnabled: true }
         && ItemCollection.IsInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
 
-    /// <summary>The words begin above the discovery, so that the player sees it.</summary>
+    /// <summary>Shows the text a little above the item, so that it does not cover the item.</summary>
     public void ShowDiscoveryText(ItemController item, bool tutorialActive) =>
         WarningTextFactory
             .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
@@ -22,7 +22,7 @@ public partial class BoardController
     private static void RaisePlacementFinished(ItemController item, UpdateType type) =>
         EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, type));
 
-    /// <param name="isDiscovery">The player is told as it lands.</param>
+    /// <param name="isDiscovery">True to show the discovery text when the item lands.</param>
     private void AnimatePlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
     {
         if (origin == ItemOrigin.Merged)
@@ -86,10 +86,10 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Throws the item to its cell. If a lesson follows, the player waits for that.</summary>
+    /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
     {
-        // The announcement may end an open step, and what follows that comes anyway.
+        // Read before the event is raised, because the event may complete the active step. The step after that one opens without this item.
         var isLessonDue = TutorialController.IsBoardTutorialDue;
         RaisePlacementStarted(item, type);
         var hold = isLessonDue ? ScreenInput.Block(this) : null;

@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
-// The ways off the board. What is sold, served or poured in leaves the record first, and its object when it has flown away.
+// Removes items from the board. Items that are sold, delivered to a task or used as a charge leave the save first, and their objects are
+// destroyed after the animation.
 public partial class BoardController
 {
-    /// <param name="isStored">It goes into the bag.</param>
+    /// <param name="isStored">True if the item was put into the inventory.</param>
     public void DestroyItem(ItemController item, bool isStored = false)
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStored, IsSold: false));
@@ -11,7 +12,7 @@ public partial class BoardController
         HighlightDeliverableCells();
     }
 
-    /// <param name="keepsSelection">Something else takes its place at once.</param>
+    /// <param name="keepsSelection">True if another item takes the place immediately.</param>
     public void DestroyItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
         if (GetPosition(coordinate) is { } position)
@@ -30,19 +31,19 @@ public partial class BoardController
         ClearSelection();
     }
 
-    /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
+    /// <summary>Destroys an item that was sold. The sell button has already cleared its cell.</summary>
     public void DestroySoldItem(ItemController item)
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
         ReturnItemToPool(item);
-        // What lands there next was not chosen by anyone.
+        // Cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
         SaveAfterRemoval();
         HighlightDeliverableCells();
     }
 
-    /// <summary>Takes all such items off at once, with nothing in return.</summary>
+    /// <summary>Destroys all matching items without a reward.</summary>
     public void DestroyItems(Func<ItemController, bool> shouldDestroy)
     {
         foreach (var item in Items.Where(shouldDestroy).ToList())

@@ -1,38 +1,48 @@
 namespace RibbonRoom;
 
-// Saves outlive many versions of the game; what no longer fits is mended while the board loads.
+// Repairs data from saves of older versions while the board loads.
 public partial class BoardController
 {
     private const string RepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
     /// <summary>
-    /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
-    /// just go.
+    /// Returns the replacement for an item that no longer exists: the last item of its set, or else a gem. Items of past daily challenges
+    /// are not replaced.
     /// </summary>
-    private BoardItemData? FindReplacement(int setID) =>
-        BoardData.GetExactItemSet(setID) is { Items: [.., var last] } ? last
-        : User.IsDailyChallengeItem(setID) ? null
-        : FindItemData((int)CollectableType.Gem, 1);
+    private BoardItemData? FindReplacement(int setID)
+    {
+        var itemSet = BoardData.GetExactItemSet(setID);
+        if (itemSet is { Items.Count: > 0 })
+            return itemSet.Items[^1];
+        return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
+    }
 
     private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
     {
-        if (FindReplacement(saved.Item!.SetID) is not { } data)
+        var replacement = FindReplacement(saved.Item!.SetID);
+        if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, data.ToItemInfo().ToSavedItemInfo());
-        (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
-        return data;
+        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
+        saved.Cell.LockedItemSetID = replacement.SetID;
+        saved.Cell.LockedItemLevel = replacement.Level;
+        return replacement;
     }
 
-    /// <summary>Another release or a pack may bring a smaller board: what lay beyond it is among the won items.</summary>
+    /// <summary>
+    /// Moves items that lie outside the board to the rewards area. This happens if an update or a content pack has made the board smaller.
+    /// </summary>
     private void MoveItemsOutsideBoardToRewards()
     {
-        var cells = BoardData.ColumnCount * BoardData.RowCount;
-        if (SavedPositions.Count <= cells)
+        var cellCount = BoardData.ColumnCount * BoardData.RowCount;
+        if (SavedPositions.Count <= cellCount)
             return;
-        foreach (var item in SavedPositions.Skip(cells).Select(saved => saved?.Item))
-            if (item?.IsBubbledOrBoxed() == false && !item.IsInvalid())
+        foreach (var position in SavedPositions.Skip(cellCount))
+        {
+            var item = position?.Item;
+            if (item != null && !item.IsBubbledOrBoxed() && !item.IsInvalid())
                 GetActiveRewards().Add(new(item.SetID, item.Level));
-        SavedPositions.RemoveRange(cells, SavedPositions.Count - cells);
+        }
+        SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);
         Save();
     }
 
@@ -42,7 +52,10 @@ public partial class BoardController
         foreach (var reward in unknown)
         {
             if (FindReplacement(reward.SetID) is { } data)
-                (reward.SetID, reward.Level) = (data.SetID, data.Level);
+            {
+                reward.SetID = data.SetID;
+                reward.Level = data.Level;
+            }
             else
                 GetActiveRewards().Remove(reward);
         }
@@ -53,15 +66,21 @@ public partial class BoardController
     private void RepairInventory()
     {
         var inventory = GetInventoryEntity();
-        foreach (var item in inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null))
+        var unknownItems = inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null);
+        foreach (var item in unknownItems)
         {
-            if (FindReplacement(item.SetID) is not { } data)
+            var replacement = FindReplacement(item.SetID);
+            if (replacement == null)
             {
                 inventory.RemoveFromInventory(item.SetID);
                 continue;
             }
-            (item.SetID, item.Level, item.CurrentTaskIndex, item.BoardIndex) = (data.SetID, data.Level, 0, Coordinate.zero);
-            item.IsJelly = item.IsBoxed = false;
+            item.SetID = replacement.SetID;
+            item.Level = replacement.Level;
+            item.CurrentTaskIndex = 0;
+            item.BoardIndex = Coordinate.zero;
+            item.IsJelly = false;
+            item.IsBoxed = false;
         }
     }
 
@@ -96,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(BoardEntity);
     }
 
-    /// <summary>On either board: how an item came to be was not always kept.</summary>
+    /// <summary>Adds the reward history to items from older saves, on either board.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetActiveRewards())
@@ -105,7 +124,9 @@ public partial class BoardController
             item?.AddHistoryIfMissing();
     }
 
-    /// <summary>A level-up that waits without its chest would wait for good, and no other could follow.</summary>
+    /// <summary>
+    /// Completes a pending level-up without a reward. Otherwise its popup would never open, and no further level-up could follow.
+    /// </summary>
     private void RepairPendingLevelUp()
     {
         ref var waiting = ref User.TempLevelUpPopupInfo;
@@ -128,31 +149,37 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
+    /// <summary>
+    /// Completes all makeover tasks of a character whose last task is done. A new task table can contain tasks that the player has never
+    /// seen.
+    /// </summary>
     private void CompleteMissingMetaTasks()
     {
         var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
         var tasks = BoardData.MetaData.GetTasksOfCharacter(level);
-        if (tasks.MaxBy(task => task.TaskNo) is not { } last)
+        var lastTask = tasks.MaxBy(task => task.TaskNo);
+        if (lastTask == null)
             return;
-        if (!meta.WaitingNewCharacter && meta.GetLastCompletedTaskNo() < last.TaskNo)
-            return;
-
-        var changed = !meta.WaitingNewCharacter;
-        if (changed)
+        var hasChanged = false;
+        if (!meta.WaitingNewCharacter)
         {
+            if (meta.GetLastCompletedTaskNo() < lastTask.TaskNo)
+                return;
             LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-            MakeoverRewards.GrantRemainingRewards(last).ShowWhenPlayerIsIdle(new()).FireAndForget();
+            MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
+            meta.WaitingNewCharacter = true;
+            hasChanged = true;
         }
-        meta.WaitingNewCharacter = true;
-        foreach (var task in tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null))
+        foreach (var task in tasks)
         {
+            if (meta.FindCompletedTaskByNo(level, task.TaskNo) != null)
+                continue;
             LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
-            changed = true;
+            hasChanged = true;
         }
-        if (changed)
+        if (hasChanged)
             Save();
     }
 

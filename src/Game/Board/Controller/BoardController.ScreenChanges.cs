@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// How the board answers the screens around it.
+// Reacts when the player opens or leaves the board screen.
 public partial class BoardController : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private bool _areMissingXpAndSpawnersRestored;

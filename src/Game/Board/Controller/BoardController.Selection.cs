@@ -4,24 +4,31 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    /// <param name="showsFrame">False for the item in the player's hand.</param>
+    /// <param name="showsFrame">False for an item that is being dragged.</param>
     public void Select(BoardPosition? position, bool showsFrame = true)
     {
         if (position == null)
             return;
-        if (SelectedPosition?.Item is { } previous && previous != position.Item)
-            previous.HideDialogue();
+        var previousItem = SelectedPosition?.Item;
+        if (previousItem != null && previousItem != position.Item)
+            previousItem.HideDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (showsFrame && position.Item?.HasClickAnimation() == false)
-            position.Cell.Select();
-        else if (showsFrame)
-            position.Cell.SelectWithAnimation();
+        if (showsFrame)
+            ShowSelectionFrame(position);
         if (position.Item != null)
             SellButtonController?.HideUndoButton();
         UnblockAutoSpawners();
         if (position.Item != null)
             InfoAreaController?.SelectItemAndNotify(position.Item);
+    }
+
+    private static void ShowSelectionFrame(BoardPosition position)
+    {
+        if (position.Item?.HasClickAnimation() == false)
+            position.Cell.Select();
+        else
+            position.Cell.SelectWithAnimation();
     }
 
     private void ClearSelection()
@@ -44,11 +51,14 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (e.DraggableItem.Node.GetComponent<ItemController>() is { IsOnBoard: true } item && item.OnLockedItemClicked())
+        if (e.DraggableItem.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+            return;
+        var shouldSelect = item.OnLockedItemClicked();
+        if (shouldSelect)
             Select(item.GetPosition());
     }
 
-    /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>
+    /// <summary>Selects an item that has landed, unless the player is already dragging another one.</summary>
     private void SelectAfterLanding(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)

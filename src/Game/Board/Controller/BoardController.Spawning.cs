@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
+// Adds the items that come out of spawners and chests. The spawner has already spent its energy and chosen a free cell.
 public partial class BoardController
 {
-    /// <summary>Throws what a tapped item gives to a free cell.</summary>
-    /// <param name="spentEnergy">The energy, which may raise the level of what comes.</param>
+    /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
+    /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
     public void Spawn(ItemController spawner, Coordinate target, int spentEnergy)
     {
-        // While the spawner is still there: this may use it up.
+        // Raised while the spawner still exists, because the spawn may use it up.
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
         switch (spawner.Data)
         {
@@ -21,27 +21,25 @@ public partial class BoardController
                 SpawnFromChest(spawner, chest, target);
                 break;
             case BoardItemTaskSupportChest chest:
-                if (
-                    BoardData.GetExactItemData(TaskSupportChestHandler.Current!.PickChestItem(chest)) is { } help
-                    && help.CanBeThrownOntoBoard()
-                )
-                    ThrowSpawnedItem(spawner, help, target);
-                FinishChestSpawn(spawner);
+                SpawnFromTaskSupportChest(spawner, chest, target);
                 break;
         }
     }
 
-    /// <summary>Lets an auto spawner drop what it holds on the free cells around it.</summary>
-    /// <returns>Whether there was room.</returns>
-    public bool SpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
+    /// <summary>Lets an auto spawner fill the free cells around it, as far as its capacity allows.</summary>
+    /// <returns>True if there was a free cell.</returns>
+    public bool TrySpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
     {
-        var count = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
-        var cells = GetFreeNeighborCoordinates(spawner.Entity.BoardIndex).Take(count).ToList();
+        var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
+        var cells = GetFreeNeighborCoordinates(spawner.Entity.BoardIndex).Take(itemCount).ToList();
         if (cells.Count == 0)
             return false;
         foreach (var cell in cells)
-            if (spawnerData.PickRandomItem() is { itemData: { } data } drawn)
-                ThrowSpawnedItem(spawner, data, cell, drawn.IsLocked);
+        {
+            var picked = spawnerData.PickRandomItem();
+            if (picked?.itemData != null)
+                ThrowSpawnedItem(spawner, picked.itemData, cell, picked.IsLocked);
+        }
         spawner.PlayClickAnimation();
         spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn");
         return true;
@@ -49,24 +47,24 @@ public partial class BoardController
 
     private void SpawnFromSpawner(ItemController spawner, BoardItemSpawnerData data, Coordinate target, int spentEnergy)
     {
-        var scripted = !IsEventBoard && spawner.Entity.IsInTutorialState();
-        var drawn = scripted ? data.TakeTutorialItem(spawner.Entity, ActiveTutorialStepId) : data.PickRandomItem();
-        if (drawn?.itemData is not { } given)
+        var isTutorialSpawn = !IsEventBoard && spawner.Entity.IsInTutorialState();
+        var picked = isTutorialSpawn ? data.TakeTutorialItem(spawner.Entity, ActiveTutorialStepId) : data.PickRandomItem();
+        if (picked?.itemData == null)
             return;
-        if (!scripted)
-            given = ApplyEnergyMultiplier(given, spentEnergy);
+        var spawnedData = isTutorialSpawn ? picked.itemData : ApplyEnergyMultiplier(picked.itemData, spentEnergy);
         SkipSportsBagTutorial(spawner.Entity);
         BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-        ThrowSpawnedItem(spawner, given, target, drawn.IsLocked);
+        ThrowSpawnedItem(spawner, spawnedData, target, picked.IsLocked);
         Save();
     }
 
     private void SpawnFromPerishableSpawner(ItemController spawner, BoardItemPerishableSpawner box, Coordinate target, int spentEnergy)
     {
-        if (box.TakeNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents) is { itemData: { } given } drawn)
+        var next = box.TakeNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
+        if (next?.itemData != null)
         {
             BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItem(spawner, ApplyEnergyMultiplier(given, spentEnergy), target, drawn.IsLocked);
+            ThrowSpawnedItem(spawner, ApplyEnergyMultiplier(next.itemData, spentEnergy), target, next.IsLocked);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
             DestroyPerishedSpawner(spawner, box.Remains);
@@ -75,13 +73,23 @@ public partial class BoardController
 
     private void SpawnFromChest(ItemController spawner, BoardItemChestSpawner chest, Coordinate target)
     {
-        if (chest.TakeNextItem((int)spawner.Entity.CurrentCapacity) is { itemData: { } given } drawn)
+        var next = chest.TakeNextItem((int)spawner.Entity.CurrentCapacity);
+        if (next?.itemData != null)
         {
-            if (given.CanBeThrownOntoBoard())
-                ThrowSpawnedItem(spawner, given, target, drawn.IsLocked);
+            if (next.itemData.CanBeThrownOntoBoard())
+                ThrowSpawnedItem(spawner, next.itemData, target, next.IsLocked);
             else
                 LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
+        FinishChestSpawn(spawner);
+    }
+
+    private void SpawnFromTaskSupportChest(ItemController spawner, BoardItemTaskSupportChest chest, Coordinate target)
+    {
+        var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chest);
+        var pickedData = BoardData.GetExactItemData(pickedItem);
+        if (pickedData?.CanBeThrownOntoBoard() == true)
+            ThrowSpawnedItem(spawner, pickedData, target);
         FinishChestSpawn(spawner);
     }
 
@@ -90,12 +98,12 @@ public partial class BoardController
 
     private void ThrowSpawnedItem(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
     {
-        // An item's history knows a box by its set, and a spawner by the number under which it lies.
-        var (source, arrival) =
-            spawner.Data is BoardItemPerishableSpawner
-                ? ($"{spawner.Data}", ItemOrigin.FromBox)
-                : ($"{spawner.Entity}", ItemOrigin.FromSpawner);
-        AddItem(ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), source, cell, inJelly), arrival, spawner.GetCell().Node);
+        // The item's reward history names a box by its item data, and any other spawner by its saved item.
+        var isFromBox = spawner.Data is BoardItemPerishableSpawner;
+        var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
+        var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
+        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), source, cell, inJelly);
+        AddItem(entity, origin, spawner.GetCell().Node);
         ReportAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
     }
 

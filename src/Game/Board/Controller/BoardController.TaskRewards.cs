@@ -1,39 +1,43 @@
 namespace RibbonRoom;
 
-// A completed task's pay, already granted, flies out of its card in pieces.
+// Animates the rewards of a completed task, which have already been granted.
 public partial class BoardController
 {
     private const int MinXpPieces = 5;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
-    /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
+    /// <summary>Starts the animation of a task's rewards. On an event board, only event points and extra items fly.</summary>
     public TaskRewardAnimation FlyTaskRewards(BoardTaskItem task, Node from)
     {
-        bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
-        if (fliesNothing)
+        var isLevelingUp = User.TempLevelUpReward != null;
+        var hasNoFlyingRewards = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
+        if (hasNoFlyingRewards)
+        {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
-        if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: User.TempLevelUpReward != null);
-        if (fliesNothing)
+            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
             return new(0, Task.CompletedTask);
+        }
+        if (!IsEventBoard && !IsXpShownOnBoard)
+            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
         var origin = from.WorldRect.Center;
-        var landed = new TaskCompletionSource();
-        var landings = new LandingCounter(landed.SetResult);
+        var completion = new TaskCompletionSource();
+        var landings = new LandingCounter(completion.SetResult);
         var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlight()), piece);
         landings.FinishAddingFlights();
         MergeParticleController.PlayTaskSubmitEffect(origin);
-        return new(
-            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + lastCoin.DelaySeconds : 0,
-            landed.Task
-        );
+
+        var coins = flights[0].Pieces;
+        var secondsUntilLastCoinStarts =
+            coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
+        return new(secondsUntilLastCoinStarts, completion.Task);
     }
 
-    /// <summary>The coins come first.</summary>
+    /// <summary>Returns the flights of all rewards, with the coins first.</summary>
     private List<RewardFlight> PlanRewardFlights(BoardTaskItem task)
     {
         var config = Master.GameConfig;
@@ -84,7 +88,10 @@ public partial class BoardController
         return flights.OrderBy(flight => flight.Order);
     }
 
-    /// <summary>The last star to arrive opens the chest. Where none flies, or it got lost, this does, or the input would stay held.</summary>
+    /// <summary>
+    /// Opens a pending level-up popup. Usually the last flying star opens it, but there may be no star, or its flight may have been
+    /// interrupted. Then the input would stay blocked.
+    /// </summary>
     public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)
@@ -94,7 +101,9 @@ public partial class BoardController
     private sealed record RewardFlight(List<RewardPiece> Pieces, Action<FlyingCollectable, RewardPiece> StartPiece);
 }
 
-/// <summary>What a served customer has paid, on its way.</summary>
-/// <param name="SecondsUntilLastCoinStarts">The seconds until the last coin leaves her card, and she may go.</param>
-/// <param name="Completion">Ends with the last piece, whether that arrives or gets lost.</param>
+/// <summary>The running animation of a task's rewards.</summary>
+/// <param name="SecondsUntilLastCoinStarts">
+/// The seconds until the last coin leaves the task card. After that, the customer can leave.
+/// </param>
+/// <param name="Completion">Completes when the last piece has arrived or was destroyed.</param>
 public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task Completion);

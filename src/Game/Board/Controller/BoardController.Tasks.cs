@@ -1,45 +1,48 @@
 namespace RibbonRoom;
 
-// Handing a task's items over to its card.
+// Finds the items that tasks require and moves them to the task card.
 public partial class BoardController
 {
-    /// <summary>The things that a customer has got fly to her from where they lay. It ends also when one of them gets lost.</summary>
-    public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card) =>
-        Task.WhenAll(
-            coordinates
-                .ConvertAll(GetPosition)
-                .FindAll(position => position?.Item != null)
-                .Select((position, goal) => PrepareItemForTaskFlight(position!).FlyToTaskCard(card, goal))
-                .ToList()
-        );
+    /// <summary>
+    /// Animates the delivered items from their cells to the task card. The task also completes if an item is destroyed on the way.
+    /// </summary>
+    public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
+    {
+        var positions = coordinates.ConvertAll(GetPosition).FindAll(position => position?.Item != null);
+        List<Task> flights = [];
+        foreach (var (goalIndex, position) in positions.Index())
+        {
+            var item = PrepareItemForTaskFlight(position!);
+            flights.Add(item.FlyToTaskCard(card, goalIndex));
+        }
+        return Task.WhenAll(flights);
+    }
 
     public bool IsItemOfGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
-    /// <summary>For each goal, the list index of the first usable item of its kind; none when no goal has one.</summary>
+    /// <summary>Returns the position index of the first usable item for each goal, or null if there is none for any goal.</summary>
     public List<int>? FindItemIndexesForTasks(List<TaskCardController> tasks)
     {
-        var found = tasks
-            .SelectMany(card => card.BoardTaskItem.GetRequiredItems())
-            .Select(kind =>
-                _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == kind)
-            )
-            .Where(index => index >= 0)
-            .ToList();
-        return found.Count > 0 ? found : null;
+        var requiredItems = tasks.SelectMany(card => card.BoardTaskItem.GetRequiredItems());
+        var indexes = requiredItems.Select(FindIndexOfActiveItem).Where(index => index >= 0).ToList();
+        return indexes.Count > 0 ? indexes : null;
     }
 
-    /// <summary>The level, with a fraction, that all the player's items of a set would reach if merged.</summary>
+    private int FindIndexOfActiveItem(ItemInfo itemInfo) =>
+        _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == itemInfo);
+
+    /// <summary>Returns the level that the player would reach by merging all items of a set, including a fraction.</summary>
     public float GetReachableMergeLevel(int setID)
     {
         if (BoardEntity == null)
             return -1;
-        var sum = SavedPositions
+        var levelsOnBoard = SavedPositions
             .Where(saved => saved.Cell.LockedItemSetID == setID || saved.Item?.SetID == setID)
-            .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel)
-            .Concat(GetActiveRewards().Where(reward => reward.SetID == setID).Select(reward => reward.Level))
-            .Concat(GetInventoryEntity().InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level))
-            .Sum(level => MathF.Pow(2, level));
-        return sum == 0 ? 0 : MathF.Log2(sum);
+            .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel);
+        var levelsInRewards = GetActiveRewards().Where(reward => reward.SetID == setID).Select(reward => reward.Level);
+        var levelsInInventory = GetInventoryEntity().InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var mergePoints = levelsOnBoard.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
+        return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
     }
 
     private ItemController PrepareItemForTaskFlight(BoardPosition position)

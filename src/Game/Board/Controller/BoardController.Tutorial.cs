@@ -2,30 +2,32 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What the board tells the tutorial.
+// Informs the tutorial about actions on the board.
 public partial class BoardController
 {
     private bool _areCellsGapless;
 
-    /// <summary>Between the first two steps the tutorial keeps cells and items raised itself.</summary>
+    /// <summary>
+    /// True between the first two tutorial steps. During that time, the tutorial sets the sorting of cells and items itself.
+    /// </summary>
     public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
 
-    /// <summary>A step that is not scripted holds nothing back, so it counts as done.</summary>
+    /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
     public bool IsTutorialStepDone(TutorialStepId step) => !TutorialController.HasStep(step) || BoardEntity.IsTutorialStepCompleted(step);
 
-    /// <summary>Whether the open step is one of these.</summary>
+    /// <summary>Returns true if one of these steps is active.</summary>
     public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(ActiveTutorialStepId);
 
     public void MarkTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
 
-    /// <summary>The player has done what the step is about. The tutorial knows only the main board.</summary>
+    /// <summary>Completes the step's action. Ignored on event boards, because the tutorial only knows the main board.</summary>
     public void FinishTutorialStep(TutorialStepId step)
     {
         if (!IsEventBoard)
             TutorialController.OnStepActionDone(step);
     }
 
-    /// <summary>Who has used her sports bag need not be told to tap it.</summary>
+    /// <summary>Completes the step that asks the player to tap the sports bag, if the player has already done so.</summary>
     private void SkipSportsBagTutorial(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
@@ -34,41 +36,41 @@ public partial class BoardController
 
     private void UpdateCellGaps()
     {
-        var look =
+        var isGapless =
             IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
             || IsBetweenFirstTwoTutorialSteps;
-        if (look == _areCellsGapless)
+        if (isGapless == _areCellsGapless)
             return;
-        _areCellsGapless = look;
+        _areCellsGapless = isGapless;
         foreach (var position in _positions)
-            position.Cell.SetGapless(look);
+            position.Cell.SetGapless(isGapless);
     }
 
-    /// <summary>A new bubble is shown off, which nobody should see before its lesson may open.</summary>
+    /// <summary>True if a new bubble can open its tutorial now. That tutorial then presents the bubble.</summary>
     public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWait(Bubble);
 
-    /// <summary>The open lesson may have waited for this.</summary>
+    /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>
     private void FinishTutorialStepForItem(ItemController item, ItemOrigin origin)
     {
-        var merged = origin == ItemOrigin.Merged;
-        if (merged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
+        var isMerged = origin == ItemOrigin.Merged;
+        if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             FinishTutorialStep(MergeTotes);
         if (item.Entity.IsBubbled)
             RaiseBubblePlacementEvents(item);
-        else if (merged)
+        else if (isMerged)
             FinishTutorialStep(FirstJelly);
-        else if (
-            IsTutorialStepActive(SecondSpawner, UseSewingMachine)
-            || Awaits(SewingThread)
-            || Awaits(SewingBead)
-            || Awaits(SewingLastPiece)
-            || Awaits(GetToken)
-            || Awaits(UseVendingMachine)
-        )
+        else if (IsTutorialWaitingForNewItem())
             FinishTutorialStep(ActiveTutorialStepId);
+    }
 
-        // These steps end with the item that the step after them will use.
-        bool Awaits(TutorialStepId step) => IsTutorialStepActive(step) && !IsTutorialStepDone(step + 1);
+    private bool IsTutorialWaitingForNewItem()
+    {
+        if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
+            return true;
+
+        // Each of these steps ends with the item that the next step uses.
+        var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
+        return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }
 
     private void RaiseBubblePlacementEvents(ItemController item)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
+/// <summary>The main board or an event board. Creates the cells and items from the save and carries out the items' requests.</summary>
 public partial class BoardController : BoardControllerBase
 {
     public Node BoardFrame = null!;
@@ -13,7 +13,7 @@ public partial class BoardController : BoardControllerBase
     public BoardData BoardData { get; set; } = null!;
     public BoardEntity BoardEntity { get; private set; } = null!;
 
-    /// <summary>The board week's record; none on the main board.</summary>
+    /// <summary>The save of the board week; null on the main board.</summary>
     public EventEntity? EventEntity { get; private set; }
     public BoardTaskData BoardTaskData { get; private set; } = null!;
     public LevelData LevelData { get; private set; } = null!;
@@ -30,7 +30,7 @@ public partial class BoardController : BoardControllerBase
     public List<BoardPosition> Positions => _positions;
     public List<ItemController> Spawners => _spawners;
 
-    /// <summary>The items on the board, in position order.</summary>
+    /// <summary>All items on the board, in the order of their positions.</summary>
     public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
 
     public MasterFeatureHandler Features => Master.MasterFeatureHandler;
@@ -41,7 +41,7 @@ public partial class BoardController : BoardControllerBase
     public InfoAreaController? InfoAreaController => SelectedItemButtons?.InfoAreaController;
     public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
 
-    /// <summary>The task strip, which stands in the gameplay screen's view.</summary>
+    /// <summary>The task strip, which is part of the board screen's view.</summary>
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
     public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
@@ -65,7 +65,7 @@ public partial class BoardController : BoardControllerBase
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
-    /// <summary>An event's record lies inside the player's, so both boards save the same way.</summary>
+    /// <summary>Saves either board, because an event board's data is part of the player's save.</summary>
     public void Save() => EventBusRaiser.SaveBoard();
 
     protected override void OnCreate()

@@ -1,37 +1,39 @@
 namespace RibbonRoom;
 
-/// <summary>Where an item on the board comes from. How it moves, whether it is selected and what reports say follow from that.</summary>
+/// <summary>
+/// Where an item on the board comes from. This decides how the item is animated, whether it is selected and what is reported.
+/// </summary>
 public enum ItemOrigin
 {
-    /// <summary>It has lain there before the board was shown, whatever the cell is like.</summary>
+    /// <summary>Loaded from the save. Such an item is also accepted on a locked cell.</summary>
     Loaded,
     FromCloud,
 
-    /// <summary>What a burst bubble leaves.</summary>
+    /// <summary>The extra item of a popped bubble.</summary>
     FromBubble,
 
-    /// <summary>What a spawner that has run out leaves.</summary>
+    /// <summary>The item that replaces an empty spawner.</summary>
     Remains,
 
-    /// <summary>Chosen out of a pick box.</summary>
+    /// <summary>Chosen from a pick box.</summary>
     Unpacked,
     Merged,
     FromSpawner,
 
-    /// <summary>Out of a spawner that runs out.</summary>
+    /// <summary>From a spawner that is used up, such as a box.</summary>
     FromBox,
 
-    /// <summary>A bubble or an extra that a merge leaves beside it.</summary>
+    /// <summary>A bubble or extra item that a merge adds on another cell.</summary>
     BesideMerge,
     Upgraded,
     CutOff,
 
-    // From a button or panel beside the board.
+    // This value and the next two: from a button or panel beside the board.
     FromBag,
     FromBin,
     Won,
 
-    // It has been on the board before.
+    // This value and the next two: moved from another cell of the board.
     Moved,
     Swapped,
     SteppedAside,

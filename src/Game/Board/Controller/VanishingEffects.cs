@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the burst in which a used-up chest or box disappears: the first that fits and is authored.</summary>
+/// <summary>Chooses the effect with which an empty chest or box disappears. The first matching effect that exists is used.</summary>
 public static class VanishingEffects
 {
     public static string? FindChestEffect(BoardItemData chest, BoardParticleData particles) =>
@@ -13,7 +13,7 @@ public static class VanishingEffects
             (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle)
         );
 
-    /// <param name="hasNoReplacement">No other item takes its place, so it must not just be gone.</param>
+    /// <param name="hasNoReplacement">True if no other item takes its place. Then there is always an effect.</param>
     public static string? FindPerishableSpawnerEffect(
         BoardItemData spawner,
         bool hasNoReplacement,
@@ -21,7 +21,8 @@ public static class VanishingEffects
         BoardParticleData particles
     )
     {
-        var (set, level) = (spawner.SetID, spawner.Level);
+        var set = spawner.SetID;
+        var level = spawner.Level;
         var giftBoxLevel = CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
         return FindFirstFittingEffect(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by GiveBack.
+// Ends merge hints when the player does something. Items that are needed elsewhere leave the hint through EndHintForItem.
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAdded>,
@@ -56,7 +56,7 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // The game may still be in the tutorial's state; by the end of the wait it has left it.
+        // The scene may still be in its tutorial state now, but no longer when the wait ends.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             WaitForTutorialToEnd();
     }

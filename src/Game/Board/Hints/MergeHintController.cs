@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The hints of the main board and of an event's. They leave out what a task asks for.</summary>
+/// <summary>Shows merge hints on the main board and on event boards. Items that a task requires are left out.</summary>
 public partial class MergeHintController : MergeHintControllerBase
 {
     private BoardController? _board;
@@ -19,14 +19,14 @@ public partial class MergeHintController : MergeHintControllerBase
 
     public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
-    /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
-    protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.GetOutcome(dragged, target) is MergeOutcome.Merge or MergeOutcome.Charge
-        && (
-            dragged.Data is not BoardItemCharge
-            || MergeRules.GetChargeSetId(target.Data) == 0
-            || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo())
-        );
+    /// <summary>Excludes charges that should be merged into better ones before they are added to a machine.</summary>
+    protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
+    {
+        if (MergeRules.GetOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+            return false;
+        var isChargeForMachine = dragged.Data is BoardItemCharge && MergeRules.GetChargeSetId(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo());
+    }
 
     protected override bool IsItemAvailable(ItemControllerBase item) =>
         base.IsItemAvailable(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
+/// <summary>
+/// The inventory button below the board. It stores items in the save and takes them out again. Then it raises the event once more, so that
+/// the board can follow.
+/// </summary>
 public sealed class InventoryButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -33,7 +36,11 @@ public sealed class InventoryButtonController
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (e.BoardData.BoardConfigurableUIData is { Inventory: { } closed } skin)
-            (InventoryImage.Sprite, DefaultSprite, OpenedSprite) = (closed, closed, skin.InventoryOpened ?? closed);
+        {
+            InventoryImage.Sprite = closed;
+            DefaultSprite = closed;
+            OpenedSprite = skin.InventoryOpened ?? closed;
+        }
     }
 
     public void OnEvent(BoardEvents.InventoryInitialized e)
@@ -48,29 +55,43 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvents.AddToInventory e)
     {
-        if (e.IsInventoryUpdated || _inventoryEntity is not { } inventory)
+        if (e.IsInventoryUpdated || _inventoryEntity == null)
             return;
         SetHighlighted(false);
-        var (item, chains) = (e.Item.Entity, CurrentGame.ItemChains);
-        var shelved =
-            inventory.BelongsOnSpawnerShelf(e.ItemData)
-            && inventory.TryAddToSpawnerShelf(item, chains.FindLinkOfItemSet(e.ItemData.SetID)!, chains);
-        if (!shelved)
-        {
-            if (IsInventoryUnavailable() || inventory.IsFull())
-                return;
-            if (ActiveTutorialStepId != TutorialStepId.StoreItem)
-            {
-                Lessons.MarkCompleted(TutorialStepId.StoreItem);
-                Lessons.MarkCompleted(TutorialStepId.OpenBag);
-            }
-            inventory.AddToInventory(item);
-        }
-        var left = item.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        var item = e.Item.Entity;
+        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData);
+        if (!isStored)
+            isStored = TryStoreInSlot(_inventoryEntity, item);
+        if (!isStored)
+            return;
+
+        var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        var keepsRemainingTime = IsCharging(item, e.ItemData) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = IsCharging(item, e.ItemData) && left > 0 ? left : NoRemainingTime;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingTime;
         AnimationLoop.Named("Squash").StartAnimation(InventoryImage.Node);
         EventBus<BoardEvents.AddToInventory>.Raise(e with { IsInventoryUpdated = true });
+    }
+
+    private static bool TryStoreOnSpawnerShelf(InventoryEntity inventory, ItemEntity item, BoardItemData data)
+    {
+        if (!inventory.BelongsOnSpawnerShelf(data))
+            return false;
+        var chains = CurrentGame.ItemChains;
+        return inventory.TryAddToSpawnerShelf(item, chains.FindLinkOfItemSet(data.SetID)!, chains);
+    }
+
+    private bool TryStoreInSlot(InventoryEntity inventory, ItemEntity item)
+    {
+        if (IsInventoryUnavailable() || inventory.IsFull())
+            return false;
+        if (ActiveTutorialStepId != TutorialStepId.StoreItem)
+        {
+            Lessons.MarkCompleted(TutorialStepId.StoreItem);
+            Lessons.MarkCompleted(TutorialStepId.OpenBag);
+        }
+        inventory.AddToInventory(item);
+        return true;
     }
 
     public void OnEvent(BoardEvents.RemoveFromInventory e)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One place in the bag: a slot for any item, or a spawner's own place on the shelf.</summary>
+/// <summary>A cell of the inventory popup: a slot for any item, or the place of an archived spawner on the spawner tab.</summary>
 public sealed class InventoryCell : Component
 {
     private const float UnavailableAlpha = 0.35f;
@@ -29,21 +29,24 @@ public sealed class InventoryCell : Component
 
     private static BoardController Board => CurrentGame.ShownBoard!;
 
-    /// <summary>Whether this is the slot that is for sale.</summary>
+    /// <summary>Returns true if the player can buy this slot now.</summary>
     public bool IsSlotForSale() => BuySlotMarker.Active;
 
-    /// <summary>The first cell of a row bears the shelf for all of it, also where the row is not full.</summary>
-    /// <param name="cellsInRow">How many a row has; 0 for all but the first.</param>
+    /// <summary>Draws the shelf below a whole row of cells. The first cell of the row draws it, even if the row is not full.</summary>
+    /// <param name="cellsInRow">The number of cells in a row; 0 for all cells but the first.</param>
     public void UpdateShelf(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);
         ShelfImage.AnchorMax = new(cellsInRow, 0);
     }
 
-    /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
+    /// <param name="unlockGemPrice">Null if the slot is already owned or cannot be bought yet.</param>
     public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
-        (IsLocked, Index, UnlockGemPrice, _isOnShelf) = (isLocked, index, unlockGemPrice ?? 0, false);
+        IsLocked = isLocked;
+        Index = index;
+        UnlockGemPrice = unlockGemPrice ?? 0;
+        _isOnShelf = false;
         SetItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
@@ -57,7 +60,9 @@ public sealed class InventoryCell : Component
 
     public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
     {
-        (IsLocked, Index, _isOnShelf) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
+        IsLocked = Board.BoardEntity.User.Level < link.ArchiveLevel;
+        Index = index;
+        _isOnShelf = true;
         SetItem(item);
         ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableAlpha : 1;
@@ -93,7 +98,8 @@ public sealed class InventoryCell : Component
     private void SetItem(ItemEntity? item)
     {
         var changed = _itemEntity != null && item != null && item != _itemEntity;
-        (_itemEntity, _boardItemData) = (item, item == null ? null : Board.FindItemData(item.SetID, item.Level));
+        _itemEntity = item;
+        _boardItemData = item == null ? null : Board.FindItemData(item.SetID, item.Level);
         InfoButton.SetActive(item != null);
         if (changed)
             AnimationLoop.Named("Squash").StartAnimation(ItemImage.Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The ring on the bag while an item is dragged over it.</summary>
+/// <summary>The ring around the inventory button while an item is dragged over it.</summary>
 public sealed class InventoryDropRing(BoardParticleFactory factory, Node inventoryButton)
 {
     private TargetRing? _ring;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The rings that show where the items taken out of the bag have gone once it closes.</summary>
+/// <summary>Rings around the items that were taken out of the inventory. They are shown when the inventory popup closes.</summary>
 public sealed class InventoryExitRings(BoardController board, BoardParticleData data)
 {
     private readonly List<(ItemController Item, Node Particle)> _hiddenRings = [];
@@ -17,7 +17,7 @@ public sealed class InventoryExitRings(BoardController board, BoardParticleData 
 
     public void ShowRings()
     {
-        // The ring of an item that has left the board since went with it.
+        // If an item has left the board in the meantime, its ring was destroyed with it.
         foreach (var (item, ring) in _hiddenRings.Where(entry => entry.Particle.IsAlive()))
         {
             ring.ShowAboveTutorial().SetActive(true);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the shelf for retired spawners, one picture after the other.</summary>
+/// <summary>Explains the inventory tab for archived spawners with a series of pictures.</summary>
 public sealed class InventoryInfoPopup : BasePopup
 {
     public List<Node> AnimatedNodes = [];

@@ -70,7 +70,8 @@ public sealed partial class InventoryPopup
     private void SelectTab(bool isSpawnerTab)
     {
         _isSpawnerTabActive = isSpawnerTab;
-        (CellsParent.Cell, CellsParent.Columns) = isSpawnerTab ? (SpawnerCellSize, ColumnCount - 1) : (RegularCellSize, ColumnCount);
+        CellsParent.Cell = isSpawnerTab ? SpawnerCellSize : RegularCellSize;
+        CellsParent.Columns = isSpawnerTab ? ColumnCount - 1 : ColumnCount;
         SpawnerInventoryDescription.SetActive(isSpawnerTab);
         UpdateTabButton(RegularInventoryButton, !isSpawnerTab);
         UpdateTabButton(SpawnerInventoryButton, isSpawnerTab);
@@ -90,13 +91,14 @@ public sealed partial class InventoryPopup
         var chains = CurrentGame.ItemChains;
         foreach (var (index, link) in chains.GetShelfLinksByArchiveLevel().Index())
         {
-            var stored = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
+            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
             var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
-            if (stored == null && !(isKnown && hasSuccessor))
+            if (storedItem == null && !(isKnown && hasSuccessor))
                 continue;
-            if (CurrentGame.MainBoardData.FindItems(link.SpawnerSetId) is [.., var top])
-                ShowCell(index).InitializeSpawnerSlot(stored, top, link, index);
+            var spawnerLevels = CurrentGame.MainBoardData.FindItems(link.SpawnerSetId);
+            if (spawnerLevels is { Count: > 0 })
+                ShowCell(index).InitializeSpawnerSlot(storedItem, topSpawner: spawnerLevels[^1], link, index);
         }
     }
 }

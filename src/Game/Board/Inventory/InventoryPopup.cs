@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
+/// <summary>The inventory popup, with slots that the player buys one by one and a second tab for archived spawners.</summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
     private const int ColumnCount = 4,
@@ -25,7 +25,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     public void Initialize()
     {
         var boardController = CurrentGame.ShownBoard!;
-        (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
+        _board = boardController;
+        _inventory = boardController.GetInventoryEntity();
         SlotOffer.Board = _board.BoardData;
         ShowGemCounterAboveDim();
         InitializeTabs();
@@ -103,38 +104,48 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
-    /// <summary>The package of slots is offered when the bag is all but full and can still grow by that many.</summary>
+    /// <summary>Offers a package of slots if the inventory is nearly full and has room for that many more slots.</summary>
     private void UpdateSlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
-        SlotOffer.Node.SetActive(
-            !_isSpawnerTabActive
-                && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
-                && _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount
-        );
+        var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
+        var hasRoomForSlots = _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount;
+        SlotOffer.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
         if (SlotOffer.Node.Active)
             SlotOffer.Initialize(package!);
     }
 
     private void UpdateRegularCells()
     {
-        var (prices, items, size) = (GetSlotGemPrices(), _inventory.InventoryItems, _inventory.InventorySize);
+        var slotPrices = GetSlotGemPrices();
+        var items = _inventory.InventoryItems;
 
-        // A price list that has become shorter must not hide what the player owns.
-        var owned = Math.Max(size, items.Count);
-        var shown = Math.Max(owned, Math.Min(prices.Count, Math.Max(owned + 1, MinShownSlots)));
-        for (var i = 0; i < shown; i++)
-            ShowCell(i).InitializeItemSlot(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
+        // All owned slots are shown, even if a newer price list has fewer entries.
+        var ownedSlotCount = Math.Max(_inventory.InventorySize, items.Count);
+        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinShownSlots);
+        var shownSlotCount = Math.Max(ownedSlotCount, Math.Min(slotPrices.Count, wantedSlotCount));
+        for (var i = 0; i < shownSlotCount; i++)
+        {
+            var isForSale = i == ownedSlotCount;
+            ShowCell(i)
+                .InitializeItemSlot(
+                    items.ElementAtOrDefault(i),
+                    isLocked: i >= ownedSlotCount,
+                    index: i,
+                    unlockGemPrice: isForSale ? slotPrices[i] : null
+                );
+        }
     }
 
     private InventoryCell ShowCell(int index)
     {
         while (_inventoryCells.Count <= index)
         {
-            _inventoryCells.Add(Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node));
-            _inventoryCells[^1].Node.Name = $"Slot{_inventoryCells.Count - 1}";
-            _inventoryCells[^1].InventoryPopup = this;
-            _inventoryCells[^1].Node.SetActive(false);
+            var cell = Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node);
+            cell.Node.Name = $"Slot{_inventoryCells.Count}";
+            cell.InventoryPopup = this;
+            cell.Node.SetActive(false);
+            _inventoryCells.Add(cell);
         }
         _inventoryCells[index].Node.SetActive(true);
         return _inventoryCells[index];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The box that hides an item; one that opens with a level shows it.</summary>
+/// <summary>The box that hides an item. It shows the level at which it opens, if there is one.</summary>
 public class ItemBoxView : ItemPartView
 {
     public Picture Picture = null!;
@@ -23,7 +23,7 @@ public class ItemBoxView : ItemPartView
     }
 }
 
-/// <summary>The jelly that holds an item in its place.</summary>
+/// <summary>The jelly that keeps an item on its cell.</summary>
 public class ItemJellyView : ItemPartView
 {
     private const float DoubleLockFrontOffset = -0.276f;
@@ -52,7 +52,7 @@ public class ItemJellyView : ItemPartView
     }
 }
 
-/// <summary>The bubble in which an item floats until it is bought or its time is up.</summary>
+/// <summary>The bubble around an item. It lasts until the player buys the item or the time is up.</summary>
 public class ItemBubbleView : ItemPartView
 {
     public const float ItemScaleInBubble = 0.8f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The little clock on a spawner or chest that is charging; its sector shrinks with the time left.</summary>
+/// <summary>The small clock on a charging spawner or chest. Its colored sector shows the remaining time.</summary>
 public class ItemCountdownView : ItemPartView
 {
     public Picture RemainingTimeSector = null!;

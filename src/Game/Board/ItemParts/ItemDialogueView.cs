@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The speech bubble in which a progressive item shows what it wants; a tap on it explains that item. It goes at the next touch, which
-/// still does what it was meant for.
+/// The speech bubble in which a progressive item shows what it wants. A click on it opens the information about that item. Any other click
+/// closes it and still has its normal effect.
 /// </summary>
 public class ItemDialogueView : ItemPartView
 {
@@ -27,11 +27,10 @@ public class ItemDialogueView : ItemPartView
 
     protected override void UpdateTick()
     {
-        if (
-            Pointer.WasPressedThisFrame
-            && ActiveTutorialStepConfig == null
-            && Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) != true
-        )
+        if (!Pointer.WasPressedThisFrame || ActiveTutorialStepConfig != null)
+            return;
+        var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
+        if (!isPressed)
             ItemController.HideDialogue();
     }
 

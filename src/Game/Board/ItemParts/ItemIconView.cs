@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The item's picture: the one module that every item has.</summary>
+/// <summary>The item's picture, which is the only part that every item has.</summary>
 public class ItemIconView : ItemPartView
 {
     private static readonly Vector2 LandingSquashScale = new(1.08f, 0.92f);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The tick on a wanted item: green for a task, blue for a progressive item. The task wins.</summary>
+/// <summary>The check mark on a required item: green for a task, or else blue for a progressive item.</summary>
 public class ItemCheckMarkView : ItemPartView
 {
     public Picture Picture = null!;
@@ -23,7 +23,7 @@ public class ItemCheckMarkView : ItemPartView
     public void FadeOut() => Node.ScaleTo(0, 0.15f);
 }
 
-/// <summary>The star on an item of the top level.</summary>
+/// <summary>The star on an item of the highest level.</summary>
 public class ItemMaxLevelBadgeView : ItemPartView
 {
     public Picture Picture = null!;
@@ -38,7 +38,7 @@ public class ItemMaxLevelBadgeView : ItemPartView
     }
 }
 
-/// <summary>The notice on a chest that waits to be opened.</summary>
+/// <summary>The mark on a chest that waits to be opened.</summary>
 public class ItemUnopenedChestView : ItemPartView
 {
     public Picture LockPicture = null!;
@@ -49,15 +49,13 @@ public class ItemUnopenedChestView : ItemPartView
     {
         base.Initialize(itemController);
         Node.Position = MarkPosition;
-        (LockPicture.Sprite, ExclamationMarkPicture.Sprite) = (
-            ItemController.Board.BoardData.TreasureBoxLockNotif,
-            ItemController.Board.BoardData.TreasureBoxExclamation
-        );
+        LockPicture.Sprite = ItemController.Board.BoardData.TreasureBoxLockNotif;
+        ExclamationMarkPicture.Sprite = ItemController.Board.BoardData.TreasureBoxExclamation;
         PlayAppearAnimation();
     }
 }
 
-/// <summary>Set and level, for testers.</summary>
+/// <summary>The item's set id and level, for testers.</summary>
 public class ItemDebugTextView : ItemPartView
 {
     public Label Text = null!;
@@ -68,6 +66,6 @@ public class ItemDebugTextView : ItemPartView
         UpdateTick();
     }
 
-    // A booster can change an item where it lies.
+    // Updated in every tick, because the item can change while it is on the board.
     protected override void UpdateTick() => Text.Text = $"{Item.Entity.SetID}_{Item.Entity.Level}";
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A pooled part of an item's picture that is attached only while the item needs it.</summary>
+/// <summary>A pooled part of an item's view, such as its box or check mark. It is attached only while the item needs it.</summary>
 public abstract class ItemPartView : GameComponent
 {
     private const float TintSeconds = 0.2f;
@@ -8,7 +8,7 @@ public abstract class ItemPartView : GameComponent
     /// <summary>Parts with a higher index are drawn over those with a lower one.</summary>
     public int SortingIndex;
 
-    /// <summary>What the parts are tinted with while a booster cannot be used on the item.</summary>
+    /// <summary>The color of the item while the selected booster cannot be used on it.</summary>
     public Color UnusableTint = Color.Parse("#CDB8C48C");
 
     private List<(Visual Part, Color Color)> _visualsWithColor = [];
@@ -17,7 +17,9 @@ public abstract class ItemPartView : GameComponent
 
     public ItemControllerBase Item { get; private set; } = null!;
 
-    /// <summary>For the modules that only the main board's items have.</summary>
+    /// <summary>
+    /// The item as an <see cref="RibbonRoom.ItemController"/>, for parts that only exist on the main board and event boards.
+    /// </summary>
     protected ItemController ItemController => (ItemController)Item;
 
     public virtual void Initialize(ItemControllerBase itemController)
@@ -27,7 +29,7 @@ public abstract class ItemPartView : GameComponent
         SetTint(0);
     }
 
-    /// <summary>Goes along with the dim that falls on the screen.</summary>
+    /// <summary>Tints or untints the part with a short animation, at the same speed as the dim of the screen.</summary>
     public void SetUsable(bool usable)
     {
         var tint = usable ? 0 : 1;
@@ -41,7 +43,7 @@ public abstract class ItemPartView : GameComponent
         Node.KillTweens();
         OnRemovedFromItem();
         var factory = Item.Board.ItemPartViewFactory;
-        // The pool outlives the scene, and would keep all of it.
+        // Cleared, because the pool outlives the scene and the reference would keep the whole scene in memory.
         Item = null!;
         factory.ReturnToPool(this);
     }
@@ -61,7 +63,7 @@ public abstract class ItemPartView : GameComponent
         _visualsWithColor = Node.GetComponentsInChildren<Visual>().ConvertAll(part => (part, part.Color));
     }
 
-    /// <summary>A mark that joins an item which is already in sight pops up on it.</summary>
+    /// <summary>Plays an animation if the part is added to an item that is already visible.</summary>
     protected void PlayAppearAnimation()
     {
         if (Item.ItemRuntimeData.SpawnLock)

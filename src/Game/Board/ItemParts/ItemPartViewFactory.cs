@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hands out item modules from the shared pool and takes them back. A module's view bears the name of its class.</summary>
+/// <summary>Takes item parts from the shared pool and returns them to it. The view of a part has the name of its class.</summary>
 public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPoolerBase objectPool)
 {
     public static IEnumerable<PoolableType> PoolableTypes =>
@@ -21,7 +21,7 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
             CreatePoolableType<ItemBubbleView>(0),
         ];
 
-    /// <returns>None for a module without a view.</returns>
+    /// <returns>The part, or null if it has no view.</returns>
     public T? CreatePartView<T>(ItemControllerBase itemController, Node parent)
         where T : ItemPartView
     {
@@ -34,7 +34,7 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
                 LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
                 return null;
             }
-            // A feature's own kind gets its pool with its first piece.
+            // Parts that belong to a feature get their pool when the first one is created.
             objectPool.AddPools([CreatePoolableType<T>(0)]);
             module = objectPool.TakeCopy<T>(typeof(T).Name, parent)!;
         }

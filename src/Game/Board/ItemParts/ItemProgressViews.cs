@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The bar under a machine: how full it is, or how far it has come.</summary>
+/// <summary>The progress bar below an item. It shows an amount of charges or the progress towards the last level.</summary>
 public class ItemProgressBarView : ItemPartView
 {
     public Node Fill = null!;
@@ -29,7 +29,7 @@ public class ItemProgressBarView : ItemPartView
     }
 }
 
-/// <summary>The count of charges that a machine has and needs.</summary>
+/// <summary>The text with the current and the required number of charges.</summary>
 public class ItemProgressTextView : ItemPartView
 {
     public Label Text = null!;
@@ -44,8 +44,10 @@ public class ItemProgressTextView : ItemPartView
             _ => default,
         };
         var line = Text.Node;
-        (line.Position, line.Rotation) = (place.position * Screen.UnitsPerWorldUnit, place.rotation);
-        (line.SizeDelta, line.Scale) = (place.rectSize * Screen.UnitsPerWorldUnit, place.scale);
+        line.Position = place.position * Screen.UnitsPerWorldUnit;
+        line.Rotation = place.rotation;
+        line.SizeDelta = place.rectSize * Screen.UnitsPerWorldUnit;
+        line.Scale = place.scale;
     }
 
     public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";

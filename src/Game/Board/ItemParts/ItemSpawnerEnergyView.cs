@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The mark on a spawner whose taps cost energy; it shows the energy multiplier where that applies.</summary>
+/// <summary>The mark on a spawner that costs energy. If an energy multiplier applies, the mark shows it.</summary>
 public class ItemSpawnerEnergyView
     : ItemPartView,
         IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The still picture of an open chest.</summary>
+/// <summary>The picture of an open chest without animation.</summary>
 public class ItemOpenChestImageView : ItemPartView
 {
     public Picture Picture = null!;
@@ -12,7 +12,7 @@ public class ItemOpenChestImageView : ItemPartView
     }
 }
 
-/// <summary>An open chest with the light that spills from it.</summary>
+/// <summary>The picture of an open chest with rotating light rays.</summary>
 public class ItemOpenChestRaysView : ItemOpenChestImageView
 {
     public Node LightRays = null!;

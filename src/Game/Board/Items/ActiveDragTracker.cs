@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps one drag at a time, and sees to it that no drag outlives the touch that made it.</summary>
+/// <summary>Allows only one drag at a time and ends it when the pointer is released.</summary>
 public partial class ActiveDragTracker : Component
 {
     private static DraggableItem? _draggedItem;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
+/// <summary>
+/// Handles the pointer input of a board item: moves it during a drag, knows what is below it and raises events for clicks.
+/// </summary>
 public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {
     public enum DragStatus
@@ -62,7 +64,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
-        // Only an active item can be let go of: any other would stay in the air, and deaf to taps.
+        // Only an active item can be dropped. Any other would stay in the air and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
@@ -94,7 +96,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
         EndDrag();
     }
 
-    /// <summary>The item hears of the end once, however often it is asked for.</summary>
+    /// <summary>Ends the drag. Further calls for the same drag are ignored.</summary>
     public void EndDrag()
     {
         ActiveDragTracker.UntrackDrag(this);
@@ -127,7 +129,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void OnTriggerExit(OverlapTrigger other) => _touchedTriggers.Remove(other);
 
-    /// <summary>The first one met wins a tie.</summary>
+    /// <summary>Returns the nearest component below the item. If two are equally near, the one touched first is returned.</summary>
     public T? FindNearestTouchedComponent<T>()
         where T : class =>
         _touchedTriggers
@@ -135,7 +137,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.GetComponent<T>();
 
-    /// <summary>What lies under the item, in the order in which it was met.</summary>
+    /// <summary>Returns all components below the item, in the order in which the item touched them.</summary>
     public List<T> GetTouchedComponents<T>()
         where T : class => [.. _touchedTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

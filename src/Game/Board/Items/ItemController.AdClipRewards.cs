@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// A clip that was watched for this item pops its bubble, refills it or opens it.
+// Applies the reward of an ad that was watched for this item: pops its bubble, refills it or opens it.
 public partial class ItemController
 {
-    /// <summary>How often the item must run dry before another ad is offered for it.</summary>
+    /// <summary>How often the spawner must become empty before another ad is offered for it.</summary>
     private const int EmptyCountBetweenAds = 3;
 
     public int GetAdClipRewardCapacity() => (Data as BoardItemSpawnerData)?.Config.RewardedCapacity ?? 0;

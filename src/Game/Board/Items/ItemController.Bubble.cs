@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
+// The bubble and the jelly around an item.
 public partial class ItemController
     : IEventReceiver<CanvasEvents.PauseBubbleCountdowns>,
         IEventReceiver<CanvasEvents.ResumeBubbleCountdowns>
@@ -17,7 +17,7 @@ public partial class ItemController
         ItemRuntimeData.IsBubblePaused = false;
     }
 
-    /// <summary>Frees the item from its bubble; the player keeps it.</summary>
+    /// <summary>Removes the bubble and leaves the item on the board.</summary>
     public void RemoveBubble(string reason)
     {
         if (!Entity.IsBubbled)
@@ -80,7 +80,7 @@ public partial class ItemController
             RestartBubbleTime();
             return;
         }
-        // Older records may hold the time of a pause apart.
+        // Saves of older versions may contain the length of a pause separately.
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
         var now = DateUtils.GetCurrentMilliseconds();
@@ -119,7 +119,10 @@ public partial class ItemController
         ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
     }
 
-    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.ShiftExpiryTimes"/> has moved the end along.</param>
+    /// <param name="milliseconds">
+    /// Must be measured by system uptime, because <see cref="BoardEntity.ShiftExpiryTimes"/> already corrects the end for changes of the
+    /// system clock.
+    /// </param>
     private void DelayBubbleEnd(long milliseconds)
     {
         Entity.BubbleFinishAtTick += milliseconds;

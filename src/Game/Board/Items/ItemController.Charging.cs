@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// How spawners and chests run dry and fill up again.
+// Empties and recharges spawners and chests.
 public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
-    /// <summary>The gems that end its wait now.</summary>
+    /// <summary>The price in gems for ending the wait now.</summary>
     public int SkipWaitGemPrice =>
         Data switch
         {
@@ -18,19 +18,23 @@ public partial class ItemController
     public void ChangeCurrentCapacity(float amount, string changeReason, bool isRewarded = false)
     {
         var spawnerData = (BoardItemSpawnerData)Data;
-        var (before, full) = (Entity.CurrentCapacity, spawnerData.Config.BigCapacity);
-        Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
-        if (before > 0 && Entity.CurrentCapacity == 0)
+        var oldCapacity = Entity.CurrentCapacity;
+        var fullCapacity = spawnerData.Config.BigCapacity;
+        Entity.CurrentCapacity = Math.Clamp(oldCapacity + amount, 0, fullCapacity);
+        var isEmpty = Entity.CurrentCapacity == 0;
+        if (isEmpty && oldCapacity > 0)
             StartCharging();
-        // A full spawner was not recharging, and an empty one begins its wait.
-        if (amount < 0 && (before >= full || Entity.CurrentCapacity == 0))
+
+        // A full spawner was not recharging, and an empty one starts its wait now.
+        var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
+        if (startsRecharging)
             Entity.NextRechargeAt = DateUtils.GetCurrentMilliseconds() + spawnerData.GetRechargeIntervalMs();
         LogCapacity(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
         Board.Save();
     }
 
-    /// <param name="isBought">Gems or a clip have ended the wait.</param>
+    /// <param name="isBought">True if the player has ended the wait with gems or by watching an ad.</param>
     public void SetSpawnerState(SpawnerState state, bool isBought = false)
     {
         if (state == Entity.SpawnerState)
@@ -65,14 +69,14 @@ public partial class ItemController
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
-    /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
+    /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
     private bool IsRechargeForbidden =>
         Data is BoardItemSpawnerData
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
         && CurrentGame.Balance.BalanceSpawnerConfig.PreventRecharge;
 
-    /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
-    /// <param name="isBought">With gems or a clip.</param>
+    /// <summary>Ends the wait now.</summary>
+    /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
     public void SkipCharging(bool isBought = false)
     {
         if (Data is BoardItemSpawnerData spawner)
@@ -98,59 +102,78 @@ public partial class ItemController
 
     private void UpdateSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
     {
-        var config = spawner.Config;
-        var capacity = Entity.CurrentCapacity;
-        var reachedSmall = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= config.SmallCapacity;
-        if (capacity <= 0)
+        var isEmpty = Entity.CurrentCapacity <= 0;
+        if (isEmpty)
             HideSpawnerEnergy();
-        var state =
-            capacity <= 0 ? SpawnerState.NO_CAPACITY
-            : capacity >= config.BigCapacity ? SpawnerState.BIG_CAPACITY
-            : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
-            : Entity.SpawnerState;
-        SetSpawnerState(state, isBought: isRewarded);
-        if (capacity <= 0)
+        SetSpawnerState(GetStateForCapacity(spawner, isRewarded), isBought: isRewarded);
+        if (isEmpty)
             EventBus<ReportEvents.SpawnerRanDry>.Raise(new(spawner));
         TryFinishChargerTutorial();
+    }
+
+    private SpawnerState GetStateForCapacity(BoardItemSpawnerData spawner, bool isRewarded)
+    {
+        var capacity = Entity.CurrentCapacity;
+        if (capacity <= 0)
+            return SpawnerState.NO_CAPACITY;
+        if (capacity >= spawner.Config.BigCapacity)
+            return SpawnerState.BIG_CAPACITY;
+        var hasSmallCapacity = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= spawner.Config.SmallCapacity;
+        return hasSmallCapacity || isRewarded ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
     private void UpdateCharging()
     {
         var now = DateUtils.GetCurrentMilliseconds();
-        if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING && Entity.ChargingFinishAtTick <= now)
+        if (Data is BoardItemSpawnerData spawner)
+        {
+            RechargeSpawner(spawner, now);
+            return;
+        }
+        var isChestCharging = Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING;
+        if (isChestCharging && Entity.ChargingFinishAtTick <= now)
             OpenChest();
-        if (Data is not BoardItemSpawnerData spawner)
-            return;
-
-        var auto = spawner as BoardItemAutoSpawner;
-        if (auto != null && (Board.AreAutoSpawnersBlocked || DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING))
-            return;
-        var (full, step) = (spawner.Config.BigCapacity, spawner.GetRechargeIntervalMs());
-        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
-            Entity.NextRechargeAt = now + step;
-        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
-        // The clock may have been set back.
-        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + step);
-        // What fell due while the player was elsewhere comes now, one by one as it would have come.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !IsRechargeForbidden)
-        {
-            var dueAt = Entity.NextRechargeAt;
-            Entity.NextRechargeAt += step;
-            RechargeOneStep(spawner, dueAt);
-            TryAutoSpawn(auto, dueAt);
-        }
-        TryAutoSpawn(auto, now);
-        if (Entity.CurrentCapacity >= full)
-        {
-            UpdateSpawnerState(spawner);
-            if (Entity.NextRechargeAt != 0)
-                Board.Save();
-            Entity.NextRechargeAt = 0;
-        }
     }
 
-    /// <summary>Each step gives one item, and the end of a wait at least the small filling.</summary>
+    private void RechargeSpawner(BoardItemSpawnerData spawner, long now)
+    {
+        var autoSpawner = spawner as BoardItemAutoSpawner;
+        var isDragged = DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
+        if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
+            return;
+        var fullCapacity = spawner.Config.BigCapacity;
+        var intervalMs = spawner.GetRechargeIntervalMs();
+        CorrectNextRechargeTime(now, fullCapacity, intervalMs);
+
+        // Steps that became due while the player was away are made up for one by one, as if the player had been here.
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
+        {
+            var dueTimeMs = Entity.NextRechargeAt;
+            Entity.NextRechargeAt += intervalMs;
+            RechargeOneStep(spawner, dueTimeMs);
+            TryAutoSpawn(autoSpawner, dueTimeMs);
+        }
+        TryAutoSpawn(autoSpawner, now);
+        if (Entity.CurrentCapacity < fullCapacity)
+            return;
+        UpdateSpawnerState(spawner);
+        if (Entity.NextRechargeAt != 0)
+            Board.Save();
+        Entity.NextRechargeAt = 0;
+    }
+
+    private void CorrectNextRechargeTime(long now, int fullCapacity, long intervalMs)
+    {
+        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < fullCapacity)
+            Entity.NextRechargeAt = now + intervalMs;
+        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
+
+        // If the system clock was set back, the saved time may be too far ahead.
+        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
+    }
+
+    /// <summary>Adds the capacity for one item. At the end of a wait, the spawner gets at least its small capacity.</summary>
     private void RechargeOneStep(BoardItemSpawnerData spawner, long dueTimeMs)
     {
         var amount = 1f;
@@ -162,27 +185,27 @@ public partial class ItemController
         ChangeCurrentCapacity(amount, "spawner charge");
     }
 
-    /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
+    /// <summary>Lets an auto spawner fill its neighboring cells. If it does, its next recharge takes a full interval from now on.</summary>
     private void TryAutoSpawn(BoardItemAutoSpawner? spawner, long timeMs)
     {
-        if (
-            spawner == null
-            || !CanAutoSpawn(spawner)
-            || !Board.SpawnIntoNeighborCells(this, spawner)
-            || ItemSetConfig.AutoSpawnersUseAltLogic
-        )
+        if (spawner == null || !CanAutoSpawn(spawner))
+            return;
+        var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
+        if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
         Entity.NextRechargeAt = timeMs + spawner.GetRechargeIntervalMs();
         if (Entity.CurrentCapacity == 0)
             Entity.ChargingFinishAtTick = timeMs + spawner.GetChargeTimeMs();
     }
 
-    private bool CanAutoSpawn(BoardItemAutoSpawner spawner) =>
-        Entity.CurrentCapacity > 0
-        && (
-            (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-            || Entity.CurrentCapacity >= spawner.Config.SmallCapacity
-        );
+    private bool CanAutoSpawn(BoardItemAutoSpawner spawner)
+    {
+        if (Entity.CurrentCapacity <= 0)
+            return false;
+        if (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            return true;
+        return Entity.CurrentCapacity >= spawner.Config.SmallCapacity;
+    }
 
     private void OpenChest(bool isBought = false)
     {
@@ -190,18 +213,20 @@ public partial class ItemController
         Board.UpdateUnopenedChestMarks();
     }
 
-    /// <summary>The first empty spawner is a lesson.</summary>
+    /// <summary>True if the wait can be ended for free because the tutorial about empty spawners is not completed.</summary>
     private bool IsFirstWaitFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
-    /// <summary>The price falls in steps of <paramref name="priceStep"/> as the wait shortens, down to one such step.</summary>
+    /// <summary>
+    /// Returns the price for the remaining wait. It falls in steps of <paramref name="priceStep"/>, down to one such step.
+    /// </summary>
     private int CalculateSkipPrice(int fullPrice, int priceStep)
     {
-        var remaining = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
-        var share = Math.Clamp((float)remaining / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
-        var worn = (int)(fullPrice - share * fullPrice);
-        var steps = priceStep == 0 ? 0 : worn / priceStep;
-        return Math.Max(fullPrice - priceStep * steps, priceStep);
+        var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
+        var discount = (int)(fullPrice - remainingShare * fullPrice);
+        var discountSteps = priceStep == 0 ? 0 : discount / priceStep;
+        return Math.Max(fullPrice - priceStep * discountSteps, priceStep);
     }
 
     private void FinishSpawnerTutorial()
@@ -210,23 +235,26 @@ public partial class ItemController
             Board.FinishTutorialStep(TutorialStepId.SecondSpawner);
     }
 
-    /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
+    /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
     private void TryFinishChargerTutorial()
     {
-        var choosing = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!choosing && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        var isButtonStepObsolete = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (!isButtonStepObsolete && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
             return;
-        if (
-            Board.Items.Any(item =>
-                item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-            )
-        )
+        var isAnySpawnerEmpty = Board.Items.Any(item =>
+            item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+        );
+        if (isAnySpawnerEmpty)
             return;
-        if (choosing)
-            Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
+        if (!isButtonStepObsolete)
+        {
+            Board.FinishTutorialStep(ActiveTutorialStepId);
+            return;
+        }
+
+        // Also completed, because the next step would ask the player to use the charger.
+        Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishTutorialStep(ActiveTutorialStepId);
-        if (!choosing)
-            return;
         TutorialController.Instance.ClearLastStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -2,11 +2,12 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    /// <summary>Green for an order, which goes before the blue of a machine.</summary>
+    /// <summary>Shows or hides the check mark. An item that a task requires gets a green mark, even if a machine also wants it.</summary>
     public void UpdateCheckMark(bool isWantedByTask, bool isWantedByMachine, bool isShown)
     {
         var wasMarked = ItemRuntimeData.HasCheckMark;
-        (ItemRuntimeData.IsWantedByTask, ItemRuntimeData.IsWantedByMachine) = (isWantedByTask, isWantedByMachine);
+        ItemRuntimeData.IsWantedByTask = isWantedByTask;
+        ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
         if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInactiveItem())
             ShowCheckMark().UpdateSprite();
         else

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
+// Adds the inventory and the restrictions of tutorials to the dragging of items.
 public partial class ItemController
 {
     protected override bool CanDropWithoutMerge =>
@@ -21,10 +21,14 @@ public partial class ItemController
 
     protected override void UpdateDragFeedback()
     {
-        var merges = ItemParticleController.TryMarkMergePartner();
-        if (!merges)
-            ItemParticleController.UpdateInventoryRing(DraggableItem.FindNearestTouchedComponent<Button>());
-        Board.HighlightDropTarget(merges ? null : FindCellBelow());
+        var hasMergePartner = ItemParticleController.TryMarkMergePartner();
+        if (hasMergePartner)
+        {
+            Board.HighlightDropTarget(null);
+            return;
+        }
+        ItemParticleController.UpdateInventoryRing(DraggableItem.FindNearestTouchedComponent<Button>());
+        Board.HighlightDropTarget(FindCellBelow());
     }
 
     protected override bool TryDrop()
@@ -45,8 +49,11 @@ public partial class ItemController
             )
         )
             return false;
-        if (DraggableItem.FindNearestTouchedComponent<Button>() is { } button && BoardTags.IsInventoryButton(button.Node))
-            return !IsSceneInTutorialState() && TryFlyToInventory(button);
-        return base.TryDrop();
+        var button = DraggableItem.FindNearestTouchedComponent<Button>();
+        if (button == null || !BoardTags.IsInventoryButton(button.Node))
+            return base.TryDrop();
+        if (IsSceneInTutorialState())
+            return false;
+        return TryFlyToInventory(button);
     }
 }

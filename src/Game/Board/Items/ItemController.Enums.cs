@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    /// <summary>How an item came to stand where it stands.</summary>
+    /// <summary>How an item was placed on its cell.</summary>
     public enum PositionUpdateType
     {
         MOVE,
@@ -14,7 +14,7 @@ public partial class ItemController
         MERGE,
     }
 
-    /// <summary>The toasts with which the board turns something down.</summary>
+    /// <summary>The short warnings that the board shows, mostly when an action is not possible.</summary>
     public enum WarningType
     {
         RECHARGING,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Every item hears of the screen, also while it sleeps in the pool, and decides for itself.
+// Reacts to changes of the screen. Pooled objects receive these events too, so each handler checks whether the item is on the board.
 public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpening>
 {
     public void OnEvent(CanvasEvents.BoardScreenOpening e)
@@ -15,7 +15,7 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
             ItemParticleController.HideSpawnerParticle();
     }
 
-    /// <summary>Greys the item while a booster that cannot be used on it is in the player's hand.</summary>
+    /// <summary>Tints the item while the player chooses the target of a booster that cannot be used on it.</summary>
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
         ItemParticleController.SetMaxLevelShineActive(!e.IsChoosingTarget);
@@ -34,7 +34,7 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
         foreach (var module in PartViews)
             module.SetUsable(usable);
 
-        // An open chest glows and hops; while the panel is open its still picture stands in.
+        // The animated picture of an open chest is replaced by a still one while the player chooses a target.
         OpenChestRaysView?.SetShown(!e.IsChoosingTarget);
         if (e.IsChoosingTarget && OpenChestRaysView != null)
             ShowOpenChestImage().SetUsable(usable);

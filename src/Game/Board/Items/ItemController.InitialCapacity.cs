@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What an item holds as it comes onto the board. A new one is filled; any other goes on where its record says.
+// Sets the capacity of an item that is added to the board. New items are filled, and others continue with their saved values.
 public partial class ItemController
 {
     private void InitializeCapacity()
@@ -32,14 +32,16 @@ public partial class ItemController
         Entity.SkippedState = config.SpawnerSkippedState;
         ItemRuntimeData.FullChargeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
-            Entity.NextRechargeAt =
-                (isNew ? DateUtils.GetCurrentMilliseconds() : Board.RechargeStartTimeMs) + spawner.GetRechargeIntervalMs();
+        {
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentMilliseconds() : Board.RechargeStartTimeMs;
+            Entity.NextRechargeAt = rechargeStartMs + spawner.GetRechargeIntervalMs();
+        }
         if (!isNew)
             return;
-        var amount = spawner.GetStartCapacity(config.SpawnerStartState);
-        if (amount == 0)
+        var startCapacity = spawner.GetStartCapacity(config.SpawnerStartState);
+        if (startCapacity == 0)
             StartCharging();
-        ChangeCurrentCapacity(amount, "newly created");
+        ChangeCurrentCapacity(startCapacity, "newly created");
     }
 
     private void InitializeChest(BoardItemChestSpawner chest)
@@ -53,7 +55,7 @@ public partial class ItemController
         }
         else if (Entity.ChestState == ChestState.CHARGING)
         {
-            // It may have opened while the game was shut.
+            // The chest may have finished charging while the game was closed.
             if (Entity.ChargingFinishAtTick > DateUtils.GetCurrentMilliseconds())
                 SetChestState(ChestState.CHARGING);
             else

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    /// <summary>Binds the pooled object to a saved item and its definition.</summary>
+    /// <summary>Initializes the pooled object for a saved item.</summary>
     public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         _board = board;
@@ -40,7 +40,7 @@ public partial class ItemController
         UpdateSpawnerMarks();
     }
 
-    /// <summary>For an item that could not be bound: only its picture, over the same saved item.</summary>
+    /// <summary>Shows only the picture of an item whose initialization has failed. The saved item is kept.</summary>
     public void InitializePlaceholder(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         RemoveAllParts();
@@ -48,7 +48,7 @@ public partial class ItemController
         Initialize(board, new BoardItemPlaceholder(boardItemData), itemEntity);
     }
 
-    /// <summary>Empties the object and gives it back to the pool.</summary>
+    /// <summary>Clears the object and returns it to the pool.</summary>
     public void DestroyItem()
     {
         if (!HasSavedItem)
@@ -57,7 +57,7 @@ public partial class ItemController
         KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
-        // What was sold has left its cell already, and something else may lie there.
+        // A sold item has already left its cell, and another item may be there now.
         if (GetPosition() is { } position && position.Item == this)
             position.Clear();
         if (ItemRuntimeData.InventoryExitRing.IsAlive())
@@ -112,15 +112,16 @@ public partial class ItemController
 
     private void InitializeProgressiveItem(BoardItemProgressive data, bool showsDialogue)
     {
-        var wishes = data.Config;
-        if (Entity.CurrentTaskIndex == 0 && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
+        var goals = data.Config;
+        var isNew = Entity.CurrentTaskIndex == 0;
+        if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
-        else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > wishes.ProgressiveItemGoals.Count)
-            Entity.CurrentTaskIndex = wishes.GetLoopStartIndex();
+        else if (isNew || Entity.CurrentTaskIndex > goals.ProgressiveItemGoals.Count)
+            Entity.CurrentTaskIndex = goals.GetLoopStartIndex();
         ItemRuntimeData.CurrentGoal = data.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
-        var levels = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
-        UpdateProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
+        var levelCount = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
+        UpdateProgressBar(!Entity.IsBoxed, levelCount - 1, Entity.Level - 1);
         if (Board.IsEventBoard && showsDialogue)
             ShowWantedItem();
     }

@@ -1,44 +1,47 @@
 namespace RibbonRoom;
 
-// Machines are fed: a charge is poured in, and a wish that is met brings the next.
+// Adds charges to machines and selects the next item that a progressive item wants.
 public partial class ItemController
 {
     public DoMove ChargeMoveAnimation = null!;
 
-    /// <summary>A progressive item that was given what it wanted asks for the next thing.</summary>
+    /// <summary>Selects the next goal of a progressive item that has received what it wanted.</summary>
     public void SelectNextWantedItem()
     {
-        if (Data is BoardItemProgressive { Config: var wishes })
-            Entity.CurrentTaskIndex =
-                Entity.CurrentTaskIndex < wishes.ProgressiveItemGoals[^1].Index ? Entity.CurrentTaskIndex + 1 : wishes.GetLoopStartIndex();
+        if (Data is not BoardItemProgressive progressive)
+            return;
+        var goals = progressive.Config;
+        var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
+        Entity.CurrentTaskIndex = isLastGoal ? goals.GetLoopStartIndex() : Entity.CurrentTaskIndex + 1;
     }
 
     protected override void ChargeMachine(ItemControllerBase machine)
     {
-        var candidateItem = (ItemController)machine;
-        if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
+        var chargedItem = (ItemController)machine;
+        if (chargedItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
-        LockForMerge(candidateItem);
+        LockForMerge(chargedItem);
 
-        // The value arrives and the item leaves the record in one moment, so that no save holds both.
-        candidateItem.AddCharge(MergeRules.GetChargeAmount(this));
+        // The machine gains the charge and the charge item leaves the save together, so that no save contains both.
+        chargedItem.AddCharge(MergeRules.GetChargeAmount(this));
         GetPosition().SavedPosition.Clear();
         Board.Save();
 
-        var (charge, fed) = (ItemRuntimeData, candidateItem.ItemRuntimeData);
+        var ownData = ItemRuntimeData;
+        var machineData = chargedItem.ItemRuntimeData;
         AnimationController
             .CreateSequence()
             .Join(Node.ScaleTo(0, ChargeMoveAnimation.Duration).SetEase(Ease.InQuad))
-            .Join(ChargeMoveAnimation.GetTween(Node, candidateItem.GetCell().Node.WorldPosition))
+            .Join(ChargeMoveAnimation.GetTween(Node, chargedItem.GetCell().Node.WorldPosition))
             .OnKill(() =>
             {
-                fed.MergeTargetLock = false;
-                if (!IsSameItem(charge))
+                machineData.MergeTargetLock = false;
+                if (!IsSameItem(ownData))
                     return;
                 Board.MergeParticleController.PlayMergeBurst(this);
                 Board.DestroyItemAt(Entity.BoardIndex);
-                if (candidateItem.IsSameItem(fed))
-                    candidateItem.PlayClickAnimation();
+                if (chargedItem.IsSameItem(machineData))
+                    chargedItem.PlayClickAnimation();
             });
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }

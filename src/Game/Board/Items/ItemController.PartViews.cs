@@ -63,7 +63,7 @@ public partial class ItemController
             HideProgressBar();
     }
 
-    /// <summary>Shows what a progressive item wants next.</summary>
+    /// <summary>Shows which item a progressive item wants next.</summary>
     public void ShowWantedItem()
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
@@ -72,7 +72,7 @@ public partial class ItemController
             ShowDialogue().SetWantedItem(wanted);
     }
 
-    /// <summary>Gives a spawner the sparkle, energy mark or clock that its state calls for.</summary>
+    /// <summary>Shows the particles, the energy mark or the countdown of a spawner, depending on its state.</summary>
     public void UpdateSpawnerMarks()
     {
         if (!IsSpawner() || Entity.IsInactiveItem())
@@ -85,20 +85,23 @@ public partial class ItemController
         if (ItemRuntimeData.IsMergeHintPlaying)
             return;
 
-        var filled = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        var (ready, marked, charging) = Data switch
+        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        var (isReady, showsEnergy, isCharging) = Data switch
         {
             BoardItemPerishableSpawner perishable => (true, perishable.Config.UsesEnergy, false),
             BoardItemChestSpawner => (Entity.ChestState == ChestState.CHARGED, false, Entity.ChestState == ChestState.CHARGING),
-            BoardItemAutoSpawner => (filled, false, !filled),
-            _ => (filled, filled, !filled),
+            BoardItemAutoSpawner => (hasCapacity, false, !hasCapacity),
+            _ => (hasCapacity, hasCapacity, !hasCapacity),
         };
-        if (marked)
+        if (showsEnergy)
             ShowSpawnerEnergy();
         else
             HideSpawnerEnergy();
-        ItemParticleController.SetSpawnerParticleActive(ready);
-        (charging ? ShowCountdown() : CountdownView)?.SetShown(charging);
+        ItemParticleController.SetSpawnerParticleActive(isReady);
+        if (isCharging)
+            ShowCountdown().SetShown(true);
+        else
+            CountdownView?.SetShown(false);
     }
 
     private void ShowAsOpenChest()

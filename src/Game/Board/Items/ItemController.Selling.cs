@@ -43,25 +43,24 @@ public partial class ItemController
 
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
-    /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
+    /// <summary>
+    /// Returns true if the player owns a complete gift box or has found one before. Until then, the parts of the gift box cannot be sold.
+    /// </summary>
     private bool IsSpareGift(BoardItemSetData itemSet)
     {
         if (Board.IsEventBoard && Data is BoardItemPlain)
             return true;
-        var spawners = itemSet.Items.FindAll(item => item.IsNormalAutoOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
-        if (spawners.Count == 0 || spawners.Exists(spawner => CountItemsOnBoard(spawner.Level, itemSet.SetID) > 0))
+        var giftBoxes = itemSet.Items.FindAll(item => item.IsNormalAutoOrPerishableSpawner() && item.Level >= itemSet.RemoveLevel);
+        if (giftBoxes.Count == 0)
             return true;
-        if (
-            Board
-                .GetInventoryEntity()
-                .InventoryItems.Exists(stored =>
-                    stored.SetID == Entity.SetID
-                    && Board.FindItemData(stored.SetID, stored.Level)?.IsNormalAutoOrPerishableSpawner() == true
-                )
-        )
+        var isGiftBoxOnBoard = giftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0);
+        if (isGiftBoxOnBoard || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet))
             return true;
-        return !Board.IsEventBoard && Board.ItemCollection?.IsUndiscovered(spawners[0].ToItemInfo()) != true;
+        return !Board.IsEventBoard && Board.ItemCollection?.IsUndiscovered(giftBoxes[0].ToItemInfo()) != true;
     }
+
+    private bool IsSpawnerOfSameSet(ItemEntity item) =>
+        item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsNormalAutoOrPerishableSpawner() == true;
 
     private int CountItemsOnBoard(int level, int setID) =>
         Board.EventEntity?.GetActiveBoardItemCount(level, setID) ?? Board.BoardEntity.GetActiveBoardItemCount(level, setID);

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// What a spawn costs.
+// Calculates and spends the cost of a spawn.
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
     private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCost(Entity.SetID, Board.IsEventBoard);
 
-    /// <summary>Takes capacity and energy, or refuses and takes nothing.</summary>
+    /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
     private bool TrySpendForSpawn(int energy)
     {
         if (Data is BoardItemChestSpawner && Entity.ChestState != ChestState.CHARGED)
@@ -19,17 +19,7 @@ public partial class ItemController
         if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
-        switch (Data)
-        {
-            case BoardItemSpawnerData or BoardItemPerishableSpawner when IsSpawnPaidByEvent():
-                break;
-            case BoardItemSpawnerData:
-                ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
-                break;
-            default:
-                ReduceCapacity();
-                break;
-        }
+        SpendCapacity();
         if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
             ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
@@ -37,25 +27,43 @@ public partial class ItemController
         return true;
     }
 
-    /// <summary>Whether a tap on this spawner would give an item.</summary>
-    public bool CanSpawnNow(bool isFree = false) =>
-        !Board.IsFull()
-        && !Entity.IsInactiveItem()
-        && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-        && (isFree || !IsEnergyMissing(1));
+    private void SpendCapacity()
+    {
+        var canBePaidByEvent = Data is BoardItemSpawnerData or BoardItemPerishableSpawner;
+        if (canBePaidByEvent && IsSpawnPaidByEvent())
+            return;
+        if (Data is BoardItemSpawnerData)
+            ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
+        else
+            ReduceCapacity();
+    }
 
-    public bool UsesEnergy() =>
-        !Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning)
-        && !IsSpawnPaidByEvent()
-        && Data switch
+    /// <summary>Returns true if a tap on this spawner would give an item.</summary>
+    public bool CanSpawnNow(bool isFree = false)
+    {
+        if (Board.IsFull() || Entity.IsInactiveItem())
+            return false;
+        if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
+        return isFree || !IsEnergyMissing(1);
+    }
+
+    public bool UsesEnergy()
+    {
+        if (Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning) || IsSpawnPaidByEvent())
+            return false;
+        return Data switch
         {
             BoardItemPerishableSpawner perishable => perishable.Config.UsesEnergy,
             BoardItemTapSpawner spawner => spawner.Config.UsesEnergy,
             BoardItemChestSpawner chest => chest.Config.UsesEnergy,
             _ => Data is BoardItemTaskSupportChest,
         };
+    }
 
-    /// <summary>A running event pays this spawner's next spawn, with something of its own.</summary>
+    /// <summary>
+    /// Returns true if an event covers the cost of the next spawn, because the spawner is about to drop the event's currency.
+    /// </summary>
     private bool IsSpawnPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
@@ -72,17 +80,18 @@ public partial class ItemController
         LogCapacity(-CapacityPerSpawn, " spawn");
     }
 
-    /// <summary>Leaving full energy starts the regeneration timer.</summary>
+    /// <summary>Spends energy. If the energy was full, this also starts its regeneration.</summary>
     private void SpendEnergy(int cost)
     {
-        var nextGain = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
-        if (Board.EventEntity is { UseDefaultEnergy: false } turn)
+        var nextEnergyAt = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
+        var eventRun = Board.EventEntity;
+        if (eventRun is { UseDefaultEnergy: false })
         {
-            if (turn.SpecialEnergy >= Board.BoardData.GetMaxEnergy())
-                turn.NextEnergyUpdatesAt = nextGain;
+            if (eventRun.SpecialEnergy >= Board.BoardData.GetMaxEnergy())
+                eventRun.NextEnergyUpdatesAt = nextEnergyAt;
         }
         else if (User.Energy >= CurrentGame.MainBoardData.GetMaxEnergy())
-            User.NextEnergyUpdatesAt = nextGain;
-        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, Board.EventEntity);
+            User.NextEnergyUpdatesAt = nextEnergyAt;
+        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, eventRun);
     }
 }

@@ -39,7 +39,9 @@ public partial class ItemController
         return true;
     }
 
-    /// <summary>The tutorial still needs these items on the board. No warning says so, as later on they do go in.</summary>
+    /// <summary>
+    /// Returns true if the tutorial still needs this item on the board. No warning is shown, because the item can be stored later.
+    /// </summary>
     private bool IsNeededByTutorial() =>
         !Board.IsEventBoard
         && Entity.Level == 1
@@ -47,7 +49,8 @@ public partial class ItemController
         {
             ItemSetIDs.BigEnergyBox => !Board.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
             ItemSetIDs.SewingMachine => !Board.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
-            // Between its charge and its bar she learns about tokens, and may have to wait for them.
+            // After VendingMachineCharge, the player learns about tokens and may have to wait for them. The machine can be stored until
+            // TopUpVendingMachine is completed.
             ItemSetIDs.VendingMachine => !Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge)
                 || (
                     Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine)
@@ -66,7 +69,7 @@ public partial class ItemController
         if (!IsSameItem(data))
             return;
 
-        // The inventory did not take it after all.
+        // The inventory has not accepted the item.
         Board.ReturnItemToCell(this);
     }
 }

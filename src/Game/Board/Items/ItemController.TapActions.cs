@@ -20,7 +20,7 @@ public partial class ItemController
             UseItem();
             return;
         }
-        // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
+        // An item in a bubble cannot be used. The buttons that free it are in the info area.
         Board.InfoAreaController?.HighlightVisibleButtons();
         if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(WarningType.BUBBLE);
@@ -50,43 +50,47 @@ public partial class ItemController
         {
             case BoardItemEventCurrency:
                 Board.CollectEventCurrency(this);
-                return;
+                break;
             case BoardItemCollectable collectable:
                 Board.CollectCurrencyItem(this, collectable);
-                return;
+                break;
             case BoardItemPickBox:
                 PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
-                return;
+                break;
             case BoardItemDailyChallengePickBox:
                 if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
-                return;
+                break;
+            default:
+                Board.InfoAreaController?.HighlightVisibleButtons();
+                UseSpawnerOrMachine();
+                break;
         }
+    }
 
-        Board.InfoAreaController?.HighlightVisibleButtons();
-        var free = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+    private void UseSpawnerOrMachine()
+    {
+        var freeCells = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+        var isBoardFull = freeCells.Count == 0;
         switch (Data)
         {
             case BoardItemChargeable when ActiveTutorialStepConfig == null:
                 ShowDragWarning();
                 break;
-            case BoardItemAutoSpawner when free.Count == 0 || !ItemSetConfig.UseVariantItemDictionary:
+            case BoardItemAutoSpawner when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
                 break;
             case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ShowWarning(WarningType.RECHARGING);
                 break;
-            case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
+            case BoardItemChestSpawner when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.StartUnlockingChest(Board);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when isBoardFull:
                 FinishSpawnerTutorial();
                 ShowWarning(WarningType.BOARD_FULL);
                 break;
-            case BoardItemSpawnerData
-            or BoardItemChestSpawner
-            or BoardItemPerishableSpawner
-            or BoardItemTaskSupportChest when free.Count > 0:
-                SpawnByTap(free[0]);
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when !isBoardFull:
+                SpawnByTap(freeCells[0]);
                 break;
         }
     }
@@ -96,20 +100,22 @@ public partial class ItemController
         var usesEnergy = UsesEnergy();
         if (usesEnergy)
             Board.EnergyMultiplierHandler.LowerMultiplierToAffordable(Entity.SetID, Board.IsEventBoard);
-        var cost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
-        var price = usesEnergy ? cost : 0;
-        if (!TrySpendForSpawn(price))
+        var fullCost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
+        var paidCost = usesEnergy ? fullCost : 0;
+        var isPaid = TrySpendForSpawn(paidCost);
+        if (!isPaid)
         {
             FinishSpawnerTutorial();
-            if (IsEnergyMissing(cost))
+            if (IsEnergyMissing(fullCost))
                 OutOfEnergyBannerPopup.Open();
             return;
         }
 
-        // The spawn may use the item up.
-        var tap = new SpawnerTap(this, usesEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
-        var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
-        Board.Spawn(this, target, price);
+        // Read before the spawn, because the spawn may use the item up.
+        var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var features = Board.Features;
+        var isMainBoard = !Board.IsEventBoard;
+        Board.Spawn(this, target, paidCost);
         if (isMainBoard)
             features.NotifyOfSpawnerTap(tap);
     }

@@ -5,15 +5,19 @@ public partial class ItemController
     public AnimationLoop TaskFlightLoop = null!;
     public AnimationLoop TaskFlightScaleLoop = null!;
 
-    /// <summary>The record has let go of the item already; the board does when it arrives.</summary>
+    /// <summary>Animates the item to the task card and removes it from the board when it arrives. The save no longer contains it.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
     {
-        var (data, position, taskNo) = (ItemRuntimeData, GetPosition(), card.BoardTaskItem.TaskNo);
-        var (from, to) = (Node.WorldPosition, card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition);
+        var ownData = ItemRuntimeData;
+        var boardPosition = GetPosition();
+        var taskNo = card.BoardTaskItem.TaskNo;
+        var from = Node.WorldPosition;
+        var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareTaskFlight();
 
         var arc = TaskFlightLoop.GetAnimationItem<DoProjectileMotion>("projectile")!;
-        (arc.startPosition, arc.endPosition) = (from, to);
+        arc.startPosition = from;
+        arc.endPosition = to;
         arc.ArcHeight = 0.2f * Math.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
         AnimationController.StartLoop(TaskFlightScaleLoop, Node);
@@ -23,10 +27,11 @@ public partial class ItemController
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
         if (goalIndex == 0)
             SoundEffects.Play(SoundController.Sounds.TaskItemArrival);
-        data.IsFlyingToTask = false;
-        // Where it got lost, something else may lie there by now.
-        if (position.Item == this && IsSameItem(data))
-            Board.ClearPosition(position);
+        ownData.IsFlyingToTask = false;
+
+        // If the flight was interrupted, another item may be on the cell by now.
+        if (boardPosition.Item == this && IsSameItem(ownData))
+            Board.ClearPosition(boardPosition);
         card.PlayGoalDeliveredAnimation(goalIndex);
     }
 

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Lessons raise items above their dim.
+// Draws items above the dim of tutorials.
 public partial class ItemController
 {
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
@@ -43,7 +43,9 @@ public partial class ItemController
             base.UpdateCellFrameSorting();
     }
 
-    /// <summary>Most steps show every item that arrives above their dim; the listed ones choose for themselves.</summary>
+    /// <summary>
+    /// Returns true if the active step raises every new item above its dim. The steps listed here choose their items themselves.
+    /// </summary>
     private bool IsRaisedByTutorial()
     {
         if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item on the main board or an event's. It decides and animates; the board itself makes every change of the board.</summary>
+/// <summary>An item on the main board or an event board. It decides and animates, but only the board itself changes the board.</summary>
 public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerItemsParent = null!;
@@ -15,7 +15,7 @@ public partial class ItemController : ItemControllerBase
     public override float DefaultScale =>
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
-    /// <summary>The item's kind with an archived set mapped back to the set that defines it.</summary>
+    /// <summary>The item's kind. If its set is archived, the id of the original set is used.</summary>
     private ItemInfo UnarchivedItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kind of an item that lies on a board.</summary>
+/// <summary>Converts items on a board to their <see cref="ItemInfo"/>.</summary>
 public static class ItemControllerExtensions
 {
     public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();

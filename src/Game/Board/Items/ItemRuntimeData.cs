@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What is known about an item only while it lies on the board; never saved.</summary>
+/// <summary>Data of an item that exists only while the item is on the board and is never saved.</summary>
 public partial class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
     public int SellPrice;
 
-    /// <summary>Milliseconds from empty to ready, or from locked to open, by which the price of the rest is measured.</summary>
+    /// <summary>The length of a full wait in milliseconds. The price for the remaining wait depends on it.</summary>
     public int FullChargeMs;
     public int InitialBubbleGemPrice;
 
@@ -21,7 +21,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public bool IsWantedByTask;
 
-    /// <summary>A machine wants it, or is one that can be served.</summary>
+    /// <summary>True if a machine wants this item, or if this is a machine for which the board has a wanted item.</summary>
     public bool IsWantedByMachine;
 
     public bool IsBubblePaused;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What dropping one item on another would do.</summary>
+/// <summary>What happens if one item is dropped on another.</summary>
 public enum MergeOutcome
 {
     Refused,
@@ -9,7 +9,7 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
+/// <summary>The merge rules, used for drops, their preview and merge hints. No method changes anything.</summary>
 public static class MergeRules
 {
     public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
@@ -26,22 +26,26 @@ public static class MergeRules
             if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
                 return MergeOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
-                return target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - 1e-6f)
-                    ? MergeOutcome.AlreadyFull
-                    : MergeOutcome.Charge;
+            {
+                var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - 1e-6f);
+                return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
+            }
 
-            // The charge that fills a chargeable is not poured in: the two merge into the running machine.
-            var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
-            if (((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge) < needed)
+            // The charge that completes a chargeable item merges with it into the working machine.
+            var completesMachine =
+                ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
+                >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
+            if (!completesMachine)
                 return MergeOutcome.Charge;
         }
         else if (!AreMergeable(dragged, target))
             return MergeOutcome.Refused;
 
-        return dragged.Board.GetMergedItemData(target) != null ? MergeOutcome.Merge : MergeOutcome.Refused;
+        var hasResult = dragged.Board.GetMergedItemData(target) != null;
+        return hasResult ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
-    /// <summary>The set of charge items that a machine takes; 0 for anything else.</summary>
+    /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>
     public static int GetChargeSetId(BoardItemData data) =>
         data switch
         {

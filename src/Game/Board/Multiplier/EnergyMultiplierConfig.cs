@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Which spawners may take more energy a tap for a better item.</summary>
+/// <summary>Configures which spawners can spend more energy on a tap to give a better item.</summary>
 public class EnergyMultiplierConfig
 {
     public bool IsActive;
@@ -12,7 +12,7 @@ public class EnergyMultiplierConfig
         MultiplierOptions.FindLast(options => options.Multiplier == multiplier);
 }
 
-/// <summary>One multiplier on offer.</summary>
+/// <summary>One selectable multiplier.</summary>
 public class EnergyMultiplierOptions
 {
     [JsonProperty(Required = Required.Always)]
@@ -30,7 +30,7 @@ public class EnergyMultiplierOptions
         SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 
-/// <summary>The capacity that some spawners lose with a multiplied tap.</summary>
+/// <summary>The capacity that a multiplied tap costs for certain spawners.</summary>
 public class SpawnerOptions
 {
     public List<int> Spawners = [];

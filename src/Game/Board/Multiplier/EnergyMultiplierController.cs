@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Unlocks the multipliers by level and by energy, announces them, and keeps the player's choice.</summary>
+/// <summary>Unlocks multipliers by player level and energy, opens their popups and saves the player's choice.</summary>
 public sealed class EnergyMultiplierController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -30,7 +30,9 @@ public sealed class EnergyMultiplierController
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_entity, _isEventBoard, _shownEnergy) = (Handler.Entity, e.IsEventBoard, e.BoardEntity.User.Energy);
+        _entity = Handler.Entity;
+        _isEventBoard = e.IsEventBoard;
+        _shownEnergy = e.BoardEntity.User.Energy;
         _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
         Handler.SetSprites(Sprites);
         UnlockAndAnnounceMultipliers();
@@ -90,33 +92,36 @@ public sealed class EnergyMultiplierController
         if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
             return;
         var user = Handler.BoardEntity.User;
-        var (levelPending, energyPending, isNew) = (false, false, false);
-        foreach (var option in config.MultiplierOptions.Where(option => option.UnlockLevel <= user.Level))
-        {
-            levelPending |= !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            isNew |= AddMissingMultipliers(entity.LevelUnlockedMultipliers, [option.Multiplier]);
+        var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
-            // Energy that is still flying to the counter does not count yet.
-            if (user.Energy != _shownEnergy || user.Energy < option.UnlockEnergy)
-                continue;
-            energyPending |= !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            isNew |= AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
-        }
+        // Energy that is still flying to the counter does not count yet.
+        var isAllEnergyShown = user.Energy == _shownEnergy;
+        var optionsForEnergy = optionsForLevel.FindAll(option => isAllEnergyShown && user.Energy >= option.UnlockEnergy);
 
-        if (isNew)
+        var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliers(optionsForLevel));
+        var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliers(optionsForEnergy));
+        var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SaveBoard();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
             ActivateFeature(entity.Multiplier);
-        if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive())
+        if (isEnergyPopupDue)
+            TryOpenUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
+        else if (isLevelPopupDue)
+            TryOpenUnlockPopup(EnergyMultiplierPopupType.LevelUnlock, "Level Unlock Popup Triggered.");
+    }
+
+    private static List<int> GetMultipliers(List<EnergyMultiplierOptions> options) => options.ConvertAll(option => option.Multiplier);
+
+    private void TryOpenUnlockPopup(EnergyMultiplierPopupType popupType, string logMessage)
+    {
+        if (IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;
         if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpen())
             return;
-        EnergyMultiplierHandler.Log(energyPending ? "Energy Unlock Popup Triggered." : "Level Unlock Popup Triggered.");
-        EnergyMultiplierPopup.Open(
-            Handler,
-            energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock,
-            isAutomatic: true
-        );
+        EnergyMultiplierHandler.Log(logMessage);
+        EnergyMultiplierPopup.Open(Handler, popupType, isAutomatic: true);
     }
 
     private void ActivateFeature(int multiplier)

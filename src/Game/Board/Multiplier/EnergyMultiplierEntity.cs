@@ -10,7 +10,7 @@ public partial class EnergyMultiplierEntity
     public List<int> EnergyUnlockPopupShownMultipliers = [];
     public int TutorialStep103WorkaroundCount;
 
-    /// <summary>Energy spent since the last report, by energy for each tap.</summary>
+    /// <summary>The energy spent since the last report, by the energy for each tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
     private List<int>[] UnlockedMultiplierLists =>
@@ -29,7 +29,7 @@ public partial class EnergyMultiplierEntity
         EnergyMultiplierHandler.Log("Energy Unlock Popup Shown multipliers: " + string.Join(',', EnergyUnlockPopupShownMultipliers));
     }
 
-    /// <summary>Older versions kept the unlocked multipliers as they came, some of them twice.</summary>
+    /// <summary>Sorts the lists and removes duplicates, which older versions could contain.</summary>
     public void SortUnlockedMultipliers()
     {
         foreach (var list in UnlockedMultiplierLists)
@@ -40,7 +40,7 @@ public partial class EnergyMultiplierEntity
         }
     }
 
-    /// <summary>Keeps only how often the lesson has helped out.</summary>
+    /// <summary>Resets everything except TutorialStep103WorkaroundCount.</summary>
     public void Reset()
     {
         Multiplier = 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The banner over the board that confirms a change of multiplier.</summary>
+/// <summary>The text above the board that confirms a change of the multiplier.</summary>
 public sealed class EnergyMultiplierFloatingText : Component
 {
     public Picture Image = null!;
@@ -35,7 +35,9 @@ public sealed class EnergyMultiplierFloatingText : Component
         var group = Node.GetOrAddComponent<Group>();
         Node.KillTweens();
         Node.SetActive(true);
-        (group.Alpha, Node.Scale, Node.AnchoredPosition) = (0, Vector2.UnitX, new(0, StartOffsetY));
+        group.Alpha = 0;
+        Node.Scale = Vector2.UnitX;
+        Node.AnchoredPosition = new(0, StartOffsetY);
         _growsWhileFading = !_growsWhileFading;
         Tween
             .CreateSequence(Node)

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Lets one tap of a spawner spend more energy for a higher item. Without a configuration every tap is an ordinary one.</summary>
+/// <summary>
+/// Lets the player spend more energy on a tap of a spawner to get an item of a higher level. Without a config, every tap costs the normal
+/// energy.
+/// </summary>
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
@@ -18,12 +21,12 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
-    /// <summary>Each doubling of the energy is worth one level.</summary>
+    /// <summary>Returns the additional levels. Each doubling of the energy adds one.</summary>
     public static int GetLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
 
-    /// <summary>The feature's texts mark their values as [0], [1].</summary>
+    /// <summary>Returns a text of this feature. Its placeholders are [0], [1] and so on.</summary>
     public static string GetLocalizedString(string key, params ReadOnlySpan<int> values)
     {
         var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
@@ -34,7 +37,9 @@ public sealed class EnergyMultiplierHandler
 
     public void Initialize(BoardEntity boardEntity)
     {
-        (BoardEntity, Entity, _isActivated) = (boardEntity, boardEntity.FeatureEntity.EnergyMultiplierEntity, false);
+        BoardEntity = boardEntity;
+        Entity = boardEntity.FeatureEntity.EnergyMultiplierEntity;
+        _isActivated = false;
         Config = RemoteFeatures.EnergyMultiplier.Value;
     }
 
@@ -44,53 +49,64 @@ public sealed class EnergyMultiplierHandler
 
     public int GetEnergyCost(int itemSetID, bool isEventBoard) => AppliesToSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
-    /// <summary>Goes down to what the energy still pays for. Only a player without any is out of energy.</summary>
+    /// <summary>Lowers the multiplier to the highest one that the player can afford. Without any energy it stays as it is.</summary>
     public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
         if (!AppliesToSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
-        if (GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
+        var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier);
+        if (affordableMultipliers.Count == 0)
             return;
-        Entity.Multiplier = affordable.Max();
+        Entity.Multiplier = affordableMultipliers.Max();
         EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
         EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
         EventBusRaiser.SaveBoard();
     }
 
-    public float GetCapacityCost(int itemSetID, bool isEventBoard) =>
-        AppliesToSpawner(itemSetID, isEventBoard) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
-            ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))
-            : 1;
+    public float GetCapacityCost(int itemSetID, bool isEventBoard)
+    {
+        if (!AppliesToSpawner(itemSetID, isEventBoard))
+            return 1;
+        var options = Config!.GetMultiplierOptions(Entity!.Multiplier);
+        return options?.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID)) ?? 1;
+    }
 
     public BoardItemData GetMultipliedItem(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency || TryGiveTutorialToken(itemData))
+        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency)
             return itemData;
-        if (boardData.GetExactItemSet(itemData.SetID) is not { } set)
+        var isTutorialToken = TryCountTutorialToken(itemData);
+        if (isTutorialToken)
             return itemData;
-        var increased = set.Items[Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), set.Items.Count) - 1];
-        Log($"consumed {spentEnergy} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
+        var itemSet = boardData.GetExactItemSet(itemData.SetID);
+        if (itemSet == null)
+            return itemData;
+        var increasedLevel = Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), itemSet.Items.Count);
+        var increased = itemSet.Items[increasedLevel - 1];
+        Log($"consumed {spentEnergy} energy. Set {itemSet.SetID} {itemSet.Name}. Increased level {itemData.Level} to {increased.Level}");
         return increased;
     }
 
-    public float GetCurrencyClosestLevelProbability() =>
-        _isActivated && IsAvailable(isEventBoard: false)
-            ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1)
-            : 1;
+    public float GetCurrencyClosestLevelProbability()
+    {
+        if (!_isActivated || !IsAvailable(isEventBoard: false))
+            return 1;
+        return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
+    }
 
-    /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
+    /// <summary>Returns true if the player could afford a higher multiplier on this spawner than the selected one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
-        maxAvailableMultiplier =
-            _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? GetAffordableMultipliers().Max() : 1;
+        var isUsable = _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false);
+        maxAvailableMultiplier = isUsable ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
-    /// <summary>The mark that a spawner bears at a multiplier; none where the plain one serves.</summary>
+    /// <summary>Returns the energy mark of a spawner for this multiplier, or null for the default mark.</summary>
     public Sprite? FindSpawnerMark(ItemController spawner, int multiplier) =>
         _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
 
-    /// <summary>Those for which the player has the energy now.</summary>
+    /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
     public List<int> GetAffordableMultipliers() => FindUnlockedMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
 
     public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliers(_ => true);
@@ -107,14 +123,18 @@ public sealed class EnergyMultiplierHandler
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }
 
-    /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
-    private bool TryGiveTutorialToken(BoardItemData item)
+    /// <summary>
+    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few of a session
+    /// are not multiplied.
+    /// </summary>
+    private bool TryCountTutorialToken(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialStepId.MergeTokens))
             return false;
         if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
             return false;
-        if (++_givenTutorialTokenCount == TutorialTokenCount)
+        _givenTutorialTokenCount++;
+        if (_givenTutorialTokenCount == TutorialTokenCount)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.
+/// The button with the current multiplier beside the energy counter. It shows a tooltip once if the player can afford a higher multiplier.
 /// </summary>
 public sealed class EnergyMultiplierIcon
     : GameComponent,
@@ -50,7 +50,8 @@ public sealed class EnergyMultiplierIcon
     {
         if (_handler?.Sprites is not { } assets)
             return;
-        (Background.Sprite, IconImage.Sprite) = (assets.GetButtonSprite(multiplier), assets.GetSpawnerEnergySprite(multiplier));
+        Background.Sprite = assets.GetButtonSprite(multiplier);
+        IconImage.Sprite = assets.GetSpawnerEnergySprite(multiplier);
         MultiplierText.Text = $"x{multiplier}";
     }
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.EnergyMultiplierHandler;
 
 namespace RibbonRoom;
 
-/// <summary>Why the multiplier's popup is open.</summary>
+/// <summary>Why the energy multiplier's popup was opened.</summary>
 public enum EnergyMultiplierPopupType
 {
     Main,
@@ -10,7 +10,7 @@ public enum EnergyMultiplierPopupType
     EnergyUnlock,
 }
 
-/// <summary>Lets the player choose a multiplier, or announces one that has come within reach.</summary>
+/// <summary>Lets the player choose a multiplier, or announces a newly unlocked one.</summary>
 public sealed class EnergyMultiplierPopup : BasePopup
 {
     public Node ChangeButton = null!,
@@ -29,7 +29,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public Sprite SwitchOnBackground = null!,
         SwitchOffBackground = null!;
 
-    /// <summary>The chain whose items illustrate what a tap gives.</summary>
+    /// <summary>The item set that illustrates the effect of a multiplier.</summary>
     public int ExampleItemSetId;
 
     private EnergyMultiplierHandler _handler = null!;
@@ -57,20 +57,25 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
-        (_handler, _popupType) = (handler, popupType);
+        _handler = handler;
+        _popupType = popupType;
         Entity.SortUnlockedMultipliers();
-        (_selectedMultiplier, _availableMultipliers, ReportDetail) = (
-            Entity.Multiplier,
-            handler.GetAffordableMultipliers(),
-            $"x{Entity.Multiplier}"
-        );
-        var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
-        // A button that changes nothing would only puzzle her.
-        ChangeButton.Active = isMain && _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
-        (OkButton.Active, LevelUnlockTitle.Active, SwitchButton.Active) = (!ChangeButton.Active, isLevel, !isMain && !isLevel);
-        TitleText!.Text = GetLocalizedString(isLevel ? "key_unlocked" : "key_feature_name");
-        if (!isMain)
-            _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
+        _selectedMultiplier = Entity.Multiplier;
+        _availableMultipliers = handler.GetAffordableMultipliers();
+        ReportDetail = $"x{Entity.Multiplier}";
+
+        // The button is hidden if there is no other multiplier to change to.
+        var canChange = _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
+        ChangeButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
+        OkButton.Active = !ChangeButton.Active;
+        var isLevelUnlock = popupType == EnergyMultiplierPopupType.LevelUnlock;
+        LevelUnlockTitle.Active = isLevelUnlock;
+        SwitchButton.Active = popupType == EnergyMultiplierPopupType.EnergyUnlock;
+        TitleText!.Text = GetLocalizedString(isLevelUnlock ? "key_unlocked" : "key_feature_name");
+        if (isLevelUnlock)
+            _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
+        else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
+            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
         if (SwitchButton.Active)
             SetSwitch(true);
         else
@@ -79,7 +84,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public void OnChangeMultiplierClicked()
     {
-        PreviewMultiplier(_availableMultipliers[(_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count]);
+        var nextIndex = (_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count;
+        PreviewMultiplier(_availableMultipliers[nextIndex]);
         AnimationLoop.Named("Arrive").StartAnimation(EnergyImage.Node);
         AnimationLoop.Named("Arrive").StartAnimation(ExampleItemImage.Node);
     }
@@ -93,7 +99,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         base.OnCloseClicked();
     }
 
-    /// <summary>However it closed, the spawners and the button go back from the preview to what is saved.</summary>
+    /// <summary>Resets the preview on the spawners and the button to the saved multiplier, however the popup was closed.</summary>
     public override void OnPopupClosed()
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)
@@ -117,33 +123,45 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private void UpdateView()
     {
-        var shown = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
-        var (energy, levels) = (_handler.Config!.GetMultiplierOptions(shown)?.UnlockEnergy ?? 0, GetLevelIncrease(shown));
-        (EnergyImage.Sprite, CostText.Text) = (_handler.Sprites.GetEnergySprite(shown), $"{shown}");
-        (ChangeButtonImage.Sprite, ChangeButtonText.Text) = (_handler.Sprites.GetButtonSprite(shown), $"x{shown}");
-        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, 1 + levels)?.Image;
-        ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {1 + levels}";
+        var shownMultiplier = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
+        var unlockEnergy = _handler.Config!.GetMultiplierOptions(shownMultiplier)?.UnlockEnergy ?? 0;
+        var levelIncrease = GetLevelIncrease(shownMultiplier);
+        EnergyImage.Sprite = _handler.Sprites.GetEnergySprite(shownMultiplier);
+        CostText.Text = $"{shownMultiplier}";
+        ChangeButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
+        ChangeButtonText.Text = $"x{shownMultiplier}";
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, 1 + levelIncrease)?.Image;
+        ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {1 + levelIncrease}";
         InfoText.Text = _popupType switch
         {
-            EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", energy, shown),
-            EnergyMultiplierPopupType.EnergyUnlock when energy > 0 => GetLocalizedString(
-                "key_energy_popup_info",
-                Math.Max(energy, _handler.BoardEntity.User.Energy),
-                shown
-            ),
-            EnergyMultiplierPopupType.EnergyUnlock => GetLocalizedString("key_energy_popup_info_no_energy", shown),
-            _ when shown == 1 && _availableMultipliers.Count == 1 && FindNextUnlockedMultiplier() is { } next => GetLocalizedString(
-                "key_level_popup_info",
-                next.UnlockEnergy,
-                next.Multiplier
-            ),
-            _ when shown == 1 => GetLocalizedString("key_main_popup_info1"),
-            _ => GetLocalizedString("key_main_popup_info2", shown, levels)
-                + (energy > 0 ? "\n" + GetLocalizedString("key_main_popup_info3", energy) : ""),
+            EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", unlockEnergy, shownMultiplier),
+            EnergyMultiplierPopupType.EnergyUnlock => GetEnergyUnlockText(shownMultiplier, unlockEnergy),
+            _ => GetMainText(shownMultiplier, unlockEnergy, levelIncrease),
         };
     }
 
-    /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
+    private string GetEnergyUnlockText(int multiplier, int unlockEnergy)
+    {
+        if (unlockEnergy <= 0)
+            return GetLocalizedString("key_energy_popup_info_no_energy", multiplier);
+        var shownEnergy = Math.Max(unlockEnergy, _handler.BoardEntity.User.Energy);
+        return GetLocalizedString("key_energy_popup_info", shownEnergy, multiplier);
+    }
+
+    private string GetMainText(int multiplier, int unlockEnergy, int levelIncrease)
+    {
+        if (multiplier != 1)
+        {
+            var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
+            return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
+        }
+        var nextOptions = _availableMultipliers.Count == 1 ? FindNextUnlockedMultiplier() : null;
+        return nextOptions != null
+            ? GetLocalizedString("key_level_popup_info", nextOptions.UnlockEnergy, nextOptions.Multiplier)
+            : GetLocalizedString("key_main_popup_info1");
+    }
+
+    /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
     private EnergyMultiplierOptions? FindNextUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The multiplier's pictures, each for x1, for x2 and for anything higher.</summary>
+/// <summary>The multiplier's sprites. Each list has one for x1, one for x2 and one for higher multipliers.</summary>
 public sealed class EnergyMultiplierSprites
 {
     public Sprite[] ButtonSprites = [],

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The speech bubble at the multiplier's button.</summary>
+/// <summary>The speech bubble beside the multiplier's button.</summary>
 public sealed class EnergyMultiplierTooltip : Component
 {
     private const float FadeInSeconds = 0.18f,

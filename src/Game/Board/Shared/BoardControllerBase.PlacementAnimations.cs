@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// The ways in which an item comes to rest on its cell. It is locked on the way and freed when it lands.
+// Animates items to their cells. An item is locked during the animation and unlocked when it lands.
 public abstract partial class BoardControllerBase
 {
-    /// <summary>The two halves of the flight of a new item, which the placement animation tunes to the distance.</summary>
+    /// <summary>The two parts of a new item's flight. <see cref="BoardPlacementAnimation"/> adapts them to the distance.</summary>
     public AnimationLoop SpawnFlightLoop = null!;
     public AnimationLoop SpawnBounceLoop = null!;
 
-    /// <summary>How high, in cells, a thrown item rises above its path, and how high it bounces.</summary>
+    /// <summary>The height of a thrown item above its path, and the height of its bounce, in cells.</summary>
     public float ThrowHeight = 0.55f;
     public float BounceHeight = 0.09f;
 
@@ -24,11 +24,11 @@ public abstract partial class BoardControllerBase
         item.SetLanded(true);
     }
 
-    /// <summary>Throws the item to its cell.</summary>
-    /// <param name="item">It starts where it is.</param>
-    /// <param name="cell">Where it comes to rest.</param>
-    /// <param name="onLanded">Runs when it does, unless something ends the flight before.</param>
-    /// <param name="onEnded">Runs either way.</param>
+    /// <summary>Throws the item from its current position to a cell.</summary>
+    /// <param name="item">The item to throw.</param>
+    /// <param name="cell">The cell on which the item lands.</param>
+    /// <param name="onLanded">Called when the item lands. Not called if the flight is interrupted.</param>
+    /// <param name="onEnded">Called when the flight ends, even if it is interrupted.</param>
     protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onEnded = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
@@ -40,7 +40,7 @@ public abstract partial class BoardControllerBase
             .InsertCallback(airborne, () =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
-                // A quick hand reaches for it before it has bounced.
+                // Enabled before the bounce ends, so that a fast player can already use the item.
                 item.SetPointerEnabled(true);
             })
             .OnComplete(() =>
@@ -65,10 +65,10 @@ public abstract partial class BoardControllerBase
                 onLanded();
             });
 
-    /// <summary>What two items have become pops up in their place.</summary>
+    /// <summary>Animates a merged item that appears in place of the two original items.</summary>
     protected void AnimateMergedItem(ItemControllerBase item, Action onCompleted)
     {
-        // It starts at the size at which the pair vanished, so that no frame shows an empty cell.
+        // Starts at the size at which the original items disappeared, so that the cell is never empty.
         item.Node.Scale = item.MergeDisappearAnimation.scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);

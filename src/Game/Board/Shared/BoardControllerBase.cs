@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What the main board and smaller ones have in common: what items may ask of their board, and how they come to rest on it. Two boards can be
-/// alive at once, at the same place in the world, so an item looks only at what is its own board's.
+/// The common part of the main board and smaller boards: the methods that items call on their board, and the animations to their cells. Two
+/// boards can exist at the same world position, so items must only interact with their own board.
 /// </summary>
 public abstract partial class BoardControllerBase : GameComponentService
 {
@@ -23,52 +23,54 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract float ItemJellyScale { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
-    /// <summary>From the middle of the first cell to that of the last.</summary>
+    /// <summary>The distance between the centers of the first and the last cell.</summary>
     public abstract float DiagonalLength { get; }
 
     public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);
 
     public abstract CellControllerBase? FindNearestFreeCell(Node from);
 
-    /// <summary>What two of them become; none for an item that doesn't merge.</summary>
+    /// <summary>Returns the result of merging two such items, or null if they cannot merge.</summary>
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
-    /// <summary>It bears the star of its set's last level.</summary>
+    /// <summary>Returns true if the item shows the star of its set's highest level.</summary>
     public abstract bool HasMaxLevelBadge(ItemControllerBase item);
 
     public abstract bool IsMaxLevel(ItemControllerBase item);
 
     public abstract Sprite? GetBoxSprite(ItemEntityBase item);
 
-    /// <summary>Where the board has a jelly of its own, and how far that sits above the middle of its cell.</summary>
+    /// <summary>
+    /// The board's own jelly sprite, or null for the default one. <see cref="JellyOffset"/> is its distance above the center of the cell.
+    /// </summary>
     public virtual Sprite? JellySprite => null;
 
     public virtual float JellyOffset => 0;
 
-    /// <summary>What is seen when it breaks.</summary>
+    /// <summary>The name of the effect for breaking jelly.</summary>
     public virtual string JellyBurst => "JellyBurst";
 
-    /// <summary>The level at which the box opens, where the player has to know it.</summary>
+    /// <summary>Returns the level at which the box opens, or 0 if the box does not show a level.</summary>
     public virtual int GetShownBoxLevel(ItemEntityBase item) => 0;
 
-    /// <summary>Where this board draws an item of so high an order.</summary>
+    /// <summary>Returns the layer and order in which this board draws an item.</summary>
     public abstract SortingData GetItemSorting(int order);
 
-    // What an item asks for.
+    // Requests from items:
 
     public abstract void MoveItem(ItemControllerBase item, CellControllerBase cell);
 
     public abstract void SwapItems(ItemControllerBase item, ItemControllerBase other);
 
-    /// <summary>Sends the item back to its cell, at the size it has there.</summary>
+    /// <summary>Returns the item to its cell and to its normal size.</summary>
     public abstract void ReturnItemToCell(ItemControllerBase item);
 
     public abstract void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
-    /// <summary>The item in the player's hand is the selected one, without the frame.</summary>
+    /// <summary>Selects the dragged item without showing the selection frame.</summary>
     public abstract void SelectDraggedItem(ItemControllerBase item);
 
-    // What an item tells.
+    // Notifications from items:
 
     public abstract void OnDragStarted(ItemControllerBase item);
 
@@ -78,7 +80,7 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
-    /// <summary>Rings the item that the dragged one would merge with.</summary>
+    /// <summary>Shows a ring around the item that the dragged item would merge with.</summary>
     public void HighlightMergePartner(ItemControllerBase? partner)
     {
         if (partner == null)
@@ -87,7 +89,7 @@ public abstract partial class BoardControllerBase : GameComponentService
             MergeParticleController.ShowMergePartnerRing(partner);
     }
 
-    /// <summary>Lights the cell under the dragged item.</summary>
+    /// <summary>Highlights the cell below the dragged item.</summary>
     public void HighlightDropTarget(CellControllerBase? cell)
     {
         if (cell == _highlightedCell)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
+/// <summary>Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to its center.</summary>
 public sealed class BoardPlacementAnimation(BoardControllerBase board)
 {
     private const float MIN_DISTANCE = 1,
@@ -13,18 +13,26 @@ public sealed class BoardPlacementAnimation(BoardControllerBase board)
 
     public Sequence CreateSequence(ItemControllerBase item, CellControllerBase targetCell)
     {
-        var (from, to) = (item.Node.WorldPosition, targetCell.Node.WorldPosition);
-        float reach = Maths.InverseLerp(MIN_DISTANCE, board.DiagonalLength, Vector2.Distance(from, to));
-        float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, reach);
-        var landing = targetCell.GetPointTowards(item.Node, Maths.Lerp(MIN_LANDING_OFFSET, MAX_LANDING_OFFSET, reach));
+        var from = item.Node.WorldPosition;
+        var to = targetCell.Node.WorldPosition;
+        float distanceShare = Maths.InverseLerp(MIN_DISTANCE, board.DiagonalLength, Vector2.Distance(from, to));
+        float duration = Maths.Lerp(MIN_DURATION, MAX_DURATION, distanceShare);
+        var landing = targetCell.GetPointTowards(item.Node, Maths.Lerp(MIN_LANDING_OFFSET, MAX_LANDING_OFFSET, distanceShare));
 
-        // The steps are shared by all flights; each flight reads them as it starts.
-        var (flight, slide) = (board.SpawnFlightLoop, board.SpawnBounceLoop);
+        // All flights share these animation steps. Each flight reads the values when it starts.
+        var flight = board.SpawnFlightLoop;
+        var grow = flight.GetAnimationItem<AnimationItem>("scale1")!;
+        grow.Duration = duration / 2;
         var shrink = flight.GetAnimationItem<AnimationItem>("scale2")!;
-        flight.GetAnimationItem<AnimationItem>("scale1")!.Duration = shrink.Duration = shrink.Delay = duration / 2;
+        shrink.Duration = duration / 2;
+        shrink.Delay = duration / 2;
         var arc = flight.GetAnimationItem<DoProjectileMotion>("projectile")!;
-        (arc.Duration, arc.startPosition, arc.endPosition) = (duration, from, landing);
-        (arc.ArcHeight, arc.ArcDirection) = (ARC_HEIGHT_FACTOR * MathF.Abs(to.X - from.X), to.X > from.X ? 1 : -1);
+        arc.Duration = duration;
+        arc.startPosition = from;
+        arc.endPosition = landing;
+        arc.ArcHeight = ARC_HEIGHT_FACTOR * MathF.Abs(to.X - from.X);
+        arc.ArcDirection = to.X > from.X ? 1 : -1;
+        var slide = board.SpawnBounceLoop;
         slide.GetAnimationItem<AnimationItem>("move1")!.Delay = SLIDE_DELAY_RATIO * duration;
 
         var loops = item.AnimationController;

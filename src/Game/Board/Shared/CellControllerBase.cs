@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One cell of a board: its tile, the frame of the selection and the light under an item that is wanted.</summary>
+/// <summary>One cell of a board, with its background, its selection frame and its highlights.</summary>
 public abstract class CellControllerBase : Component
 {
     protected const float NormalScale = 0.98f;
@@ -22,7 +22,7 @@ public abstract class CellControllerBase : Component
     public CellEntity CellEntity { get; private set; } = null!;
     public bool IsEvenCell => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
-    /// <summary>The order of the selection's frame among the items, which lies under their marks but over jelly.</summary>
+    /// <summary>The sorting order of the selection frame. The frame is drawn below the marks of items but above jelly.</summary>
     protected int FrameSortingOrder { get; private set; } = SortingLayerManager.CellCursorDefaultOrder;
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
@@ -65,7 +65,7 @@ public abstract class CellControllerBase : Component
 
     public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
 
-    /// <summary>The point that lies <paramref name="distance"/> from the cell's centre towards another object.</summary>
+    /// <summary>Returns the point at this distance from the cell's center in the direction of another node.</summary>
     public Vector2 GetPointTowards(Node target, float distance = 0.4f)
     {
         var way = target.WorldPosition - Node.WorldPosition;
@@ -74,8 +74,10 @@ public abstract class CellControllerBase : Component
 
     protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)
     {
-        (Board, CellEntity) = (board, cellEntity);
-        (BackgroundWarm, BackgroundDark) = (skin?.BackgroundWarm ?? BackgroundWarm, skin?.BackgroundDark ?? BackgroundDark);
+        Board = board;
+        CellEntity = cellEntity;
+        BackgroundWarm = skin?.BackgroundWarm ?? BackgroundWarm;
+        BackgroundDark = skin?.BackgroundDark ?? BackgroundDark;
         Background.Sprite = IsEvenCell ? BackgroundWarm : BackgroundDark;
         Background.Node.SetScale(NormalScale);
     }

@@ -13,13 +13,13 @@ public abstract partial class ItemControllerBase
     public AnimationLoop ClickLoop = null!;
     public AnimationLoop SpawnerHintLoop = null!;
 
-    /// <summary>A second tap is a tap on the selected item, however long after the first.</summary>
+    /// <summary>True if this is the board's selected item. A click on the selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
 
-    /// <summary>A tap, on an item that can be moved or on one that cannot.</summary>
+    /// <summary>Called when the item is clicked.</summary>
     public abstract void OnTapped(bool isMovable);
 
-    /// <summary>Returns whether the board should select the item.</summary>
+    /// <summary>Handles a click on an item that cannot be moved. Returns true if the board should select the item.</summary>
     public virtual bool OnLockedItemClicked()
     {
         if (
@@ -38,7 +38,7 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    /// <summary>The squash with which the item answers a tap.</summary>
+    /// <summary>Plays a squash animation in response to a click.</summary>
     public void PlayClickAnimation()
     {
         var data = ItemRuntimeData;
@@ -49,28 +49,32 @@ public abstract partial class ItemControllerBase
         KillTween(ref data.ClickTween);
         ItemIcon.KillAnimations();
 
-        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconNode, DefaultScale);
-        var press = Tween.CreateSequence(Node);
+        // The bubble is animated together with its item.
+        var animatedNode = Entity.IsBubbled ? Node : IconNode;
+        var restScale = Entity.IsBubbled ? 1 : DefaultScale;
+        var clickTween = Tween.CreateSequence(Node);
         foreach (var (step, factor) in ClickScales)
-            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(target, target: default, rest * factor));
+            clickTween.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
         data.ClickDownLock = true;
-        data.ClickTween = press.OnKill(() => data.ClickDownLock = false);
+        data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
         JellyView?.Wobble();
     }
 
-    /// <summary>Lets a spawner that has something to give invite a tap with a pulse.</summary>
+    /// <summary>Plays a pulse animation on a spawner that can give an item, to invite the player to tap it.</summary>
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;
-        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.ClickDownLock || data.IsSpawnerHintPlaying || data.SpawnLock)
+        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
             return;
-        var inviting = Data switch
+        if (data.ClickDownLock || data.SpawnLock || data.DragLock)
+            return;
+        var canSpawn = Data switch
         {
             BoardItemTapSpawner => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
             BoardItemChestSpawner => Entity.ChestState == ChestState.CHARGED,
             _ => Data is BoardItemPerishableSpawner,
         };
-        if (!inviting || data.DragLock || GetCell().CellEntity.IsLocked)
+        if (!canSpawn || GetCell().CellEntity.IsLocked)
             return;
 
         data.IsSpawnerHintPlaying = true;

@@ -34,7 +34,7 @@ public abstract partial class ItemControllerBase
 
     public void DropDraggedItem()
     {
-        // The item may have left the board in the player's hand, as a bubble does when its time is up.
+        // The item may have left the board during the drag, for example if its bubble has expired.
         if (!ItemRuntimeData.DragLock)
             return;
         EndDrag();
@@ -45,7 +45,7 @@ public abstract partial class ItemControllerBase
 
     public void AnimateDropScale() => AnimateLift(DragScaleDown, 0);
 
-    /// <summary>Lets go of a dragged item without dropping it anywhere.</summary>
+    /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
     {
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
@@ -57,24 +57,27 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // What it touches stays known until the next physics step, long enough for the drop.
+        // The touched components stay known until the next physics step, which is long enough for the drop.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
         Board.OnDragStopped(this);
     }
 
-    /// <summary>Puts the item down at once: something else takes it over.</summary>
+    /// <summary>Ends the lift animation immediately, because another animation replaces it.</summary>
     protected void EndLiftAnimation()
     {
         KillTween(ref _liftTween);
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void UpdateDragFeedback() =>
-        Board.HighlightDropTarget(ItemParticleController.TryMarkMergePartner() ? null : FindCellBelow());
+    protected virtual void UpdateDragFeedback()
+    {
+        var hasMergePartner = ItemParticleController.TryMarkMergePartner();
+        Board.HighlightDropTarget(hasMergePartner ? null : FindCellBelow());
+    }
 
-    /// <summary>The order of these tests is the rule. False sends the item home.</summary>
+    /// <summary>Drops the item. The order of the checks matters. Returns false if the item must return to its cell.</summary>
     protected virtual bool TryDrop()
     {
         if (!DraggableItem.GetTouchedComponents<BoardDropArea>().Exists(field => field.Board == Board))
@@ -93,10 +96,10 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    /// <summary>False while a lesson allows only merges.</summary>
+    /// <summary>False while a tutorial only allows merges.</summary>
     protected virtual bool CanDropWithoutMerge => true;
 
-    /// <summary>False while a lesson needs the other item where it is.</summary>
+    /// <summary>Returns false while a tutorial needs the other item on its cell.</summary>
     protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
     protected CellControllerBase? FindCellBelow()
@@ -123,34 +126,41 @@ public abstract partial class ItemControllerBase
     {
         if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
             return false;
-        if (Entity.IsSameLevelAndSet(candidate.Entity))
-        {
-            var mergeable = Data.IsMergeable(Entity, candidate.Entity);
-            var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
-            if (refused || candidate.Entity.IsJellyOrBoxedItem())
-                return TryMoveToNearestFreeCell();
-            if (!mergeable && Data is BoardItemChestSpawner && !Board.HasMaxLevelBadge(this))
-                ShowWarning(ItemController.WarningType.CANNOT_MERGE);
-        }
-        else
-        {
-            if (!candidate.Entity.IsMovable())
-                return TryMoveToNearestFreeCell();
-            if (IsTappableSpawner && GetDistanceTo(GetCell()) < GetDistanceTo(cell))
-                return TryMoveToNearestFreeCell();
-            if (!CanSwapWith(candidate))
-                return false;
-        }
+        var isSameKind = Entity.IsSameLevelAndSet(candidate.Entity);
+        var mustStayBeside = isSameKind ? CannotSwapWithSameKind(candidate) : CannotSwapWithOtherKind(candidate, cell);
+        if (mustStayBeside)
+            return TryMoveToNearestFreeCell();
+        if (!isSameKind && !CanSwapWith(candidate))
+            return false;
+        if (isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this))
+            ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;
     }
 
-    /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
+    private bool CannotSwapWithSameKind(ItemControllerBase candidate)
+    {
+        // Items that could merge only get here if TryMerge has refused the merge, for example during a tutorial.
+        var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
+        var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
+        return wasMergeRefused || candidate.Entity.IsJellyOrBoxedItem();
+    }
+
+    private bool CannotSwapWithOtherKind(ItemControllerBase candidate, CellControllerBase cell)
+    {
+        if (!candidate.Entity.IsMovable())
+            return true;
+        var isNearerToOwnCell = GetDistanceTo(GetCell()) < GetDistanceTo(cell);
+        return IsTappableSpawner && isNearerToOwnCell;
+    }
+
+    /// <summary>Moves the item to the nearest free cell, unless its own cell is nearer.</summary>
     private bool TryMoveToNearestFreeCell()
     {
-        if (Board.FindNearestFreeCell(Node) is not { } nearest || GetDistanceTo(GetCell()) <= GetDistanceTo(nearest))
+        var nearestCell = Board.FindNearestFreeCell(Node);
+        if (nearestCell == null || GetDistanceTo(GetCell()) <= GetDistanceTo(nearestCell))
             return false;
-        Board.MoveItem(this, nearest);
+        Board.MoveItem(this, nearestCell);
         return true;
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    /// <summary>The share of the disappearance after which the two items become one.</summary>
+    /// <summary>The share of the disappear animation after which the merged item appears.</summary>
     private const float DisappearShareBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;
@@ -15,11 +15,11 @@ public abstract partial class ItemControllerBase
             is DraggableItem.InteractionStatus.NONCLICKABLE
                 or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
-    /// <summary>The item that a drop would merge with or charge.</summary>
+    /// <summary>Returns the item that would be merged or charged if this item were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
         GetItemsBelow().FirstOrDefault(below => MergeRules.GetOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
-    /// <summary>Merges with, or charges, the nearest item below that takes this one; false when none does.</summary>
+    /// <summary>Merges with or charges the nearest suitable item below. Returns false if there is none.</summary>
     protected bool TryMerge()
     {
         foreach (var below in GetItemsBelow())
@@ -38,10 +38,10 @@ public abstract partial class ItemControllerBase
         return false;
     }
 
-    /// <summary>Pours this charge item into a machine.</summary>
+    /// <summary>Adds this charge item to a machine.</summary>
     protected virtual void ChargeMachine(ItemControllerBase machine) { }
 
-    /// <summary>Locks both items, so that no second merge, tap or sale can use them while this one disappears.</summary>
+    /// <summary>Locks both items, so that they cannot be merged, clicked or sold while this one disappears.</summary>
     protected void LockForMerge(ItemControllerBase partner)
     {
         partner.FinishMotions();
@@ -52,7 +52,7 @@ public abstract partial class ItemControllerBase
         partner.ItemRuntimeData.MergeTargetLock = true;
     }
 
-    /// <summary>The nearest first.</summary>
+    /// <summary>Returns the items below this one, sorted by their distance.</summary>
     private IEnumerable<ItemControllerBase> GetItemsBelow() =>
         IsOnBoard
             ? DraggableItem
@@ -75,7 +75,8 @@ public abstract partial class ItemControllerBase
 
     private async Task AnimateAndMerge(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
-        var (source, target) = (ItemRuntimeData, targetItem.ItemRuntimeData);
+        var ownData = ItemRuntimeData;
+        var targetData = targetItem.ItemRuntimeData;
         try
         {
             _ = AnimationController
@@ -85,15 +86,15 @@ public abstract partial class ItemControllerBase
             if (!targetItem.Entity.IsJelly)
                 _ = targetItem.AnimationController.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
             await Async.Delay(MergeDisappearAnimation.Duration * DisappearShareBeforeMerge, DestroyToken);
-            if (!IsSameItem(source) || !targetItem.IsSameItem(target) || source.IsFlyingToTask || target.IsFlyingToTask)
-                return;
-            Board.MergeItemInto(this, targetItem, mergedItemData);
+            var areBothOnBoard = IsSameItem(ownData) && targetItem.IsSameItem(targetData);
+            if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
+                Board.MergeItemInto(this, targetItem, mergedItemData);
         }
         finally
         {
-            // After a merge neither item exists any more; whichever still does must not stay locked.
-            targetItem.UnlockAfterMerge(target);
-            UnlockAfterMerge(source);
+            // After a merge, both items are destroyed. If the merge did not happen, the remaining items must be unlocked.
+            targetItem.UnlockAfterMerge(targetData);
+            UnlockAfterMerge(ownData);
         }
     }
 

@@ -26,7 +26,7 @@ public abstract partial class ItemControllerBase
             UpdateDebugText();
     }
 
-    /// <summary>Grows out of nothing where it stands.</summary>
+    /// <summary>Scales the item up from zero at its current position.</summary>
     public void PlayAppearAnimation()
     {
         SetScale(0);
@@ -34,11 +34,13 @@ public abstract partial class ItemControllerBase
         _liftTween = Node.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
     }
 
-    /// <summary>Up and down again by shifting the pivot, which leaves the position to whatever moves the item meanwhile.</summary>
+    /// <summary>
+    /// Creates an animation that moves the item up and down. It changes the pivot, so that other animations can change the position.
+    /// </summary>
     public Tween CreateHopTween(float height, float seconds) =>
         Tween.AnimateProgress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).SetEase(Ease.Linear);
 
-    /// <summary>Stops everything that moves the item, where it is.</summary>
+    /// <summary>Stops all animations of the item at their current state.</summary>
     public void KillTweens()
     {
         KillTween(ref ItemRuntimeData.PlacementTween);
@@ -52,10 +54,10 @@ public abstract partial class ItemControllerBase
 
     public void KillMergeHintAnimation() => KillTween(ref ItemRuntimeData.MergeHintTween);
 
-    /// <summary>An item that is still on its way lands now.</summary>
+    /// <summary>Completes the animation to the item's cell immediately.</summary>
     public void FinishPlacementMotion() => CompleteTween(ref ItemRuntimeData.PlacementTween);
 
-    /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
+    /// <summary>Completes the item's placement, click and hint animations, so that another action can use the item.</summary>
     public void FinishMotions()
     {
         FinishPlacementMotion();
@@ -64,7 +66,7 @@ public abstract partial class ItemControllerBase
         CompleteTween(ref ItemRuntimeData.SpawnerHintTween);
     }
 
-    /// <summary>Lets the item be moved if nothing holds it in place.</summary>
+    /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
     protected void ResetDragStatus()
     {
         DraggableItem.SetDragStatus(Entity.IsMovable() ? DraggableItem.DragStatus.DEFAULT : DraggableItem.DragStatus.LOCKED);
@@ -80,7 +82,7 @@ public abstract partial class ItemControllerBase
         UpdateDebugText();
     }
 
-    /// <summary>Leaves nothing of the item on the pooled object.</summary>
+    /// <summary>Removes all parts and effects of the item from the pooled object.</summary>
     protected void RemoveAllParts()
     {
         foreach (var module in _partViews)
@@ -116,21 +118,26 @@ public abstract partial class ItemControllerBase
             HideMaxLevelBadge();
     }
 
-    /// <summary>Stops a motion where it is.</summary>
+    /// <summary>Stops the animation at its current state.</summary>
     protected static void KillTween(ref Tween? tweenField)
     {
-        (var tween, tweenField) = (tweenField, null);
+        var tween = tweenField;
+        tweenField = null;
         tween?.Kill();
     }
 
-    /// <summary>Jumps to a motion's end.</summary>
+    /// <summary>Completes the animation immediately.</summary>
     protected static void CompleteTween(ref Tween? tweenField)
     {
-        (var tween, tweenField) = (tweenField, null);
+        var tween = tweenField;
+        tweenField = null;
         tween?.Kill(complete: true);
     }
 
-    /// <summary>Of exactly that class: an open chest is no still picture of one, although it derives from it.</summary>
+    /// <summary>
+    /// Returns the attached part of exactly this class. Subclasses are ignored, because the part for an animated open chest derives from
+    /// the one for a still picture.
+    /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView
     {

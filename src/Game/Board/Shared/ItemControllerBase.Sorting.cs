@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The modules are drawn inside the item's group, so they follow it wherever it is sorted.
+// Sets the layer and order of the item. All parts belong to the item's group and are sorted with it.
 public abstract partial class ItemControllerBase
 {
     private const int LiftedOrderOffset = 20;
@@ -15,7 +15,7 @@ public abstract partial class ItemControllerBase
             ItemParticleController.OnItemSortingUpdated(sortingData);
     }
 
-    /// <summary>Locks an item that is still arriving, or frees one that has landed.</summary>
+    /// <summary>Locks an item that is still flying to its cell, or unlocks one that has landed.</summary>
     public virtual void SetLanded(bool hasLanded)
     {
         ItemRuntimeData.SpawnLock = !hasLanded;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An item as the player's fingers know it, on whichever board it lies: it is dragged, merged, pressed and hinted at in the same way. What a
-/// board makes of it is asked of <see cref="BoardControllerBase"/>.
+/// An item on any board, with the actions that all boards share: dragging, merging, clicks and hints. Everything that depends on the board
+/// is left to <see cref="BoardControllerBase"/>.
 /// </summary>
 public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
@@ -23,16 +23,18 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public BoardItemData Data => ItemRuntimeData.BoardItemData;
     public Node IconNode => ItemIcon.Node;
 
-    /// <summary>False while the object sleeps in the pool.</summary>
+    /// <summary>False while the object is in the pool.</summary>
     public bool IsOnBoard => HasSavedItem && this.IsAlive();
 
-    /// <summary>The scale at which the picture rests.</summary>
+    /// <summary>The normal scale of the picture when it is not animated.</summary>
     public virtual float DefaultScale => Entity.IsJelly ? Board.ItemJellyScale : Board.ItemDefaultScale;
 
-    /// <summary>It stands for a saved item.</summary>
+    /// <summary>True if the object represents a saved item.</summary>
     protected bool HasSavedItem { get; set; }
 
-    /// <summary>Objects are pooled: a late callback asks whether this one is still the item it was started for.</summary>
+    /// <summary>
+    /// Returns true if this object still represents the given item. Late callbacks must check this, because the objects are pooled.
+    /// </summary>
     public bool IsSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 
     public abstract CellControllerBase GetCell();
@@ -43,7 +45,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public bool IsPointerEnabled() => _pointerGroup.BlocksPointer;
 
-    /// <summary>Switched off, the pointer goes through the item to whatever it is flying over.</summary>
+    /// <summary>Sets whether the item receives pointer input. If not, the input goes to the objects below it.</summary>
     public void SetPointerEnabled(bool isEnabled) => _pointerGroup.BlocksPointer = isEnabled;
 
     public bool IsSpawner() => Data is BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner;
@@ -51,7 +53,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public void ShowWarning(ItemController.WarningType warningType) =>
         Board.WarningTextFactory.ShowBoardWarning(warningType, Node.WorldPosition);
 
-    /// <summary>Not every board's spawners cost energy.</summary>
+    /// <summary>Shows or hides the particles of the energy mark. Does nothing on boards whose spawners cost no energy.</summary>
     public virtual void SetSpawnerEnergyParticleShown(bool isShown) { }
 
     protected override void OnCreate()

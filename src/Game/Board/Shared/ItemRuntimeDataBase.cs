@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>What any board knows about an item only while it lies there; never saved.</summary>
+/// <summary>Data of an item on any board that exists only while the item is there and is never saved.</summary>
 public abstract class ItemRuntimeDataBase
 {
     public string Name = "";
     public BoardItemData BoardItemData = null!;
 
-    /// <summary>The world position of the item's cell, to which a refused drop returns.</summary>
+    /// <summary>The world position of the item's cell, to which the item returns if it cannot be dropped.</summary>
     public Vector2 CellWorldPosition;
     public Coordinate CoordinateBeforeSale;
 
@@ -14,7 +14,7 @@ public abstract class ItemRuntimeDataBase
     public Tween? ClickTween;
     public Tween? MergeHintTween;
 
-    /// <summary>Whatever is bringing the item to rest on its cell: a flight, a glide or the pop of a merge.</summary>
+    /// <summary>The animation that moves the item to its cell or shows a merged item.</summary>
     public Tween? PlacementTween;
 
     public bool IsFlyingToCell;

@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-// How a pair leans together, and how it is given back.
+// The animation of a merge hint, in which two items lean towards each other.
 public abstract partial class MergeHintControllerBase
 {
-    /// <summary>How far an item leans towards its partner, in cells.</summary>
+    /// <summary>The distance by which an item leans towards its partner, in cells.</summary>
     public float DefaultLeanDistance = 0.13f;
     public float JellyLeanDistance = 0.06f;
 
-    /// <summary>How much it swells meanwhile. In jelly there is little room, and what moves with all its marks is large already.</summary>
+    /// <summary>
+    /// The scale of a leaning item. It is smaller in jelly, where there is little room, and for items that move together with their marks.
+    /// </summary>
     public float DefaultLeanScale = 1.12f,
         JellyLeanScale = 1.07f,
         SpawnerLeanScale = 1.08f;
@@ -19,13 +21,16 @@ public abstract partial class MergeHintControllerBase
 
     public bool IsInCurrentHint(ItemControllerBase item) => _leaningItems.Exists(lean => lean.Item == item);
 
-    /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
+    /// <summary>Ends the hint for an item that is needed elsewhere. The item is reset immediately, and its partner moves back.</summary>
     public void EndHintForItem(ItemControllerBase item)
     {
-        if (!item.ItemRuntimeData.IsMergeHintPlaying || _leaningItems.Find(lean => lean.Item == item) is not { } held)
+        if (!item.ItemRuntimeData.IsMergeHintPlaying)
+            return;
+        var leaningItem = _leaningItems.Find(lean => lean.Item == item);
+        if (leaningItem == null)
             return;
         item.KillMergeHintAnimation();
-        EndLean(held);
+        EndLean(leaningItem);
         InterruptHint();
     }
 
@@ -44,22 +49,22 @@ public abstract partial class MergeHintControllerBase
         item.ItemIcon.KillAnimations();
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
-        // Marks that sit on the item move with it; an item in jelly struggles inside it.
-        var entity = item.Entity;
-        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.HasMaxLevelBadge(item);
-        var body = whole ? item.Node : item.IconNode;
+        // An item with marks moves together with its marks. An item in jelly moves inside the jelly.
+        var isInJelly = item.Entity.IsJelly;
+        var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.HasMaxLevelBadge(item);
+        var animatedNode = movesWithMarks ? item.Node : item.IconNode;
         var lean = new LeaningItem(
             item,
             item.ItemRuntimeData,
-            body,
-            body.Position,
-            whole ? 1 : item.DefaultScale,
+            animatedNode,
+            animatedNode.Position,
+            movesWithMarks ? 1 : item.DefaultScale,
             item.SortingData.SortingOrder
         );
-        var reach = direction * (entity.IsJelly ? JellyLeanDistance : DefaultLeanDistance);
-        var swelling =
-            whole ? SpawnerLeanScale
-            : entity.IsJelly ? JellyLeanScale
+        var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
+        var leanScale =
+            movesWithMarks ? SpawnerLeanScale
+            : isInJelly ? JellyLeanScale
             : DefaultLeanScale;
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
@@ -67,10 +72,10 @@ public abstract partial class MergeHintControllerBase
         lean.Data.MergeHintTween = Tween
             .AnimateProgress(
                 LeanSeconds,
-                t =>
+                progress =>
                 {
-                    body.Position = lean.RestPosition + reach * t;
-                    body.SetScale(lean.DefaultScale * float.Lerp(1, swelling, t));
+                    animatedNode.Position = lean.RestPosition + offset * progress;
+                    animatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
                 },
                 item.Node
             )
@@ -87,7 +92,7 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The ring around the partner of a drag lies just under it.
+            // The original order is restored now, because the ring around a merge partner is drawn directly below the item.
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
@@ -108,7 +113,7 @@ public abstract partial class MergeHintControllerBase
         lean.Item.ResetMergeHintSorting(lean.SortingOrder);
     }
 
-    /// <summary>One leaning item, and what it returns to.</summary>
+    /// <summary>An item that takes part in a hint, and the values to restore afterwards.</summary>
     private sealed record LeaningItem(
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,

@@ -1,15 +1,17 @@
 namespace RibbonRoom;
 
-/// <summary>When the player has been idle for a while, leans one mergeable pair after another together.</summary>
+/// <summary>
+/// Shows merge hints when the player has been idle for some time: one after the other, pairs of mergeable items lean towards each other.
+/// </summary>
 public abstract partial class MergeHintControllerBase : GameComponent
 {
-    /// <summary>No hint starts so soon after a merge.</summary>
+    /// <summary>The minimum time between a merge and the next hint.</summary>
     private const float MinSecondsAfterMerge = 1;
 
     public float IdleSecondsBeforeHints = 3;
     public float SecondsBetweenHints = 1.6f;
 
-    /// <summary>When all pairs have had their turn, from the last one to the first.</summary>
+    /// <summary>The time between the last pair of a round and the first pair of the next one.</summary>
     public float SecondsBetweenRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();
@@ -19,13 +21,13 @@ public abstract partial class MergeHintControllerBase : GameComponent
 
     public bool IsAnimating => _leaningItems.Count > 0;
 
-    /// <summary>The board is there and in play.</summary>
+    /// <summary>True if the board is initialized.</summary>
     protected abstract bool IsReady { get; }
 
-    /// <summary>The items that may be hinted at, in position order.</summary>
+    /// <summary>The items that can be part of a hint, in the order of their positions.</summary>
     protected abstract IEnumerable<ItemControllerBase> HintCandidates { get; }
 
-    /// <summary>Every pair that could be merged.</summary>
+    /// <summary>Returns every pair of items that can be merged.</summary>
     protected List<MergeHint> FindHints(IEnumerable<ItemControllerBase> candidates)
     {
         var items = candidates.Where(item => !item.Entity.IsBubbledOrBoxed()).ToList();
@@ -55,11 +57,20 @@ public abstract partial class MergeHintControllerBase : GameComponent
             return;
         if (_state == MergeHintState.Revert)
             StartIdleWait();
-        if ((_secondsUntilNextHint -= Time.DeltaSeconds) > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
+        _secondsUntilNextHint -= Time.DeltaSeconds;
+        if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
             return;
 
         if (_state == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
             StartHintRound();
+        AnimateNextPendingHint();
+
+        // Also set if no hint was found, so that the search does not run in every frame.
+        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
+    }
+
+    private void AnimateNextPendingHint()
+    {
         while (_pendingHints.TryDequeue(out var hint))
         {
             if (!IsItemAvailable(hint.Item1) || !IsItemAvailable(hint.Item2))
@@ -67,26 +78,29 @@ public abstract partial class MergeHintControllerBase : GameComponent
             if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
                 continue;
             AnimateMergeHint(hint);
-            break;
+            return;
         }
-
-        // Also with nothing to show, or it would look in every frame.
-        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
     }
 
     protected void OnMerged() => _secondsSinceMerge = 0;
 
-    /// <summary>The idle wait begins anew, also where no hint was allowed before.</summary>
+    /// <summary>Restarts the idle time before the next hint, even if hints were stopped.</summary>
     protected void StartIdleWait()
     {
         _state = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
-    /// <summary>By the end of the wait the game has left the tutorial's state.</summary>
-    protected void WaitForTutorialToEnd() => (_state, _secondsUntilNextHint) = (MergeHintState.WaitMergeHint, IdleSecondsBeforeHints);
+    /// <summary>
+    /// Restarts the idle time although the scene is still in its tutorial state, because that state ends before the idle time does.
+    /// </summary>
+    protected void WaitForTutorialToEnd()
+    {
+        _state = MergeHintState.WaitMergeHint;
+        _secondsUntilNextHint = IdleSecondsBeforeHints;
+    }
 
-    /// <summary>Sends the leaning items home; afterwards the idle wait begins anew.</summary>
+    /// <summary>Ends the current hint. The idle time restarts when the items are back on their cells.</summary>
     protected void InterruptHint()
     {
         if (_state == MergeHintState.DeActive)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains a board week step by step, and leads back to its door.</summary>
+/// <summary>Explains a board week step by step. Closing it opens the <see cref="BoardWeekPopup"/> again.</summary>
 public class BoardWeekInfoPopup : BasePopup, IEventThemed
 {
     public List<Node> AnimatedNodes = [];
@@ -30,7 +30,8 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
             text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
             picture.Sprite = sprite;
-        (EventPointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
+        EventPointIcon.Sprite = eventData.EventPoint;
+        EnergyImage.Sprite = eventData.EnergyImage;
         Label.MatchFontSizes(TutorialTexts);
         ShowPartsOneByOne(AnimatedNodes).FireAndForget();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The package that a board week sells a few times.</summary>
+/// <summary>Offers a package that can be bought a limited number of times during a board week.</summary>
 public sealed class BoardWeekOfferPopup : OfferPopup
 {
     private const int MaxShownPackCount = 4;
@@ -18,16 +18,20 @@ public sealed class BoardWeekOfferPopup : OfferPopup
 
     public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
 
-    /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
-    /// <param name="isUserClick">The player asked for it.</param>
-    /// <param name="purchaseReason">What led to it, for the report of a purchase; none for its own button.</param>
+    /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
+    /// <param name="isUserClick">True if the player has clicked the offer's button.</param>
+    /// <param name="purchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
     public static bool TryOpen(bool isUserClick, string purchaseReason = "")
     {
-        var events = CurrentGame.Features!.BoardWeekHandler;
-        if (CurrentGame.ShownBoard?.EventEntity is not { } record || events.FindAvailableOffer() is not { } package)
+        var eventRun = CurrentGame.ShownBoard?.EventEntity;
+        if (eventRun == null)
+            return false;
+        var weekHandler = CurrentGame.Features!.BoardWeekHandler;
+        var package = weekHandler.FindAvailableOffer();
+        if (package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, events.CurrentWeek!, record, purchaseReason),
+            popup => popup.Initialize(package, weekHandler.CurrentWeek!, eventRun, purchaseReason),
             isAutomatic: !isUserClick
         );
         return true;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The door to a board week: it announces it, lets the player in, and says goodbye.</summary>
+/// <summary>The main popup of a board week. It announces the event, opens its board and shows the result at the end.</summary>
 public class BoardWeekPopup : BasePopup, IEventThemed
 {
     private enum PopupState
@@ -40,7 +40,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => true;
 
-    // One that closes again at once, because the event has gone, is asked for its name, too.
+    // The event data is null if the popup closes immediately because the event has ended.
     public override string GetReportedName() =>
         $"BoardEvent{_eventData?.Index}"
         + _state switch
@@ -53,19 +53,24 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public void Initialize()
     {
-        if (Handler.FinishedEventRun is { } over && Handler.GetEventData(over.Index) is { } last)
+        var finishedRun = Handler.FinishedEventRun;
+        var finishedEventData = finishedRun == null ? null : Handler.GetEventData(finishedRun.Index);
+        if (finishedRun != null && finishedEventData != null)
         {
-            ShowEventEnd(over, last, over.ClaimRemainingRewards());
+            ShowEventEnd(finishedRun, finishedEventData, finishedRun.ClaimRemainingRewards());
             return;
         }
-        // The event may have gone while another popup was open.
-        if (Handler.RunningWeek is not { } week || Handler.GetEventData(week.Index) is not { } look)
+
+        // The event may have ended while another popup was open.
+        var week = Handler.RunningWeek;
+        var eventData = week == null ? null : Handler.GetEventData(week.Index);
+        if (week == null || eventData == null)
         {
             Close();
             return;
         }
         _configItem = week;
-        ShowEventTexts(CurrentGame.Player!.GetEventEntity(week.Index)!, look);
+        ShowEventTexts(CurrentGame.Player!.GetEventEntity(week.Index)!, eventData);
         week.Levels.GetLastLevelData().ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
         UpdateState();
         ReportEventClick();
@@ -100,12 +105,15 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             OnCloseClicked();
             return;
         }
-        var opens = _state == PopupState.Running && Handler.IsEventPlayable();
-        if (opens)
-            FinishTutorials();
+        var canPlay = _state == PopupState.Running && Handler.IsEventPlayable();
+        if (!canPlay)
+        {
+            Close();
+            return;
+        }
+        FinishTutorials();
         Close();
-        if (opens)
-            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(_configItem.Index));
+        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(_configItem.Index));
     }
 
     public void OnInfoClicked()
@@ -132,7 +140,8 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private void ShowEventTexts(EventEntity eventEntity, EventData eventData)
     {
-        (_eventEntity, _eventData) = (eventEntity, eventData);
+        _eventEntity = eventEntity;
+        _eventData = eventData;
         HeaderImage.Sprite = eventData.HeaderImage;
         TitleText!.Text = eventData.GetText("key_event_name");
         GrandPrizeText.Text = eventData.GetText("key_grand_prize");
@@ -177,18 +186,18 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private void ShowEventDescription()
     {
-        EventDescription.Text = _eventData
-            .GetText(
-                _state switch
-                {
-                    PopupState.Running => "popup_start_desc",
-                    PopupState.NotEligible => "popup_start_underlevel_desc",
-                    _ => "popup_start_teaser_desc",
-                }
-            )
-            .Replace("[0]", $"{_configItem.EventLevel}");
+        var descriptionKey = _state switch
+        {
+            PopupState.Running => "popup_start_desc",
+            PopupState.NotEligible => "popup_start_underlevel_desc",
+            _ => "popup_start_teaser_desc",
+        };
+        EventDescription.Text = _eventData.GetText(descriptionKey).Replace("[0]", $"{_configItem.EventLevel}");
         var today = _eventEntity.GetTodaysEventDayInfo();
-        (_state == PopupState.Running ? ref today.StartPopupShown : ref today.TeaserPopupShown) = true;
+        if (_state == PopupState.Running)
+            today.StartPopupShown = true;
+        else
+            today.TeaserPopupShown = true;
         _eventEntity.SaveBoard();
     }
 

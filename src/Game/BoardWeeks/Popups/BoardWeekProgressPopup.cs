@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
+/// <summary>
+/// Lists the event's levels and their rewards below the grand prize. The first time, it scrolls down to the player's level.
+/// </summary>
 public class BoardWeekProgressPopup : BasePopup
 {
     private const float ScrollDelaySeconds = 1,
@@ -17,7 +19,7 @@ public class BoardWeekProgressPopup : BasePopup
     private EventEntity _eventEntity = null!;
     private string _eventTag = "";
 
-    /// <summary>The icon that the popup flies out of as it grows.</summary>
+    /// <summary>The icon from which the popup flies to its place while it opens.</summary>
     private Node? _originIcon;
 
     public override string GetReportedName() => _eventTag + "_progress";
@@ -29,13 +31,15 @@ public class BoardWeekProgressPopup : BasePopup
             Close();
             return;
         }
-        // She is to see the new board first.
+        // Delayed, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(AutoOpenDelaySeconds);
         _originIcon = CurrentGame.ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
-        (_eventEntity, _eventTag) = (CurrentGame.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
-        var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
+        _eventEntity = CurrentGame.Player!.GetEventEntity(configItem.Index)!;
+        _eventTag = configItem.EventTag;
+        var eventData = boardData.EventData!;
+        var levels = configItem.Levels.LevelItems;
         TitleText!.Text = eventData.GetText("key_event_name");
         EventDescription.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.GetText("key_grand_prize");
@@ -75,22 +79,27 @@ public class BoardWeekProgressPopup : BasePopup
     private async Task ScrollToLevel(Node? row)
     {
         ScrollRect.Content.GetComponent<Layout>()!.PlaceChildren();
-        if (row != null && _eventEntity.IsProgressPopupShown)
-            ScrollRect.JumpToItem(row);
-        else if (row != null)
+        if (row != null)
         {
-            // Whoever wants to close it meanwhile sees the rest in a hurry.
-            using var hold = ScreenInput.Block(this);
-            await WaitUntilOpeningAnimationFinished();
-            await Async.Delay(ScrollDelaySeconds, DestroyToken);
-            await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
+            if (_eventEntity.IsProgressPopupShown)
+                ScrollRect.JumpToItem(row);
+            else
+                await ScrollSlowlyToLevel(row);
         }
         _eventEntity.IsProgressPopupShown = true;
         _eventEntity.SaveBoard();
     }
+
+    private async Task ScrollSlowlyToLevel(Node row)
+    {
+        using var inputBlock = ScreenInput.Block(this);
+        await WaitUntilOpeningAnimationFinished();
+        await Async.Delay(ScrollDelaySeconds, DestroyToken);
+        await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
+    }
 }
 
-/// <summary>One level of that ladder.</summary>
+/// <summary>The row of one event level in the <see cref="BoardWeekProgressPopup"/>.</summary>
 public class BoardWeekLevelRow : Component
 {
     public Label LevelText = null!;
@@ -106,23 +115,26 @@ public class BoardWeekLevelRow : Component
 
     public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
     {
-        var (isCompleted, isLocked) = (level < eventEntity.Step, level > eventEntity.Step);
-        var look = boardData.EventData!;
+        var isCompleted = level < eventEntity.Step;
+        var isLocked = level > eventEntity.Step;
+        var isCurrent = level == eventEntity.Step;
+        var eventData = boardData.EventData!;
         LevelText.Text = $"{level}";
-        if ((isLocked ? look.ProgressLockedStarFontMaterial : look.ProgressUnLockedStarFontMaterial) is { } letters)
-            LevelText.ApplyStyle(letters);
+        var textStyle = isLocked ? eventData.ProgressLockedStarFontMaterial : eventData.ProgressUnLockedStarFontMaterial;
+        if (textStyle != null)
+            LevelText.ApplyStyle(textStyle);
         LockedLevelStar.SetActive(isLocked);
         LockImage.SetActive(isLocked);
         CheckMarkImage.SetActive(isCompleted);
-        ProgressBar.Node.SetActive(!isCompleted && !isLocked);
-        CurrentLevelMarker.SetActive(ProgressBar.Node.Active);
+        ProgressBar.Node.SetActive(isCurrent);
+        CurrentLevelMarker.SetActive(isCurrent);
         if (isCompleted)
             Rail.Color = CompletedRailColor;
         else
             levelItem.ShowRewardsIn(RewardParent, boardData);
-        if (!ProgressBar.Node.Active)
+        if (!isCurrent)
             return;
-        EventPointIcon.Sprite = look.EventPoint;
+        EventPointIcon.Sprite = eventData.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
         ProgressBar.SetText();
     }

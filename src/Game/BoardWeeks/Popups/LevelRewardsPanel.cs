@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a level pays, as the popups of a board week show it: gems, coins, energy, boosters, items.</summary>
+/// <summary>Shows the rewards of a level in the popups of board weeks, in the order gems, coins, energy, boosters, items.</summary>
 internal static class LevelRewardsPanel
 {
     public static void ShowRewardsIn(this LevelItem level, Node parent, BoardData board) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The board week's icon at home.</summary>
+/// <summary>The board week's icon on the home screen.</summary>
 public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 {
     public Picture Emblem = null!;
@@ -39,7 +39,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(EventData eventData)
     {
-        // A new icon's parts dress themselves. Later one event may follow the other.
+        // The parts of a new icon apply the theme themselves. It must be applied here only if another event follows.
         if (_appliedTheme != null)
             EventThemeApplier.ApplyThemeToTree(Node, eventData);
         _appliedTheme = eventData;

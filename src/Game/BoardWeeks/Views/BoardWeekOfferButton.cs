@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
+/// <summary>The button of an event's offer. It disappears when the last package is sold or the event is over.</summary>
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -28,7 +28,8 @@ public class BoardWeekOfferButton
 
     protected override void UpdateTick()
     {
-        if ((_secondsSinceCheck += Time.DeltaSeconds) < CheckIntervalSeconds)
+        _secondsSinceCheck += Time.DeltaSeconds;
+        if (_secondsSinceCheck < CheckIntervalSeconds)
             return;
         _secondsSinceCheck = 0;
         HideIfOfferEnded();

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The board screen of an event, which bears the event's name. What else it wears, its view names.</summary>
+/// <summary>The board screen of an event, which also shows the event's name. The rest of the theme is set in the view.</summary>
 public class BoardWeekScreenService : BoardScreenService
 {
-    /// <summary>Lies where the tray of boosters is, on boards that have one.</summary>
+    /// <summary>The ribbon with the event's name. It takes the place of the booster tray on boards without boosters.</summary>
     public Node NameRibbon = null!;
     public Label EventName = null!;
 

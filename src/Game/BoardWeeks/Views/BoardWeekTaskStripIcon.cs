@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The event's icon on the task strip: its level, the points towards the next one, and the time that is left.</summary>
+/// <summary>
+/// The event's icon on the task strip. It shows the event level, the progress towards the next one and the remaining time.
+/// </summary>
 public class BoardWeekTaskStripIcon
     : TaskStripElement,
         IEventReceiver<EntityUpdateEvents.LevelXpChanged>,
@@ -28,7 +30,8 @@ public class BoardWeekTaskStripIcon
 
     public void Initialize(EventEntity eventEntity, BoardData boardData)
     {
-        (_eventEntity, _levelData) = (eventEntity, boardData.GetLevelData());
+        _eventEntity = eventEntity;
+        _levelData = boardData.GetLevelData();
         UpdateLevel();
     }
 
@@ -60,7 +63,7 @@ public class BoardWeekTaskStripIcon
         if (e.EventEntity == null)
             return;
         _isProgressUpdatePending = true;
-        // The points are on their way, and may get lost there.
+        // Usually the flying points update the bar when they arrive. This is the fallback if they are lost.
         Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
     }
 
@@ -85,7 +88,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateProgressBar()
     {
-        // With a new level in sight the record counts anew already: the old one is filled up by the last point.
+        // During a level-up, the saved progress already belongs to the new level, so the bar is not updated. The last point fills it up.
         if (_isProgressUpdatePending && !_isLevelUpPending)
             CircleFillHandler.SetValue(_eventEntity.Progress, animate: true);
         _isProgressUpdatePending = false;
@@ -93,8 +96,9 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Points that got lost on their way must not fill the new level.
-        _isLevelUpPending = _isProgressUpdatePending = false;
+        // Cleared, so that points that were lost on their way to the icon do not fill the new level.
+        _isLevelUpPending = false;
+        _isProgressUpdatePending = false;
         LevelText.Text = $"{_eventEntity.Step}";
         CircleFillHandler.Reset(_levelData.GetCurrentLevelData(_eventEntity).TotalXP, _eventEntity.Progress);
     }

@@ -17,7 +17,7 @@ public sealed class ItemCollectionElementView : Component
     public Node QuestionMark = null!;
     public Picture ItemImage = null!;
     public Node Arrow = null!;
-    public Button ClaimButton = null!;
+    public Button CollectRewardButton = null!;
     public Picture Sticker = null!;
     public Node GemImage = null!;
     public DebugLayer DebugLayer = null!;
@@ -48,7 +48,7 @@ public sealed class ItemCollectionElementView : Component
         Sticker.Node.AnchoredPosition = Vector2.Zero;
         Sticker.Node.Scale = Vector2.One;
         Sticker.Node.SetActive(state == State.RewardCollectable);
-        ClaimButton.Node.SetActive(state == State.RewardCollectable);
+        CollectRewardButton.Node.SetActive(state == State.RewardCollectable);
         GemImage.SetActive(true);
     }
 
@@ -56,7 +56,7 @@ public sealed class ItemCollectionElementView : Component
 
     public void PlayStickerPeel()
     {
-        ClaimButton.Node.SetActive(false);
+        CollectRewardButton.Node.SetActive(false);
         GemImage.SetActive(false);
         Effects.Play("CollectSparks", Node.WorldPosition);
         _peelAnimation = Tween
@@ -71,7 +71,7 @@ public sealed class ItemCollectionElementView : Component
     /// <summary>All stickers sway in sync, whenever they have become visible.</summary>
     protected override void Update()
     {
-        if (ClaimButton.Node.Active)
+        if (CollectRewardButton.Node.Active)
             Sticker.Node.Rotation = SwayDegrees * (float)Math.Sin(Time.GameSeconds * SwaySpeed);
     }
 }

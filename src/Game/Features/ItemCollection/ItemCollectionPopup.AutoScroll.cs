@@ -43,7 +43,7 @@ public sealed partial class ItemCollectionPopup
         var view = ActivePage.Node.WorldRect.Expand(-MinVisibleCells);
         return ActivePage
             .Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
-            .Exists(sticker => sticker.ClaimButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
+            .Exists(sticker => sticker.CollectRewardButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
     }
 
     private void ScrollToNextGem()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The town's list: who is how far, and where the player stands.</summary>
+/// <summary>The leaderboard of the player's town, with the player's own rank.</summary>
 public sealed class LeaderboardFeature : GameFeature
 {
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
@@ -20,7 +20,7 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashClosedHandle
         IsInitialized = true;
     }
 
-    /// <summary>Nothing on the first screen needs the list, so the start does not wait for it.</summary>
+    /// <summary>Does not delay the start of the game, because nothing on the first screen needs the leaderboard.</summary>
     public void OnSplashClosed() => Leaderboard.Initialize().FireAndForget();
 
     public void OnEvent(TaskEvents.LevelUpClosed e)

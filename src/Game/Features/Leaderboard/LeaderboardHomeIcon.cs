@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The trophy at home. It has a dot until the player has seen the town's list.</summary>
+/// <summary>The leaderboard's icon on the home screen. It shows a dot until the player has opened the leaderboard.</summary>
 public sealed class LeaderboardHomeIcon : GameComponent
 {
     public Button LeaderboardButton = null!;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The town's list in two tabs. While the player's own row lies further down, it is pinned to the foot.</summary>
+/// <summary>
+/// The leaderboard in two tabs. While the player's own row is further down the list, a copy of it is pinned to the bottom.
+/// </summary>
 public sealed partial class LeaderboardPopup : BasePopup
 {
     private const float RetrySeconds = 3;
@@ -62,39 +64,47 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private void UpdateList(bool scrollToTop)
     {
-        var board = _isCountryTabOpen ? LeaderboardData.country_leaderboard_items : LeaderboardData.leaderboard_items;
+        var players = _isCountryTabOpen ? LeaderboardData.country_leaderboard_items : LeaderboardData.leaderboard_items;
         TabsPanel.SetActive(LeaderboardData.HasLeaderboards);
         StatusPanel.SetActive(!LeaderboardData.HasLeaderboards);
-        LeaderboardStatusText.Text = Localizer.GetText(
-            MasterApiController.IsAccountDeleted ? "key_town_movedout"
-            : !MasterApiController.IsConnected ? "key_no_internet"
-            : _hasLoadingFailed ? "key_checkyourinternet"
-            : "key_loading"
-        );
+        LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
         foreach (var (index, image) in SelectedTabImages.Index())
             image.SetActive(index == (_isCountryTabOpen ? 1 : 0));
         if (!LeaderboardData.HasLeaderboards)
             return;
 
         var position = PlayerList.GetNormalizedPosition();
-        PlayerList.Initialize(LeaderboardRowModel.CreateRows(LeaderboardData, board!));
+        PlayerList.Initialize(LeaderboardRowModel.CreateRows(LeaderboardData, players!));
         if (!scrollToTop)
             PlayerList.SetNormalizedPosition(position);
         OwnRow.ShowOwnRow(OwnRank, LeaderboardData.display_name, CurrentGame.PlayerLevel);
     }
 
+    private string GetStatusTextKey()
+    {
+        if (MasterApiController.IsAccountDeleted)
+            return "key_town_movedout";
+        if (!MasterApiController.IsConnected)
+            return "key_no_internet";
+        return _hasLoadingFailed ? "key_checkyourinternet" : "key_loading";
+    }
+
     private async Task RetryUntilLoaded()
     {
-        while (!await Leaderboard.Initialize())
+        var isLoaded = await Leaderboard.Initialize();
+        while (!isLoaded)
         {
             _hasLoadingFailed = true;
             OnDataUpdated();
             await Async.Delay(RetrySeconds, DestroyToken);
             await Async.WaitUntil(() => MasterApiController.IsConnected, DestroyToken);
+            isLoaded = await Leaderboard.Initialize();
         }
     }
 
-    /// <summary>Once, and over the list, so that she sees what the name is for.</summary>
+    /// <summary>
+    /// Asks a player without a name for one. The leaderboard stays visible behind the popup, so that the player sees what the name is for.
+    /// </summary>
     private async Task OpenNamePopupIfNeeded()
     {
         await Async.WaitUntil(() => !IsOpening && Leaderboard.HasAuthToken, DestroyToken);

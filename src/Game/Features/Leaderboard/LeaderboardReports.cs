@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>That the player has given herself a name.</summary>
+/// <summary>Reports that the player has chosen a name.</summary>
 internal sealed class LeaderboardReports : ReportTable
 {
     public LeaderboardReports() =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Draws one row: place, house, name and level.</summary>
+/// <summary>Draws one row of the leaderboard: rank, house, name and level.</summary>
 public sealed class LeaderboardRow : BaseRecycleScrollItem
 {
     private const int LastRankWithMedal = 3,
@@ -36,10 +36,16 @@ public sealed class LeaderboardRow : BaseRecycleScrollItem
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = MedalRankText.Text = $"{rank}";
-        HousePicture.Sprite = Sprite.Get(
-            $"town/house-{name.Aggregate(0, (sum, letter) => (sum * 31 + letter) % 9973) % HouseSpriteCount + 1}"
-        );
+        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseNumber(name)}");
         Name.Text = name == "" && isOwnRow ? Localizer.GetText("key_town_you") : name;
         LevelText.Text = $"{Localizer.GetText("key_level")} {level}";
+    }
+
+    private static int GetHouseNumber(string playerName)
+    {
+        var hash = 0;
+        foreach (var letter in playerName)
+            hash = (hash * 31 + letter) % 9973;
+        return hash % HouseSpriteCount + 1;
     }
 }

@@ -2,10 +2,10 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>A row of the list. The last one has no player: it leaves room for the pinned row.</summary>
+/// <summary>A row of the leaderboard. The last row has no player: it leaves room for the player's pinned row.</summary>
 public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardItem? player) : BaseRecycleScrollModel
 {
-    /// <summary>The place, from 1.</summary>
+    /// <summary>The rank, from 1.</summary>
     public int Rank => rank;
     public bool IsOwnRow => isOwnRow;
     public LeaderboardItem? RankedPlayer => player;

@@ -1,9 +1,9 @@
-// The town's people, its post and its accounts.
+// The players, mail and accounts of the local server.
 public sealed partial class DebugOptions
 {
     private const string LocalServerGroup = "81 - Town";
 
-    /// <summary>Who links an account in the settings is this one there.</summary>
+    /// <summary>The user id with which accounts are linked in the settings.</summary>
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {

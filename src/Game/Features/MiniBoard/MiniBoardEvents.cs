@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// What happens around an event's small board. The main board lives on below it and hears none of this.
+// Events of a mini board. They are separate from those of the main board, which stays active below the popup.
 
 public static class MiniBoardRewardEvents
 {
-    /// <summary>What waits in the bubble has changed.</summary>
+    /// <summary>The items in the reward bubble have changed.</summary>
     public record struct WaitingRewardsChanged(int EventID) : IEvent;
 }

@@ -1,90 +1,99 @@
 namespace RibbonRoom;
 
-// What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
+// Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
     public override string GrantedRewardsReportName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
     public override string GrantedRewardsExplanation => string.Join(' ', _rewardOriginTextKeys.Select(GetText));
 
-    /// <summary>The texts that tell where the list of prizes comes from.</summary>
+    /// <summary>The text keys that explain to the player where the granted rewards come from.</summary>
     private readonly List<string> _rewardOriginTextKeys = [];
 
-    /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
+    /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
     protected abstract GameCollectableReward? GetRemainingItemsReward();
 
-    /// <summary>One thing out of a crate that has so much left after it.</summary>
+    /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
     public SpawnOutput? PickCrateItem(int crateSetID, int remainingCapacity)
     {
-        if (MiniBoardEntity.PerishableSpawnerEntityList.Find(record => record.SetID == crateSetID) is not { } rules)
+        var rules = MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        if (rules == null)
             return null;
-        var drawn =
-            rules.UseIndexedSpawn ? rules.PickItemByUseCount(remainingCapacity)
-            : rules.NonProbabilistic ? rules.GetNextItemInOrder(remainingCapacity)
-            : rules.PickRandomItem();
-        return drawn != null && MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(drawn.SetIDLevel)) != null
-            ? drawn
-            : rules.SpawnedItems.Find(item => MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(item.SetIDLevel)) != null);
+        SpawnOutput? picked;
+        if (rules.UseIndexedSpawn)
+            picked = rules.PickItemByUseCount(remainingCapacity);
+        else if (rules.NonProbabilistic)
+            picked = rules.GetNextItemInOrder(remainingCapacity);
+        else
+            picked = rules.PickRandomItem();
+        var canUsePicked = picked != null && IsKnownItem(picked);
+        return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
+
+        bool IsKnownItem(SpawnOutput output) => MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
-    /// <summary>What everything that is left is worth outside of the board, thing by thing.</summary>
+    /// <summary>Returns the rewards that the remaining items are worth outside the board.</summary>
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
-        var record = MiniBoardEntity;
-        return record
-            .ActiveRewards.SelectMany(reward => GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
-            .Concat(
-                record
-                    .MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards)
-                    .SelectMany(reward => GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
-            )
-            .Concat(
-                record
-                    .MiniBoardAreaEntity.Positions.Select(position => position.Item)
-                    .OfType<MiniBoardItemEntity>()
-                    .SelectMany(item => GetRewardsForItem(item.ToItemInfo(), item.GameMainReward, item))
-            );
+        var savedBoard = MiniBoardEntity;
+        var rewardsWaitingForRoom = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
+        foreach (var reward in savedBoard.ActiveRewards.Concat(rewardsWaitingForRoom))
+        foreach (var unclaimed in GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
+            yield return unclaimed;
+
+        foreach (var position in savedBoard.MiniBoardAreaEntity.Positions)
+        {
+            if (position.Item is not { } item)
+                continue;
+            foreach (var unclaimed in GetRewardsForItem(item.ToItemInfo(), item.GameMainReward, item))
+                yield return unclaimed;
+        }
     }
 
     private IEnumerable<IReward> GetRewardsForItem(ItemInfo kind, GameMainReward? present, MiniBoardItemEntity? item)
     {
         if (present != null)
             return [present];
-        if (FindCurrencyReward(kind) is { } currency)
-            return [currency];
+        var currencyReward = FindCurrencyReward(kind);
+        if (currencyReward != null)
+            return [currencyReward];
         var isCrate = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) is BoardItemPerishableSpawner;
         return isCrate && item != null ? PickRemainingCrateRewards(kind.SetID, item.CurrentCapacity) : [];
     }
 
-    private GameCollectableReward? FindCurrencyReward(ItemInfo kind) =>
-        MiniBoardData.IsCurrency(kind.SetID)
-        && MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) is BoardItemCollectable piece
-            ? new() { Id = kind.SetID, Quantity = piece.GetRewardAmount() }
-            : null;
+    private GameCollectableReward? FindCurrencyReward(ItemInfo kind)
+    {
+        if (!MiniBoardData.IsCurrency(kind.SetID))
+            return null;
+        var data = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true);
+        return data is BoardItemCollectable currency ? new() { Id = kind.SetID, Quantity = currency.GetRewardAmount() } : null;
+    }
 
     private IEnumerable<IReward> PickRemainingCrateRewards(int crateSetID, float capacity)
     {
-        while (capacity-- > 0)
+        while (capacity > 0)
         {
-            if (PickCrateItem(crateSetID, (int)capacity) is not { } drawn)
+            capacity--;
+            var drawn = PickCrateItem(crateSetID, (int)capacity);
+            if (drawn == null)
                 continue;
-            if (drawn.Reward is { } present)
-                yield return present;
-            else if (FindCurrencyReward(ItemKeyParser.ParseItemInfo(drawn.SetIDLevel)) is { } currency)
-                yield return currency;
+            IReward? reward = drawn.Reward;
+            reward ??= FindCurrencyReward(ItemKeyParser.ParseItemInfo(drawn.SetIDLevel));
+            if (reward != null)
+                yield return reward;
         }
     }
 
-    /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
+    /// <summary>Removes and grants everything in one save, so that a crash can neither lose nor duplicate rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        // Crates are opened by chance: the list is made once, and just that is paid and shown.
+        // The contents of crates are random, so the list is created only once, and exactly this list is granted and shown.
         var unclaimed = GetUnclaimedRewards().GetValidEntries().MergeEqualEntries();
         var coins = GetRemainingItemsReward();
-        var record = MiniBoardEntity;
-        record.ActiveRewards = [];
-        record.MergedRewardsQueue = new();
-        record.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
+        var savedBoard = MiniBoardEntity;
+        savedBoard.ActiveRewards = [];
+        savedBoard.MergedRewardsQueue = new();
+        savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
 
         _rewardOriginTextKeys.Clear();
         if (unclaimed.Count > 0)

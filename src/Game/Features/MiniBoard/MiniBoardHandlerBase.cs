@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the
-/// board. An event derives from this, and says what they are and what the player merges for.
+/// An event with a merge board of its own, the mini board, which is played in the event's popup. Spent energy and completed tasks put its
+/// items into the reward bubble beside the board. Derived classes define the items and the goal. On this board, a crate is a perishable
+/// spawner, and a present is an item that contains rewards.
 /// </summary>
 public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
@@ -13,38 +14,38 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 {
     private MiniBoardData? _miniBoardData;
 
-    /// <summary>The things that can lie on the board.</summary>
+    /// <summary>The items that can be on the board.</summary>
     public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
     public abstract List<int> EligibleSpawnerSetIds { get; }
 
-    /// <summary>The saved board. Read afresh: each turn makes a new one.</summary>
+    /// <summary>The saved board. Don't cache it: each event run creates a new one.</summary>
     public abstract MiniBoardEntity MiniBoardEntity { get; }
 
-    /// <summary>The first layout of the room in play.</summary>
+    /// <summary>The initial layout of the current room.</summary>
     public abstract MiniBoardInitialLayout InitialLayout { get; }
 
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
-    /// <summary>What pays on the board, as reports name it.</summary>
+    /// <summary>The reason with which rewards on the board are reported.</summary>
     public string RewardReason => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;
 
-    /// <summary>How many things a task brings that pays so many coins.</summary>
+    /// <summary>Returns the number of items that a task grants, by its coin reward.</summary>
     public abstract int GetPointsOfTask(int boardTaskCoinReward);
 
-    /// <summary>The extra things that merging two of this kind gives.</summary>
+    /// <summary>Returns the additional items for merging two items of this kind.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
-    /// <summary>What an emptied crate leaves behind, if anything.</summary>
+    /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
     public abstract ItemInfo GetItemLeftByCrate(int crateSetID);
 
-    // What the main game asks.
+    // Members that the main board and its tasks use.
 
     public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
-    /// <summary>Its things never lie on the main board.</summary>
+    /// <summary>Always false, because the event's items never go to the main board.</summary>
     public bool AddsItemsToTaskRewards() => false;
 
     public Sprite? GetPointsSprite() => Content.MiniBoardItemSprite;
@@ -62,7 +63,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
         NotifyOfWaitingRewards();
     }
 
-    // How it differs from events with a track.
+    // Overrides for an event without a track of steps.
 
     public int GetWaitingItemCount() => MiniBoardEntity.ActiveRewards.Count;
 
@@ -75,15 +76,15 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public override void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.CreateMiniBoardOfferIcon(GetReportName()));
 
-    /// <summary>What waits in the bubble has changed.</summary>
-    /// <param name="flyingCount">So much of it is still on its way to the event's icon.</param>
+    /// <summary>Announces that the items in the reward bubble have changed.</summary>
+    /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
     public void NotifyOfWaitingRewards(int flyingCount = 0)
     {
         (TaskStripIcon as MiniBoardIcon)?.AddFlyingItems(flyingCount);
         EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
     }
 
-    /// <summary>A piece counts as many as it was merged from.</summary>
+    /// <summary>Returns how many items of level 1 were merged into an item of this level.</summary>
     protected static int GetFirstLevelPieceCount(int level) => level < 1 ? 0 : 1 << (level - 1);
 
     protected override void OnContentLoaded()

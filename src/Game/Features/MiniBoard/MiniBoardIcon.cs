@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
+/// <summary>
+/// The event's icon on the task strip. Its badge counts the items in the reward bubble, without those that are still flying to the icon.
+/// </summary>
 public sealed class MiniBoardIcon : RecurringEventIcon
 {
     private const float DropFlightHeight = 1.1f;
 
     public NotificationBadge WaitingItemsBadge = null!;
 
-    /// <summary>The longest that a piece from a task can take. One that got lost counts as arrived.</summary>
+    /// <summary>The longest flight of an item from a task. After this time a lost item counts as arrived.</summary>
     public float MaxFlightSeconds = 5;
 
     private int _flyingItemCount;
@@ -15,14 +17,18 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
 
-    /// <summary>At the end nothing can be placed any more.</summary>
+    /// <summary>Hides the count when the event has ended, because items can no longer be placed.</summary>
     public override void UpdateUI() =>
         WaitingItemsBadge.ShowCount(IsFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
-    /// <summary>So many are on their way.</summary>
-    public void AddFlyingItems(int amount) => (_flyingItemCount, _secondsSinceTakeOff) = (_flyingItemCount + amount, 0);
+    /// <summary>Excludes new items from the badge until they arrive.</summary>
+    public void AddFlyingItems(int amount)
+    {
+        _flyingItemCount += amount;
+        _secondsSinceTakeOff = 0;
+    }
 
-    /// <summary>A spawner of the main board has dropped some of them.</summary>
+    /// <summary>Shows items that a spawner on the main board has dropped, and flies them to the icon.</summary>
     public void ShowSpawnerDrop(int amount, Coordinate spawner) =>
         GainedCurrencyFlight.FlyToIcon(
             this,
@@ -37,8 +43,12 @@ public sealed class MiniBoardIcon : RecurringEventIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (_flyingItemCount > 0 && (_secondsSinceTakeOff += Time.DeltaSeconds) > MaxFlightSeconds)
-            RemoveFlyingItems(_flyingItemCount);
+        if (_flyingItemCount > 0)
+        {
+            _secondsSinceTakeOff += Time.DeltaSeconds;
+            if (_secondsSinceTakeOff > MaxFlightSeconds)
+                RemoveFlyingItems(_flyingItemCount);
+        }
         UpdateUI();
     }
 

@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The bubble beside a small board: it shows the newest of the things that wait, and a tap throws it onto the board.</summary>
+/// <summary>
+/// The reward bubble beside a mini board. It shows the newest of the waiting items, and a tap throws that item onto the board.
+/// </summary>
 public sealed class MiniBoardRewardBubble
     : GameComponent,
         IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
         IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
 {
-    /// <summary>All of it; gone while nothing waits.</summary>
+    /// <summary>The whole bubble, hidden while no item waits.</summary>
     public Node BubbleNode = null!;
     public Picture RewardPicture = null!;
     public Label RewardCountText = null!;
@@ -15,7 +17,7 @@ public sealed class MiniBoardRewardBubble
     private BaseMiniBoardController _board = null!;
     private Tween? _pulseTween;
 
-    /// <summary>What it shows; none while nothing waits.</summary>
+    /// <summary>The picture of the newest item, or null while no item waits.</summary>
     public Node? VisibleRewardNode => BubbleNode.Active ? RewardPicture.Node : null;
 
     private List<MiniBoardRewardEntity> WaitingRewards => _board.Handler.MiniBoardEntity.ActiveRewards;
@@ -23,17 +25,17 @@ public sealed class MiniBoardRewardBubble
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        var data = board.Handler.MiniBoardData;
         foreach (var reward in WaitingRewards)
-            (reward.SetID, reward.Level) = (
-                data.ReplaceMissingItem(reward.ToItemInfo()).SetID,
-                data.ReplaceMissingItem(reward.ToItemInfo()).Level
-            );
+        {
+            var kind = board.Handler.MiniBoardData.ReplaceMissingItem(reward.ToItemInfo());
+            reward.SetID = kind.SetID;
+            reward.Level = kind.Level;
+        }
         board.HintManager.FindRewardBubble = () => VisibleRewardNode;
         UpdateUI();
     }
 
-    /// <summary>What the next room brings is shown there.</summary>
+    /// <summary>Ignored while the player changes rooms, because the new items are shown in the next room.</summary>
     public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
     {
         if (e.EventID == _board.Handler.ID && !_board.AreMovesBlocked)
@@ -62,17 +64,21 @@ public sealed class MiniBoardRewardBubble
         _pulseTween = RewardAnimationLoop.StartAnimation(RewardPicture.Node.Parent!);
     }
 
-    /// <summary>A present is shown by what it holds.</summary>
-    public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward) =>
-        reward.GameMainReward is { } present && MiniBoardItemControllerRewardIcon.FindRewardSprite(present) is { } face
-            ? face
-            : handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
+    /// <summary>Returns the sprite of an item; for a present, that of its contents.</summary>
+    public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
+    {
+        var present = reward.GameMainReward;
+        var contentsSprite = present == null ? null : MiniBoardItemControllerRewardIcon.FindRewardSprite(present);
+        return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
+    }
 
     public void OnClicked()
     {
-        if (_board.AreMovesBlocked || WaitingRewards is not [.., var top])
+        if (_board.AreMovesBlocked || WaitingRewards.Count == 0)
             return;
-        if (_board.Handler.MiniBoardData.GetBoardItemData(top.ToItemInfo())?.IsSpawnableFromRewardArea() != true)
+        var reward = WaitingRewards[^1];
+        var data = _board.Handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
+        if (data?.IsSpawnableFromRewardArea() != true)
             return;
         if (_board.GetFreePositionsNear(default).Count == 0)
         {
@@ -81,12 +87,12 @@ public sealed class MiniBoardRewardBubble
             return;
         }
 
-        // It leaves the bubble and stands on the board in one save.
-        WaitingRewards.Remove(top);
+        // The item is removed from the bubble and put on the board in one save.
+        WaitingRewards.Remove(reward);
         UpdateUI();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnTouched();
-        _board.TrySpawnAtRandomPosition(top.ToItemEntity(), RewardPicture.Node);
+        _board.TrySpawnAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
         _board.Handler.NotifyOfWaitingRewards();
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Every claimed step is a pinata to smash.</summary>
+/// <summary>An event in which each claimed step is a pinata to smash.</summary>
 public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
         IIconHitEffectHandler,
@@ -40,16 +40,16 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
     private static string GetSkinName(RecurringRewardData step) => $"{step.Id}";
 }
 
-/// <summary>What the party is made of.</summary>
+/// <summary>The content of the pinata party.</summary>
 public class PinataPartyContent : RecurringEventContentBase
 {
-    /// <summary>The figure, with a skin for each step.</summary>
+    /// <summary>The figure of the pinata, with a skin for each step.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Pinata = "";
 
     public List<Sprite> StepImages = [];
 
-    /// <summary>How the pinata shakes when an item of level 1, 2, … hits it.</summary>
+    /// <summary>The animation clips for hits by items of level 1, 2, and so on.</summary>
     public List<string> ImpactByLevel = [];
 
     [ContentReference(ContentReferenceKind.View)]
@@ -58,7 +58,7 @@ public class PinataPartyContent : RecurringEventContentBase
     [ContentReference(ContentReferenceKind.View)]
     public string ClaimableParticle = "";
 
-    /// <summary>What bursts out of each pinata.</summary>
+    /// <summary>The effect that each pinata bursts into.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public List<string> Bursts = [];
 }

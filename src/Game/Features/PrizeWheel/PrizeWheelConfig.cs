@@ -1,27 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>The daily prize wheels.</summary>
+/// <summary>The configuration of the daily prize wheel.</summary>
 public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
 {
     protected override string ConfigName => "default_jackpot_config";
 
     public int Level;
 
-    /// <summary>Where no ad can pay for it, the first spin of every day is free; else only that of the first day is.</summary>
+    /// <summary>
+    /// If true, the first spin of every day is free while no ads are available. Otherwise only that of the player's first day is.
+    /// </summary>
     public bool FreeSpinWithoutAds;
 
-    /// <summary>One wheel for each ad spin of a day, then the golden one.</summary>
+    /// <summary>One wheel for each ad spin of a day, and then the golden wheel.</summary>
     public List<PrizeWheelSpinConfig> SpinDataList = [];
 
     public List<PrizeWheelJackpotConfig> JackpotHitLevels = [];
 
-    /// <summary>The prizes of one wheel.</summary>
+    /// <summary>The rewards on one wheel.</summary>
     public class PrizeWheelSpinConfig
     {
         public List<PrizeWheelItemData> ItemDataList = [];
     }
 
-    /// <summary>The contents of a jackpot prize.</summary>
+    /// <summary>The contents of a jackpot.</summary>
     public class PrizeWheelJackpotConfig : IReward
     {
         [RequiredContent("no wheel leads to it")]
@@ -45,7 +47,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     }
 }
 
-/// <summary>One prize of a wheel; exactly one kind of reward is set.</summary>
+/// <summary>One reward on a wheel. Only one kind of reward is set.</summary>
 public class PrizeWheelItemData : IReward
 {
     public int BoosterID;
@@ -58,7 +60,9 @@ public class PrizeWheelItemData : IReward
     public int BoosterAmount = 1;
     public bool GemSpriteDouble;
 
-    /// <summary>A jackpot's contents stand in a table of their own.</summary>
+    /// <summary>
+    /// Returns the reward, without the contents of a jackpot, which are in <see cref="PrizeWheelConfig.JackpotHitLevels"/>.
+    /// </summary>
     public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
         if (GemAmount > 0)
@@ -71,10 +75,10 @@ public class PrizeWheelItemData : IReward
             yield return RewardEntry.CreateItem(SpawnerSetID, SpawnerLevelID, 1);
     }
 
-    /// <summary>Any other prize on the slice goes before a jackpot.</summary>
+    /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
     public bool IsJackpot() => JackpotLevel > 0 && !GetUncheckedEntries().Any();
 
-    /// <summary>Its name in reports.</summary>
+    /// <summary>Returns the name of the reward in reports.</summary>
     public string GetReportName() =>
         this switch
         {

@@ -2,7 +2,7 @@ public sealed partial class DebugOptions
 {
     private const string PrizeWheelGroup = "17-DailyJackpotRewards";
 
-    /// <summary>Counted from 0, as the prizes are.</summary>
+    /// <summary>The number of the spin, from 0, as in <see cref="RewardIndex"/>.</summary>
     [Option(PrizeWheelGroup)]
     public int SpinLevel { get; set; }
 

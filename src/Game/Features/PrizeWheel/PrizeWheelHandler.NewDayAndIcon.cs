@@ -1,18 +1,20 @@
 namespace RibbonRoom;
 
-// A new day brings the spins back.
+// Resets the spins each day.
 public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutorialHandler
 {
     public TutorialStepId HomeTutorialStep => TutorialStepId.PrizeWheelIcon;
 
     public override void OnBoardInitialized()
     {
-        // A new player's record is not the game's until her first board stands.
+        // A new player is not set as CurrentGame.Player until the first board is built.
         if (CurrentGame.Player != null)
             SkipTutorialsIfWheelWasSeen();
     }
 
-    /// <summary>Who bought the golden spin on a clock that ran ahead has had this day's.</summary>
+    /// <summary>
+    /// Resets the spins. If the golden spin was already bought today, while the system clock was ahead, there are no more spins today.
+    /// </summary>
     public override void OnNewDay(int daysMissed)
     {
         if (MasterController.Instance.IAPController.IsPrizeWheelPurchasedToday())
@@ -24,7 +26,7 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeTutori
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "PrizeWheelIcon" : null;
 
-    /// <summary>A player who already knows the wheel needs no lesson on it.</summary>
+    /// <summary>Skips the tutorials for a player who already knows the wheel.</summary>
     private static void SkipTutorialsIfWheelWasSeen()
     {
         if (!User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialStepId.PrizeWheelIcon))

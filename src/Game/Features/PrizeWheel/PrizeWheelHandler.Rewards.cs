@@ -1,46 +1,48 @@
 namespace RibbonRoom;
 
-// A prize is paid and its spin used up in one step, when the player presses stop. Until then a spin that has cost something is owed.
+// Grants the reward and uses up the spin at once when the player presses stop. Until then a paid spin stays in PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
     public const string RewardReason = "daily_jackpot";
 
-    /// <summary>One thing, or all that a jackpot holds.</summary>
+    /// <summary>Returns the reward of a slice, or all contents of a jackpot.</summary>
     public List<RewardEntry> GetRewards(PrizeWheelItemData slice) =>
         slice.IsJackpot()
             ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).GetValidEntries()
             : [.. slice.GetValidEntries().Take(1)];
 
-    /// <summary>A clip was watched for this spin.</summary>
+    /// <summary>Saves that the player has watched an ad for this spin.</summary>
     public void AddSpinPaidByAd(NextSpin spin)
     {
         User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentMilliseconds()));
         SaveBoard();
     }
 
-    /// <summary>The golden spin was bought.</summary>
+    /// <summary>Saves that the player has bought the golden spin.</summary>
     public static void AddPurchasedGoldenSpin(long time) => User.PaidSpins.Add(new(GoldenSpinIndex, time, IsGolden: true));
 
-    /// <param name="hasStartedYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelItemData prize, bool hasStartedYesterday)
+    /// <param name="hasStartedYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
+    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelItemData slice, bool hasStartedYesterday)
     {
-        if (User.PaidSpins.Find(owed => FindWheelIndex(owed) == spin.SpinIndex) is { } paid)
-        {
-            User.PaidSpins.Remove(paid);
-            hasStartedYesterday |= DateUtils.GetCalendarDaysSince(paid.Time) != 0;
-        }
+        var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
+        if (paidSpin != null)
+            User.PaidSpins.Remove(paidSpin);
+        var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
         User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
-        if (!hasStartedYesterday)
+        if (!hasStartedYesterday && !wasPaidOnAnotherDay)
+        {
             User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
-        if (spin.IsGolden && !hasStartedYesterday)
-            User.AllDailyJackpotCompleted = true;
-        // It tells of the purse into which the prize comes.
-        EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(prize.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
-        var payment = GetRewards(prize).GrantReward(prize.IsJackpot() ? $"{RewardReason}_jackpot_{prize.JackpotLevel}" : RewardReason);
+            if (spin.IsGolden)
+                User.AllDailyJackpotCompleted = true;
+        }
+        // Raised before the reward is granted, because the report contains the balances before it.
+        EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
+        var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
+        var grantedRewards = GetRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
             feature.OnJackpotSpun()
         );
-        return payment;
+        return grantedRewards;
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a spin of the wheel costs.</summary>
+/// <summary>The price of a spin.</summary>
 public enum SpinPaymentKind
 {
     Nothing,
@@ -8,10 +8,10 @@ public enum SpinPaymentKind
     Purchase,
 }
 
-/// <summary>The spin that the player can have next.</summary>
+/// <summary>The next spin that is available to the player.</summary>
 public readonly record struct NextSpin(int SpinIndex, SpinPaymentKind PaymentKind, bool IsGolden);
 
-/// <summary>The rules of the prize wheel: which spin is on offer, and what it draws.</summary>
+/// <summary>The rules of the prize wheel: which spin is available, and which reward it gives.</summary>
 public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 {
     public const int SliceCount = 8;
@@ -22,55 +22,71 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         WheelConfig = config;
     }
 
-    /// <summary>Exists once the player's record does.</summary>
+    /// <summary>Null until the player's save is loaded.</summary>
     public static PrizeWheelHandler? Current => CurrentGame.Features?.GetHandler<PrizeWheelHandler>();
 
     public override bool IsActive => GetNextSpin() != null;
 
-    /// <summary>Shared by every game of this process: a test gives the wheel another instead of changing it.</summary>
+    /// <summary>Shared by all games in this process, so tests replace it instead of changing it.</summary>
     public PrizeWheelConfig WheelConfig { get; internal set; }
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
 
-    /// <summary>The spin that follows those for a clip.</summary>
+    /// <summary>The index of the spin that follows the ad spins.</summary>
     private static int GoldenSpinIndex => CurrentGame.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
-    public static int PickSliceIndex(List<PrizeWheelItemData> prizes, float roll)
+    /// <summary>Picks a slice by its probability. If the probabilities add up to less than the roll, the last slice is used.</summary>
+    public static int PickSliceIndex(List<PrizeWheelItemData> slices, float roll)
     {
-        float sum = 0;
-        int last = Math.Min(prizes.Count, SliceCount) - 1;
-        for (int index = 0; index < last; index++)
-            if ((sum += prizes[index].Probability) >= roll)
+        float probabilitySum = 0;
+        int lastIndex = Math.Min(slices.Count, SliceCount) - 1;
+        for (int index = 0; index < lastIndex; index++)
+        {
+            probabilitySum += slices[index].Probability;
+            if (probabilitySum >= roll)
                 return index;
-        return last;
+        }
+        return lastIndex;
     }
 
-    /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
+    /// <summary>
+    /// Returns the next available spin, or null. Ad spins are skipped if there are no ads, and the golden spin needs a payment store.
+    /// </summary>
     public NextSpin? GetNextSpin()
     {
         if (CurrentGame.Player == null)
             return null;
-        int cap = GoldenSpinIndex;
-        if (User.PaidSpins is [var paid, ..])
-            return FindWheelIndex(paid) is { } wheel ? new(wheel, SpinPaymentKind.Nothing, paid.IsGolden || paid.Level >= cap) : null;
-        // Whoever has met the wheel keeps it, whatever level it asks of newcomers.
-        if ((User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore) || User.AllDailyJackpotCompleted)
+        if (User.PaidSpins.Count > 0)
+            return GetPaidSpin(User.PaidSpins[0]);
+        // A player who has seen the wheel keeps it, even if the required level was raised.
+        bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
+        if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
-        bool hasAds = AdController.HasRewardedAds;
         if (IsNextSpinFree)
-            return Offer(0, SpinPaymentKind.Nothing);
-        if (NextSpinIndex < cap && hasAds)
-            return Offer(NextSpinIndex, SpinPaymentKind.Ad);
-        if (NextSpinIndex > cap || IAPController.Instance is not { } store)
-            return null;
-        bool isOnSale = IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
-        return isOnSale ? Offer(cap, SpinPaymentKind.Purchase) : null;
-
-        NextSpin? Offer(int level, SpinPaymentKind price) => HasWheelRewards(level) ? new(level, price, level >= cap) : null;
+            return GetSpinIfWheelHasRewards(0, SpinPaymentKind.Nothing);
+        if (NextSpinIndex < GoldenSpinIndex && AdController.HasRewardedAds)
+            return GetSpinIfWheelHasRewards(NextSpinIndex, SpinPaymentKind.Ad);
+        if (NextSpinIndex <= GoldenSpinIndex && IsGoldenSpinOnSale)
+            return GetSpinIfWheelHasRewards(GoldenSpinIndex, SpinPaymentKind.Purchase);
+        return null;
     }
+
+    private static bool IsGoldenSpinOnSale =>
+        IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
+
+    private NextSpin? GetPaidSpin(PaidSpin paidSpin)
+    {
+        int? wheelIndex = FindWheelIndex(paidSpin);
+        if (wheelIndex == null)
+            return null;
+        bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
+        return new(wheelIndex.Value, SpinPaymentKind.Nothing, isGolden);
+    }
+
+    private NextSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
+        HasWheelRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
 
     public override void Initialize()
     {
@@ -81,22 +97,24 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     {
         if (User.SeenDailyJackpotBefore)
             return;
-        (User.SeenDailyJackpotBefore, User.FirstDailyJackpotOpeningMs) = (true, DateUtils.GetCurrentMilliseconds());
+        User.SeenDailyJackpotBefore = true;
+        User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentMilliseconds();
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>The balance may have taken the wheel away that was paid for, or put others before the golden one: the nearest is turned.</summary>
+    /// <summary>
+    /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
+    /// </summary>
     private int? FindWheelIndex(PaidSpin spin)
     {
-        int level = spin.IsGolden ? GoldenSpinIndex : spin.Level;
-        return Enumerable
-            .Range(0, WheelConfig.SpinDataList.Count)
-            .Where(HasWheelRewards)
-            .Select(wheel => (int?)wheel)
-            .MinBy(wheel => Math.Abs(wheel!.Value - level));
+        int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
+        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(HasWheelRewards).ToList();
+        if (wheelsWithRewards.Count == 0)
+            return null;
+        return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
     }
 
-    /// <summary>A slice that holds nothing gives way, and the others stand on the wheel again.</summary>
+    /// <summary>Returns the slices of a wheel. Slices without a valid reward are replaced by repeating the others.</summary>
     public List<PrizeWheelItemData> GetWheelSlices(int spinIndex)
     {
         var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(HasReward);
@@ -109,13 +127,17 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private bool HasReward(PrizeWheelItemData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
-    /// <summary>On most days the first spin asks for a clip, too.</summary>
-    public bool IsNextSpinFree =>
-        NextSpinIndex == 0
-        && (
-            !User.SeenDailyJackpotBefore
-            || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0
-            || Lessons.IsPending(TutorialStepId.PrizeWheelStop)
-            || (WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds)
-        );
+    /// <summary>True if the next spin needs neither an ad nor a purchase. On most days the first spin needs an ad, too.</summary>
+    public bool IsNextSpinFree
+    {
+        get
+        {
+            if (NextSpinIndex != 0)
+                return false;
+            bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
+            if (isFirstDay || Lessons.IsPending(TutorialStepId.PrizeWheelStop))
+                return true;
+            return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;
+        }
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The wheel's icon at home, which counts down to midnight while no spin is free.</summary>
+/// <summary>The wheel's icon on the home screen. It counts down to midnight while no spin is free.</summary>
 public sealed class PrizeWheelIcon : BaseHomeIcon
 {
     public CountdownText Countdown = null!;

@@ -14,34 +14,36 @@ public sealed partial class PrizeWheelPopup
 
     private readonly List<RewardView> _rewardImagesBySlice = [];
 
-    private static RewardEntry? GetDisplayedReward(PrizeWheelItemData prize) =>
-        prize switch
+    private static RewardEntry? GetDisplayedReward(PrizeWheelItemData slice)
+    {
+        if (slice.IsJackpot())
         {
-            _ when prize.IsJackpot() => RewardEntry.CreateDisplayOnly(Sprite.Get("chest-open")) with
-            {
-                Caption = Localizer.GetText("key_jackpot_prize"),
-            },
-            { GemSpriteDouble: true, GemAmount: > 0 } => RewardEntry.CreateCurrency((int)CollectableType.Gem, prize.GemAmount) with
-            {
-                Sprite = Sprite.Get("items/62_3"),
-            },
-            _ => WheelHandler.GetRewards(prize).FirstOrDefault(),
-        };
+            var chest = RewardEntry.CreateDisplayOnly(Sprite.Get("chest-open"));
+            return chest with { Caption = Localizer.GetText("key_jackpot_prize") };
+        }
+        if (slice.GemSpriteDouble && slice.GemAmount > 0)
+        {
+            var gems = RewardEntry.CreateCurrency((int)CollectableType.Gem, slice.GemAmount);
+            return gems with { Sprite = Sprite.Get("items/62_3") };
+        }
+        return WheelHandler.GetRewards(slice).FirstOrDefault();
+    }
 
     private void ShowWheelRewards()
     {
         if (_spin.IsGolden)
         {
-            (WheelPicture.Sprite, WheelRimPicture.Sprite) = (Sprite.Get("daily/wheel-golden"), Sprite.Get("daily/wheel-rim-golden"));
+            WheelPicture.Sprite = Sprite.Get("daily/wheel-golden");
+            WheelRimPicture.Sprite = Sprite.Get("daily/wheel-rim-golden");
             TitleText!.Key = "key_jackpot_title_golden";
         }
 
-        foreach (var (index, prize) in WheelSlices.Index())
+        foreach (var (index, slice) in WheelSlices.Index())
         {
             var slot = Views.Create<Picture>("PrizeWheelSlot", WheelPicture.Node).Node;
             slot.Rotation = -index * PrizeWheelSpinner.SliceDegrees;
             _rewardImagesBySlice.Add(slot.GetComponentInChildren<RewardView>()!);
-            _rewardImagesBySlice[index].ShowReward(GetDisplayedReward(prize));
+            _rewardImagesBySlice[index].ShowReward(GetDisplayedReward(slice));
         }
     }
 
@@ -60,9 +62,9 @@ public sealed partial class PrizeWheelPopup
 
     private void CelebrateReward()
     {
-        var prize = _rewardImagesBySlice[_winningSliceIndex].Node;
-        prize.ScaleTo(1.35f, 0.35f).SetEase(Ease.OutBack);
-        Effects.Play("Confetti", prize.WorldPosition);
+        var rewardNode = _rewardImagesBySlice[_winningSliceIndex].Node;
+        rewardNode.ScaleTo(1.35f, 0.35f).SetEase(Ease.OutBack);
+        Effects.Play("Confetti", rewardNode.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
     }
 }

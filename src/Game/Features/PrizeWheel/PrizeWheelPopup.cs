@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
+/// <summary>The prize wheel. The reward is picked when the popup opens, and granted when the player presses stop.</summary>
 public sealed partial class PrizeWheelPopup
     : BasePopup,
         IEventReceiver<PurchaseEvents.PurchaseFinished>,
@@ -38,14 +38,8 @@ public sealed partial class PrizeWheelPopup
         _winningSliceIndex = PrizeWheelHandler.PickSliceIndex(WheelSlices, Rng.NextFloat);
         WheelHandler.MarkWheelAsSeen();
         ShowWheelRewards();
-        if (
-            offer.PaymentKind == SpinPaymentKind.Purchase
-            && IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage() is { } package
-        )
-        {
-            ReportDetail = package.GetProductId();
-            PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
-        }
+        if (offer.PaymentKind == SpinPaymentKind.Purchase)
+            InitializePurchaseButton();
 
         if (offer.PaymentKind == SpinPaymentKind.Nothing)
             StartSpinning(canClose: !offer.IsGolden);
@@ -53,15 +47,25 @@ public sealed partial class PrizeWheelPopup
             ShowButtons(offer.PaymentKind);
     }
 
-    /// <summary>For testers: what it stops at.</summary>
+    private void InitializePurchaseButton()
+    {
+        var package = IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage();
+        if (package == null)
+            return;
+        ReportDetail = package.GetProductId();
+        PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
+    }
+
+    /// <summary>Sets the spin and its result, for testers.</summary>
     public void SetSpinResult(int spinLevel, int rewardIndex)
     {
         CurrentGame.Player!.User.DailyJackpotSpinLevel = spinLevel;
-        (_spin, _winningSliceIndex) = (_spin with { SpinIndex = spinLevel }, rewardIndex);
+        _spin = _spin with { SpinIndex = spinLevel };
+        _winningSliceIndex = rewardIndex;
         ShowWheelRewards();
     }
 
-    /// <summary>The lesson leaves the player no way out but the stop button.</summary>
+    /// <summary>Hides the close button, so that the tutorial can only end with the stop button.</summary>
     public void ShowOnlyStopButton()
     {
         _isTutorialActive = true;
@@ -77,7 +81,9 @@ public sealed partial class PrizeWheelPopup
         Lessons.RequestStep(TutorialStepId.PrizeWheelStop, this);
     }
 
-    /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
+    /// <summary>
+    /// Closes the popup. A free spin can be left while the wheel turns and stays available; during a paid spin the close button is hidden.
+    /// </summary>
     public override void OnCloseClicked()
     {
         if (CloseButton.Active && !IsStopPressed)
@@ -100,12 +106,14 @@ public sealed partial class PrizeWheelPopup
         HintText.Fade(0, 0.2f);
         if (_isTutorialActive)
             Lessons.NotifyStepDone(TutorialStepId.PrizeWheelStop);
-        StopWheelAndShowReward(WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged)).FireAndForget();
+        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged);
+        StopWheelAndShowReward(grantedRewards).FireAndForget();
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
-        if (e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID) && !IsSpinning && _spin.IsGolden)
+        var isGoldenSpinBought = e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID);
+        if (isGoldenSpinBought && _spin.IsGolden && !IsSpinning)
             StartSpinning(canClose: false);
     }
 
@@ -129,7 +137,7 @@ public sealed partial class PrizeWheelPopup
         await Spinner.StopAtSlice(_winningSliceIndex);
         CelebrateReward();
         await Async.Delay(CelebrationSeconds, DestroyToken);
-        // The show comes up while the wheel shrinks: nobody looks at an empty room.
+        // The reward screen opens while the wheel shrinks, so that the popup is never empty.
         _ = AnimationLoop.Named("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
         prize.ShowThenFly(onClosed: CloseAndOpenNextSpin);
     }
@@ -137,7 +145,7 @@ public sealed partial class PrizeWheelPopup
     private void CloseAndOpenNextSpin()
     {
         Close(isSilent: true);
-        // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
+        // The next spin opens automatically. The golden spin does so only if the player has used all spins before it.
         if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the wheel gives.</summary>
+/// <summary>Reports the rewards of the prize wheel.</summary>
 internal sealed class PrizeWheelReports : ReportTable
 {
     public PrizeWheelReports() =>

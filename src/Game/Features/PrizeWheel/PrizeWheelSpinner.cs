@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Turns the wheel clockwise and lets it run out on a given slot. Every peg that passes flicks the stopper.</summary>
+/// <summary>Turns the wheel clockwise and stops it at a given slice. Each passing peg moves the stopper.</summary>
 public sealed class PrizeWheelSpinner : Component
 {
     public const float SliceDegrees = 360f / PrizeWheelHandler.SliceCount;
 
-    // It turns until the player stops it. Faster, the light and dark fields would flicker.
+    // At a higher speed the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
         SpeedUpSeconds = 0.9f,
         MinStoppingDegrees = 225,
@@ -30,15 +30,18 @@ public sealed class PrizeWheelSpinner : Component
             .AnimateValue(0, MaxDegreesPerSecond, SpeedUpSeconds, speed => _degreesPerSecond = speed, Node)
             .SetEase(Ease.OutQuad);
 
-    /// <summary>The run-out begins at the wheel's top speed, so that the press is not seen as a jolt.</summary>
+    /// <summary>Slows the wheel down from its top speed to the given slice.</summary>
     public Task StopAtSlice(int slice)
     {
         _speedUpTween?.Kill();
         _degreesPerSecond = 0;
-        float earliest = _wheelDegrees + MinStoppingDegrees;
-        float end = earliest + (360 - (earliest + slice * SliceDegrees) % 360) + Rng.PickCosmeticInRange(-0.2f, 0.2f) * SliceDegrees;
+        float earliestEnd = _wheelDegrees + MinStoppingDegrees;
+        float degreesToSlice = 360 - (earliestEnd + slice * SliceDegrees) % 360;
+        float offsetInSlice = Rng.PickCosmeticInRange(-0.2f, 0.2f) * SliceDegrees;
+        float end = earliestEnd + degreesToSlice + offsetInSlice;
+        float seconds = StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond;
         return Tween
-            .AnimateValue(_wheelDegrees, end, StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond, SetWheelDegrees, Node)
+            .AnimateValue(_wheelDegrees, end, seconds, SetWheelDegrees, Node)
             .SetEase(t => 1 - MathF.Pow(1 - t, StoppingEasePower))
             .WaitForEnd(DestroyToken);
     }
@@ -48,15 +51,17 @@ public sealed class PrizeWheelSpinner : Component
         if (_degreesPerSecond > 0)
             SetWheelDegrees(_wheelDegrees + _degreesPerSecond * Time.DeltaSeconds);
         StopperNode.Rotation *= MathF.Exp(-StopperReturnSpeed * Time.DeltaSeconds);
-        LightsNode.Rotation =
-            (long)(Time.GameSeconds / (_speedUpTween == null ? IdleBlinkSeconds : SpinningBlinkSeconds)) % 2 * SliceDegrees / 2;
+        var blinkSeconds = _speedUpTween == null ? IdleBlinkSeconds : SpinningBlinkSeconds;
+        var blinkCount = (long)(Time.GameSeconds / blinkSeconds);
+        LightsNode.Rotation = blinkCount % 2 * SliceDegrees / 2;
     }
 
     private void SetWheelDegrees(float degrees)
     {
-        int pegs = PassedPegCount;
-        (_wheelDegrees, WheelNode.Rotation) = (degrees, -degrees % 360);
-        if (pegs == PassedPegCount)
+        int previousPegCount = PassedPegCount;
+        _wheelDegrees = degrees;
+        WheelNode.Rotation = -degrees % 360;
+        if (PassedPegCount == previousPegCount)
             return;
         StopperNode.Rotation = StopperFlickDegrees;
         SoundEffects.Play(SoundController.Sounds.DailyJackpotCollision);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the prize wheel from its icon at home.</summary>
+/// <summary>A tutorial step that opens the prize wheel from its icon on the home screen.</summary>
 public sealed class PrizeWheelIconStep() : ButtonStep(() => Icon?.ButtonNode, PointerKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -12,19 +12,19 @@ public sealed class PrizeWheelIconStep() : ButtonStep(() => Icon?.ButtonNode, Po
         TargetButton is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetNextSpin() is { PaymentKind: SpinPaymentKind.Nothing };
 }
 
-/// <summary>Stops the wheel. The hand comes only for a player who has watched it turn for a while.</summary>
+/// <summary>A tutorial step that stops the wheel. The hand appears only if the player has not pressed stop for a while.</summary>
 public sealed class PrizeWheelStopStep() : AssignedButtonStep(PointerKind.Hand)
 {
     private const float HintDelaySeconds = 5;
 
     private double _hintTime;
 
-    /// <summary>The wheel turns until it is stopped.</summary>
+    /// <summary>The step ends only when the wheel is stopped.</summary>
     public override bool CanBeDismissed => false;
 
     public override void SetTarget(object target)
     {
-        // A wheel that waits to be paid for has no stop button, and must keep its way out.
+        // A wheel that must be paid for first has no stop button, and must keep its close button.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();
@@ -32,6 +32,6 @@ public sealed class PrizeWheelStopStep() : AssignedButtonStep(PointerKind.Hand)
         base.SetTarget(wheel.StopButton);
     }
 
-    /// <summary>It opens with the wheel, and steps aside at once until then.</summary>
+    /// <summary>The step is activated with the wheel, and stays hidden until the hint is due.</summary>
     public override bool CanBeShownNow() => (!IsActive || Time.GameSeconds >= _hintTime) && base.CanBeShownNow();
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
+/// <summary>The golden spin. The purchase stays saved until the wheel is stopped.</summary>
 public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;

@@ -2,14 +2,20 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>Spins that were paid for, with a clip or with money, until the wheel is stopped.</summary>
+    /// <summary>Spins that were paid for with an ad or a purchase, until the wheel is stopped.</summary>
     public List<PaidSpin> PaidSpins = [];
 
-    public void ResetPrizeWheelSpins() => (AllDailyJackpotCompleted, DailyJackpotSpinLevel) = (false, 0);
+    public void ResetPrizeWheelSpins()
+    {
+        AllDailyJackpotCompleted = false;
+        DailyJackpotSpinLevel = 0;
+    }
 }
 
-/// <summary>A spin that the player is owed.</summary>
-/// <param name="Level">Which of the day's spins it was.</param>
-/// <param name="Time">When it was paid; it takes nothing from a later day.</param>
-/// <param name="IsGolden">It was bought, and turns the golden wheel whatever number that has by now.</param>
+/// <summary>A paid spin that the player has not used yet.</summary>
+/// <param name="Level">The number of the spin within its day, from 0.</param>
+/// <param name="Time">When the spin was paid for. It does not count as a spin of a later day.</param>
+/// <param name="IsGolden">
+/// True if the spin was bought. It then always turns the golden wheel, even if that has another number by now.
+/// </param>
 public sealed record PaidSpin(int Level, long Time, bool IsGolden = false);

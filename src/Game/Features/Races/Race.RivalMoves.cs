@@ -1,14 +1,17 @@
 namespace RibbonRoom;
 
-// The rivals move in whole intervals, also those that passed while the game was closed, and who arrives gets a chest.
+// Moves the rivals, which the code calls bots, in fixed intervals. Intervals that passed while the game was closed are made up for. The
+// first racers at the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxIntervalsPerUpdate = 100;
 
-    /// <summary>Milliseconds until the rivals move again.</summary>
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>Returns whether any time has passed for the rivals. They play on to the end of the event, also if the player is away by then.</summary>
+    /// <summary>
+    /// Moves the rivals and returns true if an interval has passed. If the player was away when the event ended, the rivals still move up
+    /// to its end.
+    /// </summary>
     public bool MoveBots()
     {
         if (!IsActive || _config.UpdateIntervalMs <= 0)
@@ -26,41 +29,51 @@ public sealed partial class Race
         return true;
     }
 
-    /// <summary>Gives the chests to those who have arrived.</summary>
+    /// <summary>Gives chests to the racers who have reached the goal.</summary>
     public void GiveChestsToFinishers()
     {
-        var finishers = Racers.Where(racer => racer.ChestRank == 0 && GoalPoints > 0 && racer.Progress >= GoalPoints).ToList();
-        var rank = Racers.Count(racer => racer.ChestRank > 0) + 1;
-        // Rivals never take the last chest.
-        var rivals = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        foreach (var bot in rivals.Take(Math.Max(0, rank + rivals.Count - ChestCount)))
+        if (GoalPoints <= 0)
+            return;
+        var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
+        var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+
+        // The last chest is reserved for the player.
+        var chestsLeftForBots = ChestCount - nextChestRank;
+        var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
+        foreach (var bot in finishedBots.Take(Math.Max(0, finishedBots.Count - chestsLeftForBots)))
         {
             bot.MoveBackBeforeGoal(GoalPoints);
             finishers.Remove(bot);
         }
-        foreach (var racer in SortedRacers.Intersect(finishers).Take(ChestCount + 1 - rank).ToList())
-            racer.FinishWithChest(rank++, GoalPoints);
+
+        var winners = SortedRacers.Intersect(finishers).Take(ChestCount + 1 - nextChestRank).ToList();
+        foreach (var (i, winner) in winners.Index())
+            winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }
 
     private void MoveBotsForInterval(long intervalStartMs)
     {
-        var logs = Player.SavedRacer.CoinLogs;
-        if (logs.Count > 0 && logs[0].LogTime < intervalStartMs)
-        {
-            RaceTesterLog.AddEntry(0, "Before Remove Coin Logs", () =>
-                [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)]
-            );
-            logs.RemoveAll(log => log.LogTime < intervalStartMs);
-            RaceTesterLog.AddEntry(0, "After Remove Coin Logs", () =>
-                [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)]
-            );
-        }
-        var gain = logs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs).Sum(log => log.CountAmount);
-        Bots.ForEach(bot => bot.AdvanceByInterval(gain, _config.LinearAddition, GoalPoints));
+        RemoveCoinLogsBefore(intervalStartMs);
+        var coinsInInterval = Player
+            .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs)
+            .Sum(log => log.CountAmount);
+        Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _config.LinearAddition, GoalPoints));
         GiveChestsToFinishers();
     }
 
-    /// <summary>The clock was ahead, and has been put right.</summary>
+    private void RemoveCoinLogsBefore(long intervalStartMs)
+    {
+        var logs = Player.SavedRacer.CoinLogs;
+        if (logs.Count == 0 || logs[0].LogTime >= intervalStartMs)
+            return;
+        RaceTesterLog.AddEntry(0, "Before Remove Coin Logs", DescribeLogs);
+        logs.RemoveAll(log => log.LogTime < intervalStartMs);
+        RaceTesterLog.AddEntry(0, "After Remove Coin Logs", DescribeLogs);
+
+        IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
+    }
+
+    /// <summary>Corrects saved times that are in the future, because the system clock was ahead.</summary>
     private void MoveTimestampsBackTo(long now)
     {
         SavedRace.IntervalStartMs = now;

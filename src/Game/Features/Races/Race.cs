@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The player against four rivals, sprint by sprint. The first three at the goal win its chests, and one of these is always left for the
+/// The player against four rivals, in several sprints. The first three at the goal win chests, and one chest is always reserved for the
 /// player.
 /// </summary>
 public sealed partial class Race
@@ -9,16 +9,16 @@ public sealed partial class Race
     public const int ChestCount = 3,
         BotCount = 4;
 
-    /// <summary>From a shorter list the same rivals would come again and again.</summary>
+    /// <summary>With fewer names to choose from, the same ones would return too often.</summary>
     private const int MinNameCount = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _config;
 
-    /// <summary>As the icons know it.</summary>
+    /// <summary>The player's rank that was last reported to the icons.</summary>
     private int _reportedPlayerRank;
 
-    /// <summary>The looks of racers.</summary>
+    /// <summary>The appearances of racers.</summary>
     public enum RacerAppearance
     {
         User,
@@ -28,33 +28,36 @@ public sealed partial class Race
         Morrowby,
     }
 
-    /// <summary>Goes on with the saved race. One that was lost gets new rivals.</summary>
+    /// <summary>Continues the saved race. If its rivals are missing, new ones are created.</summary>
     public Race(RaceHandler handler, RaceBotConfig config)
     {
-        (_handler, _config) = (handler, config);
+        _handler = handler;
+        _config = config;
         Player = new(handler.RecurringEventEntity, SavedRace.RaceUserEntity);
-        var saved = SavedRace.BotEntity.Bots;
-        var areLost = saved.Count != BotCount;
-        if (areLost)
+        var savedBots = SavedRace.BotEntity.Bots;
+        var areBotsLost = savedBots.Count != BotCount;
+        if (areBotsLost)
         {
-            saved.Clear();
+            savedBots.Clear();
             for (var i = 0; i < BotCount; i++)
-                saved.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
+                savedBots.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
         }
-        Bots = [.. saved.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
-        if (areLost)
-            ResetBots(0, 1, 1);
+        Bots = [.. savedBots.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
+        if (areBotsLost)
+            ResetBots(playersLastRank: 0, rankFactor: 1, sprintFactor: 1);
         GiveChestsToFinishers();
     }
 
     public PlayerRacer Player { get; }
 
-    /// <summary>In the order of their numbers.</summary>
+    /// <summary>The rivals, by id.</summary>
     public List<BotRacer> Bots { get; }
 
     public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(Player);
 
-    /// <summary>Who leads, and who follows. A racer with a chest is before all without one; the player is before a rival beside her.</summary>
+    /// <summary>
+    /// All racers, the leader first. Racers with a chest come first. If the player and a rival are level, the player is ahead.
+    /// </summary>
     public List<IRacer> SortedRacers =>
         [
             .. Racers
@@ -67,10 +70,10 @@ public sealed partial class Race
 
     public bool ShouldAnnounceNewSprint => SavedRace.ShowNewRace;
 
-    /// <summary>Somebody has moved since the player last looked.</summary>
+    /// <summary>True if a racer has moved since the player last looked.</summary>
     public bool HasUnseenMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
-    /// <summary>While it sleeps, the rivals rest and coins don't count. Time spent asleep is never made up for.</summary>
+    /// <summary>True while the rivals move and coins count. The time during which the race was inactive is not made up for.</summary>
     public bool IsActive
     {
         get => SavedRace.IsActive;
@@ -89,8 +92,12 @@ public sealed partial class Race
 
     private int GoalPoints => _handler.CurrentRewardData?.NeededPoint ?? 0;
 
-    /// <summary>The player looks at the race: it goes on.</summary>
-    public void ResumeRace() => (IsActive, SavedRace.ShowNewRace) = (true, false);
+    /// <summary>Continues the race, because the player has opened it.</summary>
+    public void ResumeRace()
+    {
+        IsActive = true;
+        SavedRace.ShowNewRace = false;
+    }
 
     public void MarkProgressAsSeen()
     {
@@ -98,7 +105,7 @@ public sealed partial class Race
             racer.LastSeenProgress = racer.Progress;
     }
 
-    /// <summary>Everybody's rank is noted, and the race sleeps.</summary>
+    /// <summary>Saves all ranks and deactivates the race.</summary>
     public void EndSprint()
     {
         Player.SavedRacer.HistoryRank.Add(Player.ChestRank);
@@ -106,24 +113,29 @@ public sealed partial class Race
         IsActive = false;
     }
 
-    /// <summary>All stand at the start again.</summary>
+    /// <summary>Puts all racers back to the start.</summary>
     public void StartSprint()
     {
-        (Player.SavedRacer.SavedRank, Player.SavedRacer.LastSeenProgress) = (0, 0);
+        Player.SavedRacer.SavedRank = 0;
+        Player.SavedRacer.LastSeenProgress = 0;
         Player.SavedRacer.CoinLogs.Clear();
         PrepareBotsForSprint();
         SavedRace.ShowNewRace = true;
         ReportPlayerRankIfChanged();
     }
 
-    /// <summary>The rivals go back to the start, with new looks. If the player won the last sprint, they are better in this one.</summary>
+    /// <summary>
+    /// Puts the rivals back to the start with new appearances. If the player has won a chest in the last sprint, they are faster now.
+    /// </summary>
     public void PrepareBotsForSprint()
     {
-        var latest = Player.SavedRacer.HistoryRank.LastOrDefault();
-        ResetBots(latest, latest is >= 1 and <= ChestCount ? _config.RankedBasedValues[latest - 1] : 1, _config.Amplifier);
+        var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();
+        var hasWonChest = playersLastRank is >= 1 and <= ChestCount;
+        var rankFactor = hasWonChest ? _config.RankedBasedValues[playersLastRank - 1] : 1;
+        ResetBots(playersLastRank, rankFactor, _config.Amplifier);
     }
 
-    /// <summary>The player has gained coins.</summary>
+    /// <summary>Counts coins that the player has gained.</summary>
     public void AddPlayerCoins(int coins)
     {
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentMilliseconds() });
@@ -132,7 +144,6 @@ public sealed partial class Race
         ReportPlayerRankIfChanged();
     }
 
-    /// <summary>Tells of the player's rank, if that is a new one.</summary>
     public void ReportPlayerRankIfChanged()
     {
         var rank = PlayerRank;
@@ -144,16 +155,18 @@ public sealed partial class Race
 
     private void ResetBots(int playersLastRank, float rankFactor, float sprintFactor)
     {
-        var looks = Enum.GetValues<RacerAppearance>().Where(look => look != RacerAppearance.User).OrderBy(_ => Rng.NextFloat).ToList();
-        var list = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        var names = list.Count < MinNameCount ? [] : list.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
-        list.RemoveAll(names.Contains);
+        var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
+        var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
+        var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
+        var botNames = unusedNames.Count < MinNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
+        unusedNames.RemoveAll(botNames.Contains);
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetProgress();
             bot.AdjustDifficulty(playersLastRank, rankFactor, sprintFactor);
-            bot.SetAppearance(looks[i]);
-            bot.SavedRacer.NameText = names.ElementAtOrDefault(i) ?? bot.SavedRacer.NameText;
+            bot.SetAppearance(shuffledAppearances[i]);
+            if (i < botNames.Count)
+                bot.SavedRacer.NameText = botNames[i];
         }
     }
 }

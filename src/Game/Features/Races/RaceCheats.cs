@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through a race.</summary>
+/// <summary>Cheats for the races.</summary>
 internal static class RaceCheats
 {
     [Cheat("Lets so many intervals pass for the rivals of a race")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A prize at the goal. A tap tells what is in it.</summary>
+/// <summary>A chest or trophy at the goal. A tap shows its contents.</summary>
 public sealed class RaceChest : Component
 {
     public Button Button = null!;
@@ -8,14 +8,14 @@ public sealed class RaceChest : Component
     public TooltipPanel RewardBubbleParent = null!;
     public Layout RewardsLayout = null!;
 
-    /// <summary>Where a racer stands that has reached it.</summary>
+    /// <summary>Where the racer stands who has won the chest.</summary>
     public Node WinnerPosition = null!;
 
-    /// <summary>Stands where a trophy was taken.</summary>
+    /// <summary>Shown in place of a trophy that was taken.</summary>
     public Node? TakenFlag;
 
-    /// <param name="reward">What is in it.</param>
-    /// <param name="isTaken">Somebody had it already when the player last looked.</param>
+    /// <param name="reward">The contents.</param>
+    /// <param name="isTaken">True if a racer already had the chest when the player last looked.</param>
     public void Initialize(IReward? reward, bool isTaken)
     {
         ChestImage.Node.SetActive(!isTaken);
@@ -26,14 +26,14 @@ public sealed class RaceChest : Component
 
     public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
 
-    /// <summary>It fades away before its winner.</summary>
+    /// <summary>Fades the trophy as its winner approaches.</summary>
     public void FadeOut(float fraction)
     {
         DisableAndCloseBubble();
         ChestImage.Alpha = 1 - fraction;
     }
 
-    /// <summary>The winner has arrived.</summary>
+    /// <summary>Called when the winner has arrived.</summary>
     public void ShowTakenFlag()
     {
         if (TakenFlag == null)
@@ -43,7 +43,7 @@ public sealed class RaceChest : Component
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
     }
 
-    /// <summary>It leaps onto its winner, and stays with her.</summary>
+    /// <summary>Moves the chest onto its winner, where it stays.</summary>
     public void JumpOntoWinner(Node winner, float height)
     {
         DisableAndCloseBubble();
@@ -54,7 +54,7 @@ public sealed class RaceChest : Component
         SoundEffects.Play(SoundController.Sounds.ChestJump);
     }
 
-    /// <summary>Nobody can look any more what is in it, and a bubble that is open would hang over nothing.</summary>
+    /// <summary>Disables the button of a chest that is gone, and closes its tooltip.</summary>
     private void DisableAndCloseBubble()
     {
         Button.Interactable = false;

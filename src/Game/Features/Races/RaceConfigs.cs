@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>What the races have in common.</summary>
+/// <summary>The configuration that all races have in common.</summary>
 public abstract class RaceConfigItem : RecurringEventWithExtras
 {
     public RaceBotConfig? BotConfig;
 
-    /// <summary>Why nobody could race by this record.</summary>
-    /// <param name="sprints">The event's steps.</param>
+    /// <summary>Returns the errors that make the race impossible.</summary>
+    /// <param name="sprints">The steps of the event.</param>
     public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringRewardData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
@@ -24,7 +24,7 @@ public class PoolRaceConfigItem : RaceConfigItem;
 /// <summary>The air race.</summary>
 public class AirRaceConfigItem : RaceConfigItem;
 
-/// <summary>How the rivals of a race keep pace with the player.</summary>
+/// <summary>The settings that make the rivals keep pace with the player.</summary>
 public class RaceBotConfig
 {
     public long UpdateIntervalMs;
@@ -36,7 +36,7 @@ public class RaceBotConfig
     public List<RaceBotConfigItem> RaceBotConfigItem = [];
 }
 
-/// <summary>The temper of one rival.</summary>
+/// <summary>The settings of one rival.</summary>
 public class RaceBotConfigItem
 {
     public RaceBotRandomizer Randomizer = new();
@@ -45,7 +45,7 @@ public class RaceBotConfigItem
     internal bool IsComplete => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
-/// <summary>The random factor of a rival's steps.</summary>
+/// <summary>The random factor of a rival's speed.</summary>
 public class RaceBotRandomizer
 {
     public float[] Range = [];

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What a race is made of.</summary>
+/// <summary>The content of a race.</summary>
 public class RaceContent : RecurringEventContentBase
 {
-    /// <summary>The view that announces the next sprint.</summary>
+    /// <summary>The view of the popup that announces the next sprint.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public string NewRacePopup = "";
 
@@ -11,14 +11,14 @@ public class RaceContent : RecurringEventContentBase
     [ContentReference(ContentReferenceKind.Figure)]
     public string Chest = "";
 
-    /// <summary>For ranks 1 to 3, worn in the farewell.</summary>
+    /// <summary>The badges for ranks 1 to 3 in the end popup.</summary>
     public List<Sprite> Badges = [];
 
-    /// <summary>Seconds from the opening to the first move, between two racers, and after the last landing.</summary>
+    /// <summary>Seconds from the opening of the popup to the first move, between two racers, and after the last landing.</summary>
     public float InitialDelay = 0.5f,
         JumpDelayNextPin = 0.35f,
         AfterJumpAnimationsDelay = 0.6f;
 
-    /// <summary>Of one hop.</summary>
+    /// <summary>Seconds of one jump.</summary>
     public float JumpSeconds = 0.42f;
 }

@@ -1,44 +1,46 @@
 namespace RibbonRoom;
 
-/// <summary>What a race saves beside the common record, in which the step is the sprint and the progress the player's way in it.</summary>
+/// <summary>
+/// The saved data of a race, in addition to <see cref="RecurringEventEntity"/>, where a step is a sprint and the progress is the player's.
+/// </summary>
 public class RaceExtraEntity
 {
     public RaceEntity RaceEntity = new();
 
-    /// <summary>How the rivals keep pace, as it was when the race began.</summary>
+    /// <summary>The settings of the rivals, as they were when the race began.</summary>
     public RaceBotConfig? Rivals;
 
-    /// <summary>Time has run out, and the player has not seen yet how the race stood.</summary>
+    /// <summary>True if time has run out and the player has not seen the result yet.</summary>
     public bool ShowLastMainPopup;
 
-    /// <summary>The player has not seen this sprint yet.</summary>
+    /// <summary>True if the player has not seen this sprint yet.</summary>
     public bool FirstMainPopupOfSprint;
 }
 
-/// <summary>The race: when its rivals last moved, and where everybody is.</summary>
+/// <summary>The saved race: the time of the rivals' last move, and the state of all racers.</summary>
 public class RaceEntity
 {
-    /// <summary>The rivals move, and coins count.</summary>
+    /// <summary>True while the rivals move and coins count.</summary>
     public bool IsActive;
 
-    /// <summary>A new sprint waits to be announced.</summary>
+    /// <summary>True if the next sprint has yet to be announced.</summary>
     public bool ShowNewRace;
     public long IntervalStartMs;
     public RaceUserEntity RaceUserEntity = new();
     public RaceBotEntity BotEntity = new();
 }
 
-/// <summary>The player in the race.</summary>
+/// <summary>The player's state in the race.</summary>
 public class RaceUserEntity
 {
-    /// <summary>The chest that she has reached, 1 to 3; 0 while she is under way.</summary>
+    /// <summary>The chest that the player has reached, 1 to 3, or 0 before the goal.</summary>
     public int SavedRank;
     public int LastSeenProgress;
 
-    /// <summary>Her latest gains, oldest first. The rivals keep pace with them.</summary>
+    /// <summary>The player's latest gains, oldest first. The rivals' speed depends on them.</summary>
     public List<RaceCoinGainLog> CoinLogs = [];
 
-    /// <summary>Her rank in each sprint that is over.</summary>
+    /// <summary>The player's rank in each finished sprint.</summary>
     public List<int> HistoryRank = [];
 }
 
@@ -53,10 +55,10 @@ public class RaceBotEntity
     public List<RaceBotEntityItem> Bots = [];
 }
 
-/// <summary>One rival.</summary>
+/// <summary>The state of one rival.</summary>
 public class RaceBotEntityItem
 {
-    /// <summary>From 1. The player is 0.</summary>
+    /// <summary>The id, from 1. The player has 0.</summary>
     public int ID;
     public Race.RacerAppearance VisualName;
     public string? NameText;
@@ -66,9 +68,9 @@ public class RaceBotEntityItem
     public List<int> HistoryRank = [];
     public int LastSeenProgress;
 
-    /// <summary>Where the rival tires in this sprint, as a part of the way.</summary>
+    /// <summary>The fraction of the sprint at which the rival stops.</summary>
     public float SavedBotLimitPercentageForSprint;
 
-    /// <summary>How the rival keeps pace with the player: the range of the factor of its steps.</summary>
+    /// <summary>The range of the random factor of the rival's speed.</summary>
     public float[] Randomizer = [];
 }

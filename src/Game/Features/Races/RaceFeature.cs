@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A race as a feature. One that is delivered without its rivals or its chests stays away from all who have not begun it.</summary>
+/// <summary>
+/// Base class of the races. If the configuration lacks rivals or chests, only players who have already started the race can continue it.
+/// </summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {
@@ -13,12 +15,15 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         RecurringEventConfigItem mainConfig
     ) => Create(boardEntity, mainConfig, remote.FindConfigErrors(mainConfig.Rewards).Any() ? null : remote.BotConfig);
 
-    /// <param name="botConfig">Of the next race; none, and there will be no other.</param>
+    /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
     protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
 
-    private bool HasPlayerStartedRace() =>
-        CurrentGame.Player?.FeatureEntity is { } player
-        && player.TryFindRecurringEventEntity(EventID, out var turn)
-        && turn is { IsStarted: true, IsFinishedCompletely: false }
-        && player.GetRaceExtraEntity(EventID)?.Rivals != null;
+    private bool HasPlayerStartedRace()
+    {
+        var features = CurrentGame.Player?.FeatureEntity;
+        if (features == null || !features.TryFindRecurringEventEntity(EventID, out var savedEvent))
+            return false;
+        var isInProgress = savedEvent is { IsStarted: true, IsFinishedCompletely: false };
+        return isInProgress && features.GetRaceExtraEntity(EventID)?.Rivals != null;
+    }
 }

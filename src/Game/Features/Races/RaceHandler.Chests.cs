@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Who reaches the goal among the first three opens a chest, and the next sprint waits to be announced.
+// The first three racers at the goal win a chest. The player's chest ends the sprint.
 public abstract partial class RaceHandler
 {
-    /// <summary>The player has reached a chest and not opened it yet.</summary>
+    /// <summary>True if the player has reached a chest and not opened it yet.</summary>
     public bool CanOpenChest => Race != null && IsCurrentRewardClaimable();
 
     public IReward? GetRewardByRank(int rank) =>
@@ -14,33 +14,39 @@ public abstract partial class RaceHandler
             _ => null,
         };
 
-    /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
+    /// <summary>Grants the chest for the player's rank and starts the next sprint, in one save. The last chest ends the event.</summary>
     public GrantedRewards ClaimChestAndStartNextSprint()
     {
-        var (rank, sprint) = (Race!.PlayerRank, Step);
+        var rank = Race!.PlayerRank;
+        var sprint = Step;
         var chest = GetRewardByRank(rank);
-        // Asleep from here on: the coins in the chest win nothing.
+        // Deactivates the race, so that coins from the chest don't count for it.
         Race.EndSprint();
-        // Its report tells how the sprint stood.
+        // Raised before the next sprint starts, because the report contains the state of this one.
         EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
         Race.StartSprint();
-        (ExtraEntity.FirstMainPopupOfSprint, ExtraEntity.ShowLastMainPopup) = (true, false);
-        var payment = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
+        ExtraEntity.FirstMainPopupOfSprint = true;
+        ExtraEntity.ShowLastMainPopup = false;
+        var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
         if (AreAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         SaveBoard();
-        return payment;
+        return grantedRewards;
     }
 
     public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
 
-    /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>
+    /// <summary>Returns the tenth of the sprint that the player is in, the points within it, and the points missing to the goal.</summary>
     public override (int, int, int) GetSmallRewardProgress()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;
+        var missingPoints = goal - Progress;
         var tenth = goal / RaceSnapshot.PlatformCountBeforeChests;
-        return (tenth == 0 ? 0 : Progress / tenth, tenth == 0 || Progress == goal ? Progress : Progress % tenth, goal - Progress);
+        if (tenth == 0)
+            return (0, Progress, missingPoints);
+        var progressInTenth = Progress == goal ? Progress : Progress % tenth;
+        return (Progress / tenth, progressInTenth, missingPoints);
     }
 }

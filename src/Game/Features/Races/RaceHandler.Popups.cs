@@ -1,41 +1,41 @@
 namespace RibbonRoom;
 
-// When the race shows itself.
+// Decides when the race's popups open.
 public abstract partial class RaceHandler
 {
-    /// <summary>The player races for the next chest.</summary>
+    /// <summary>The reward of the current sprint.</summary>
     public override RecurringRewardData? TopReward => CurrentRewardData;
 
-    /// <summary>After time has run out the race is shown until nothing is left to see in it; then comes the farewell.</summary>
+    /// <summary>True if there are moves or a chest that the player has not seen. The end popup follows after them.</summary>
     protected override bool HasFinalResultToShow =>
         IsStarted && Race != null && (ExtraEntity.ShowLastMainPopup || CanOpenChest || Race.HasUnseenMoves);
 
-    /// <summary>She sees her last moves, and opens the chest of her rank, also the last one.</summary>
+    /// <summary>Opens the race, which shows the last moves and then grants the chest.</summary>
     public override void ClaimReward() => OpenPopup();
 
     public void OnMainPopupOpened()
     {
-        (ExtraEntity.ShowLastMainPopup, ExtraEntity.FirstMainPopupOfSprint) = (false, false);
+        ExtraEntity.ShowLastMainPopup = false;
+        ExtraEntity.FirstMainPopupOfSprint = false;
         if (IsActive)
             Race!.ResumeRace();
         SaveBoard();
     }
 
-    /// <summary>The player has seen how it ended.</summary>
     public void MarkFinalResultAsSeen() => ExtraEntity.ShowLastMainPopup = false;
 
     public void RequestNextSprintPopup() => IsPopupRequestedByPlayer = true;
 
-    /// <summary>Between two sprints, the next one is announced wherever she is: her own win leads there.</summary>
-    public override PopupRequest? GetDuePopup() =>
-        IsActive && Race is { ShouldAnnounceNewSprint: true }
-            ? PopupRequest.Create<RaceNextSprintPopup>(
-                PopupPriority.Hers,
-                popup => popup.Initialize(this, isTutorial: false),
-                Content.NewRacePopup
-            ) with
-            {
-                RequiredScreen = CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay,
-            }
-            : base.GetDuePopup();
+    /// <summary>Returns the announcement of the next sprint, on any screen, because it follows the player's own win.</summary>
+    public override PopupRequest? GetDuePopup()
+    {
+        if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })
+            return base.GetDuePopup();
+        var request = PopupRequest.Create<RaceNextSprintPopup>(
+            PopupPriority.Hers,
+            popup => popup.Initialize(this, isTutorial: false),
+            Content.NewRacePopup
+        );
+        return request with { RequiredScreen = CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay };
+    }
 }

@@ -1,24 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>For three days every coin that the player earns also carries her through sprints against four rivals.</summary>
+/// <summary>A race against four rivals that lasts three days. Every coin that the player earns is a point.</summary>
 public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
     : RecurringEventHandler<RaceContent>(boardEntity, config),
         ICoinCurrencyHandler
 {
-    /// <summary>None before the player has heard of the race.</summary>
+    /// <summary>Null until the player has seen the race's tutorial or started the race.</summary>
     public Race? Race { get; private set; }
 
-    /// <summary>As it was when the race began.</summary>
+    /// <summary>The settings of the rivals, as they were when the race began.</summary>
     public RaceBotConfig BotConfig => ExtraEntity.Rivals ??= rivals!;
 
     public RaceEntity RaceEntity => ExtraEntity.RaceEntity;
 
-    /// <summary>The player has not seen this sprint yet.</summary>
+    /// <summary>True if the player has not seen this sprint yet.</summary>
     public bool IsSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
 
     private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
 
-    /// <summary>Every coin counts, wherever it comes from. What goes beyond the goal still spurs the rivals on.</summary>
+    /// <summary>Counts all coins that the player gains. Coins beyond the goal still make the rivals faster.</summary>
     public void OnCurrencyCollected(int amount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
@@ -35,7 +35,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
             TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
-    /// <summary>The popup of the lessons shows the race already.</summary>
+    /// <summary>Starts the race, because the tutorial shows its popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
     protected override bool IsProgressLimitedToStep() => true;
@@ -49,7 +49,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
         Race = IsStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
-        // Asleep it is only between two sprints.
+        // The race is inactive only between two sprints.
         if (IsActive && !Race.ShouldAnnounceNewSprint)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)
@@ -65,7 +65,8 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override void UpdateWhileActive()
     {
-        if (Race?.MoveBots() == true)
+        var haveBotsMoved = Race?.MoveBots() == true;
+        if (haveBotsMoved)
             SaveBoard();
     }
 

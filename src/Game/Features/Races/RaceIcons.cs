@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A race on the strip: the player's way to the goal, and her rank.</summary>
+/// <summary>The race's icon on the task strip, with the player's progress and rank.</summary>
 public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.RaceStatusChanged>
 {
     public void OnEvent(RecurringEvent.RaceStatusChanged e)
@@ -10,14 +10,14 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
     }
 }
 
-/// <summary>A race at home, with the player's rank.</summary>
+/// <summary>The race's icon on the home screen, with the player's rank.</summary>
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
-    /// <summary>There is never more than one chest to open.</summary>
+    /// <summary>Shows no number, because there is never more than one chest to open.</summary>
     protected override void ShowBadge(int count) => SetExclamationMarkVisible(count > 0);
 }
 
-/// <summary>The badge on either icon that tells the player's rank while she races.</summary>
+/// <summary>The badge with the player's rank on both icons, shown while the race is active.</summary>
 public sealed class RaceRankBadge
     : GameComponent,
         IEventReceiver<RecurringEvent.RaceStatusChanged>,

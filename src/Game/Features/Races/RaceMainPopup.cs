@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
-/// is opened.
+/// Shows a sprint, first as the player last saw it. Then all racers move to their current positions, and a chest that the player has
+/// reached is opened.
 /// </summary>
 public abstract class RaceMainPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
-    /// <summary>The coins that it takes to the goal.</summary>
+    /// <summary>The points needed to reach the goal.</summary>
     public Label GoalPointsText = null!;
 
-    /// <summary>From gold to bronze.</summary>
+    /// <summary>The chests, from gold to bronze.</summary>
     public List<RaceChest> Chests = [];
 
     private InputBlock? _inputBlock;
 
-    /// <summary>What the lessons speak of.</summary>
+    /// <summary>The node that the tutorial explains.</summary>
     protected abstract Node TrackNode { get; }
 
     protected RaceHandler RaceHandler => (RaceHandler)Handler;
@@ -44,26 +44,28 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         ShowSprintNumber(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
         GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
         foreach (var (i, chest) in Chests.Index())
-            chest.Initialize(
-                RaceHandler.GetRewardByRank(i + 1),
-                RaceSnapshot.Racers.Any(pin => pin.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i)
-            );
+        {
+            var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i);
+            chest.Initialize(RaceHandler.GetRewardByRank(i + 1), isTaken);
+        }
         PlaceRacers();
-        var isFirst = RaceHandler.IsSprintUnseen;
+        // OnMainPopupOpened marks the sprint as seen.
+        var isFirstShowing = RaceHandler.IsSprintUnseen;
         if (Handler.IsStarted)
             RaceHandler.OnMainPopupOpened();
-        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play");
-        AnimateRace(isFirst).FireAndForget();
+        var isEventOver = Handler.IsStarted && !Handler.IsActive;
+        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || isEventOver ? "key_ok" : "key_play");
+        AnimateRace(isFirstShowing).FireAndForget();
     }
 
     protected abstract void ShowSprintNumber(int number);
 
     protected abstract void PlaceRacers();
 
-    /// <summary>Everybody moves to where they are now. Ends when the last has arrived.</summary>
+    /// <summary>Moves all racers to their current positions and waits until the last one has arrived.</summary>
     protected abstract Task MoveRacers();
 
-    /// <summary>Who looks on sees the race to its end.</summary>
+    /// <summary>Keeps the popup open while there are moves to show.</summary>
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
         !RaceSnapshot.HasUnseenMoves && base.ClosesWhenEventEnds(featureEndType);
 
@@ -101,34 +103,35 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
             await OpenChest();
     }
 
-    /// <summary>The chest is the player's as soon as it is shown. It leaves the popup with her.</summary>
+    /// <summary>Grants the chest and shows it. The rewards fly to their counters when the popup has closed.</summary>
     private async Task OpenChest()
     {
         var rank = RaceSnapshot.Racers[0].Rank;
-        var payment = RaceHandler.ClaimChestAndStartNextSprint();
+        var chestSkin = rank switch
+        {
+            1 => "gold",
+            2 => "silver",
+            _ => "bronze",
+        };
+        var grantedRewards = RaceHandler.ClaimChestAndStartNextSprint();
         _inputBlock?.Dispose();
-        await payment.ShowAndQueueForFlight(
+        await grantedRewards.ShowAndQueueForFlight(
             new()
             {
                 ChestFigureName = RaceHandler.Content.Chest,
-                ChestFigureSkin = rank switch
-                {
-                    1 => "gold",
-                    2 => "silver",
-                    _ => "bronze",
-                },
+                ChestFigureSkin = chestSkin,
                 TitleKey = $"{Handler.GetTextTableName()}/key_rewards_screen_rank_{rank}",
             },
             DestroyToken
         );
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
-        var racing = RaceHandler;
+        var raceHandler = RaceHandler;
         Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {
-            racing.RequestNextSprintPopup();
-            // The farewell waits at home.
+            raceHandler.RequestNextSprintPopup();
+            // The event's end popup opens only on the home screen.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });

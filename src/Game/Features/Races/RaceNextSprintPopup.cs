@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
+/// <summary>Announces the next sprint. Every button leads to its start.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
     protected override string StateReportName => "next_race";
@@ -24,12 +24,12 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
     }
 }
 
-/// <summary>All that is said around a race, and the farewell with the player's badges.</summary>
+/// <summary>The race's popups before the start and after the end. The end popup shows the player's badges.</summary>
 public sealed class RaceInfoPopup : RecurringEventPopup
 {
     public Layout Badges = null!;
 
-    /// <summary>So many fit in a row at full size.</summary>
+    /// <summary>The number of badges that fit in a row at full size.</summary>
     public int MaxBadgesInRow = 5;
 
     protected override string TopRewardTitleKey => "key_race_prize";
@@ -41,18 +41,18 @@ public sealed class RaceInfoPopup : RecurringEventPopup
 
     protected override void ShowEndContent()
     {
-        var racing = (RaceHandler)Handler;
-        var ranks = racing.Race?.Player.SavedRacer.HistoryRank ?? [];
+        var raceHandler = (RaceHandler)Handler;
+        var ranks = raceHandler.Race?.Player.SavedRacer.HistoryRank ?? [];
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
             var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
-            badge.Sprite = racing.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
+            badge.Sprite = raceHandler.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
             badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
         }
     }
 
-    /// <summary>The race has no steps to look back on, but badges.</summary>
+    /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowSteps() { }
 
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => State == EventState.StartTime;

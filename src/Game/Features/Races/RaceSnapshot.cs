@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A racer as the popup shows it: where the player last saw it, and where it is now.</summary>
+/// <summary>A racer as the popup shows it: the last seen state, and the current one.</summary>
 public sealed record RacerSnapshot(
     int ID,
     Race.RacerAppearance Appearance,
@@ -10,27 +10,29 @@ public sealed record RacerSnapshot(
     int Rank
 )
 {
-    /// <summary>0 to 9 are the stations on the way, 10 to 12 the chests from bronze to gold.</summary>
+    /// <summary>Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze to gold.</summary>
     public int InitialPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 
-    /// <summary>The place on the platform. 0 is the best.</summary>
+    /// <summary>The place on the platform, 0 for the best racer there.</summary>
     public int InitialSlot { get; set; }
     public int EndSlot { get; set; }
 
-    /// <summary>The player wears her own portrait.</summary>
-    public Sprite? FindFaceSprite() =>
-        ID > 0 ? Sprite.Get($"events/pool/rival-{(int)Appearance}")
-        : CurrentGame.Player?.User.AvatarEntity?.SelectedAvatarIconID is { } id
-            ? MasterController.Instance.AvatarPortraitController.GetPortrait(id).Sprite
-        : null;
+    /// <summary>Returns the portrait that the player has chosen, or the face of a rival.</summary>
+    public Sprite? FindFaceSprite()
+    {
+        if (ID > 0)
+            return Sprite.Get($"events/pool/rival-{(int)Appearance}");
+        var portraitId = CurrentGame.Player?.User.AvatarEntity?.SelectedAvatarIconID;
+        return portraitId == null ? null : MasterController.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
+    }
 
     public bool HasChangedPlatform => InitialPlatformIndex != EndPlatformIndex;
 
     public bool HasProgressed => Progress != LastSeenProgress;
 }
 
-/// <summary>The race as the popup shows it, whatever becomes of it meanwhile.</summary>
+/// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
 public sealed class RaceSnapshot
 {
     public const int PlatformCountBeforeChests = 10,
@@ -38,31 +40,19 @@ public sealed class RaceSnapshot
 
     public RaceSnapshot(Race race, int goal)
     {
-        Racers =
-        [
-            .. race
-                .SortedRacers.Select(
-                    (racer, i) =>
-                        new RacerSnapshot(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, i + 1)
-                        {
-                            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.ChestRank, goal),
-                            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.ChestRank, goal),
-                        }
-                )
-                .OrderBy(pin => pin.ID),
-        ];
+        Racers = [.. race.SortedRacers.Select((racer, i) => CreateRacerSnapshot(racer, rank: i + 1, goal)).OrderBy(racer => racer.ID)];
         for (var platform = 0; platform <= GoldChestPlatformIndex; platform++)
             AssignSlots(platform);
     }
 
-    /// <summary>By their numbers: the player is the first.</summary>
+    /// <summary>The racers by id. The player is the first.</summary>
     public IReadOnlyList<RacerSnapshot> Racers { get; }
 
-    public bool HasUnseenMoves => Racers.Any(pin => pin.HasProgressed);
+    public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
 
-    /// <summary>Who is furthest ahead moves first.</summary>
+    /// <summary>The racers, those who are furthest ahead first.</summary>
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
-        Racers.OrderByDescending(pin => pin.EndPlatformIndex).ThenByDescending(pin => pin.Progress);
+        Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
 
     public static int GetPlatformIndex(int progress, int rank, int goal)
     {
@@ -72,17 +62,30 @@ public sealed class RaceSnapshot
         return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, progress / tenth);
     }
 
-    /// <summary>Who stays keeps her place; who is about to leave stands on one that is free until then.</summary>
+    private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goal) =>
+        new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
+        {
+            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.ChestRank, goal),
+            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.ChestRank, goal),
+        };
+
+    /// <summary>
+    /// Assigns the places on a platform. Racers who stay keep their place, and racers who are about to leave get the free ones.
+    /// </summary>
     private void AssignSlots(int platform)
     {
-        var order = Racers.OrderBy(pin => pin.ID == 0 ? 0 : pin.Rank).ToList();
-        foreach (var (place, pin) in order.Where(pin => pin.EndPlatformIndex == platform).Index())
-            pin.EndSlot = place;
-        var here = order.Where(pin => pin.InitialPlatformIndex == platform).ToList();
-        var stay = here.Where(pin => !pin.HasChangedPlatform).ToList();
-        stay.ForEach(pin => pin.InitialSlot = pin.EndSlot);
-        var free = Enumerable.Range(0, Racers.Count).Except(stay.Select(pin => pin.InitialSlot));
-        foreach (var (pin, place) in here.Except(stay).Zip(free))
-            pin.InitialSlot = place;
+        var playerThenByRank = Racers.OrderBy(racer => racer.ID == 0 ? 0 : racer.Rank).ToList();
+        foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platform).Index())
+            racer.EndSlot = slot;
+
+        var startingHere = playerThenByRank.FindAll(racer => racer.InitialPlatformIndex == platform);
+        var staying = startingHere.FindAll(racer => !racer.HasChangedPlatform);
+        foreach (var racer in staying)
+            racer.InitialSlot = racer.EndSlot;
+
+        var leaving = startingHere.FindAll(racer => racer.HasChangedPlatform);
+        var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.InitialSlot)).ToList();
+        foreach (var (i, racer) in leaving.Index())
+            racer.InitialSlot = freeSlots[i];
     }
 }

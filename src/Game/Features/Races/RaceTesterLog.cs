@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Writes down how the rivals reckon, for the testers' pages. For players it does nothing.</summary>
+/// <summary>Logs how the rivals' moves are calculated, for the testers' pages. Does nothing for players.</summary>
 public sealed class RaceTesterLog : ITesterPageProvider
 {
     private const int MaxEntriesPerRacer = 200;
@@ -9,30 +9,30 @@ public sealed class RaceTesterLog : ITesterPageProvider
 
     private readonly List<RaceLogEntry> _entries = [];
 
-    /// <summary>What a racer did and when; the player is 0.</summary>
+    /// <summary>An entry about one racer. The player has id 0.</summary>
     public sealed record RaceLogEntry(int RacerId, DateTime LoggedAt, string Text);
 
     public static RaceTesterLog Instance => _instance ??= new();
 
-    /// <summary>Copies the memories to the log.</summary>
+    /// <summary>True if new entries are also written to the main log.</summary>
     public bool IsCopiedToMainLog { get; set; }
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The entries, oldest first.</summary>
     public IReadOnlyList<RaceLogEntry> Entries => _entries;
 
     public long GetSecondsUntilUpdate() => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
 
-    /// <summary>The race is over for good.</summary>
+    /// <summary>Deletes all entries, because the race is over.</summary>
     internal static void ClearLog() => _instance = null;
 
-    /// <param name="lines">Only put into words for testers: after a long absence the rivals reckon hundreds of times at once.</param>
+    /// <param name="lines">Called only for testers, because after a long absence hundreds of moves are calculated at once.</param>
     internal static void AddEntry(int racerId, string title, Func<IEnumerable<string>> lines)
     {
         if (!ConfigClient.IsTester())
             return;
         var log = $"{(racerId == 0 ? "User:  " : $"Bot ID: {racerId} ")}{title}\n{string.Join('\n', lines())}\n";
-        if (Instance._entries.Count(memory => memory.RacerId == racerId) > MaxEntriesPerRacer)
-            Instance._entries.RemoveAll(memory => memory.RacerId == racerId);
+        if (Instance._entries.Count(entry => entry.RacerId == racerId) > MaxEntriesPerRacer)
+            Instance._entries.RemoveAll(entry => entry.RacerId == racerId);
         Instance._entries.Add(new(racerId, DateUtils.GetLocalNow(), log));
         if (Instance.IsCopiedToMainLog)
             LogManager.Log((racerId == 0 ? "Race: " : "Pool Race: ") + log);

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>What the racers remember, the latest on top.</summary>
+/// <summary>The log entries of the racers, newest first.</summary>
 public sealed class PoolRaceLogPage : TesterLogPage
 {
     private const int AllRacersFilter = Race.BotCount + 1;
@@ -15,14 +15,14 @@ public sealed class PoolRaceLogPage : TesterLogPage
     {
         get
         {
-            var memories = RaceTesterLog
-                .Instance.Entries.Where(memory => _racerFilter == AllRacersFilter || memory.RacerId == _racerFilter)
+            var entries = RaceTesterLog
+                .Instance.Entries.Where(entry => _racerFilter == AllRacersFilter || entry.RacerId == _racerFilter)
                 .Reverse();
-            return memories.Select(
-                (memory, index) =>
+            return entries.Select(
+                (entry, index) =>
                     new TesterLogEntry(
-                        $"{index + 1})Memory: {(memory.RacerId == 0 ? "User" : $"Bot [ID:{memory.RacerId}]")}[{memory.LoggedAt}]",
-                        memory.Text
+                        $"{index + 1})Memory: {(entry.RacerId == 0 ? "User" : $"Bot [ID:{entry.RacerId}]")}[{entry.LoggedAt}]",
+                        entry.Text
                     )
             );
         }
@@ -39,14 +39,15 @@ public sealed class PoolRaceLogPage : TesterLogPage
     }
 }
 
-/// <summary>Where everybody stands.</summary>
+/// <summary>The current state of all racers.</summary>
 public sealed class RacersPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries
     {
         get
         {
-            if (CurrentGame.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race is not { } race)
+            var race = CurrentGame.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race;
+            if (race == null)
                 return [];
             var user = new TesterLogEntry(
                 "ID 0",
@@ -64,7 +65,7 @@ public sealed class RacersPage : TesterPage
         );
 }
 
-/// <summary>The coins that the rivals keep pace with.</summary>
+/// <summary>The player's latest coins, on which the rivals' speed depends.</summary>
 public sealed class RaceCoinLogPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>
@@ -73,25 +74,25 @@ public sealed class RaceCoinLogPage : TesterPage
             .Select(log => new TesterLogEntry($"{DateUtils.FromUnixMilliseconds(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
 }
 
-/// <summary>The saved record of an event, field by field.</summary>
+/// <summary>All fields of an event's save.</summary>
 public sealed class RecurringEventSavePage : TesterPage
 {
     public int ID;
 
     protected override IEnumerable<TesterLogEntry> LogEntries =>
-        CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var record) == true
-            ? record
+        CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var savedEvent) == true
+            ? savedEvent
                 .GetType()
                 .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
                 .Where(member => member.Name != nameof(RecurringEventEntity.SavedActiveRewards))
-                .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(record))))
+                .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(savedEvent))))
             : [];
 
-    // All long numbers of the record are times.
+    // All fields of type long are times.
     private static string FormatValue(object? value) => value is long time ? $"{DateUtils.FromUnixMilliseconds(time)}" : $"{value}";
 }
 
-/// <summary>The only page that changes the race.</summary>
+/// <summary>Tools that change the race.</summary>
 public sealed class RaceToolsPage : Component
 {
     public Label LogToggleText = null!;

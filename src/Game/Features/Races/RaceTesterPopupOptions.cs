@@ -2,7 +2,7 @@ public sealed partial class DebugController
 {
     private const string TesterPopupOptionKey = "RecurringEvent";
 
-    /// <summary>Puts a button into the list that opens the testers' pages of an event, if it has some.</summary>
+    /// <summary>Adds a debug option that opens the testers' pages of an event, if the event has some.</summary>
     public void AddTesterPopupOption(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)

@@ -1,78 +1,81 @@
 namespace RibbonRoom;
 
-/// <summary>Who runs in a race: the player or a rival.</summary>
+/// <summary>A racer: the player or a rival.</summary>
 public interface IRacer
 {
     int ID { get; }
     int Progress { get; }
 
-    /// <summary>Where the player last saw this racer.</summary>
+    /// <summary>The progress that the player last saw.</summary>
     int LastSeenProgress { get; set; }
 
-    /// <summary>The chest that was reached, 1 to 3; 0 for none.</summary>
+    /// <summary>The chest that the racer has reached, 1 to 3, or 0 for none.</summary>
     int ChestRank { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
     void FinishWithChest(int rank, int goalPoints);
 }
 
-/// <summary>The player, whose way is paved with coins.</summary>
-public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity record) : IRacer
+/// <summary>The player, who moves by earning coins.</summary>
+public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity saved) : IRacer
 {
-    public RaceUserEntity SavedRacer => record;
+    public RaceUserEntity SavedRacer => saved;
     public int ID => 0;
     public int Progress => eventEntity.Progress;
     public int LastSeenProgress
     {
-        get => record.LastSeenProgress;
-        set => record.LastSeenProgress = value;
+        get => saved.LastSeenProgress;
+        set => saved.LastSeenProgress = value;
     }
-    public int ChestRank => record.SavedRank;
+    public int ChestRank => saved.SavedRank;
     public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
     public string DisplayName => Localizer.GetText("key_you");
 
-    public void FinishWithChest(int rank, int goalPoints) => record.SavedRank = rank;
+    public void FinishWithChest(int rank, int goalPoints) => saved.SavedRank = rank;
 }
 
-/// <summary>A rival. It moves by what the player has lately gained, by luck, and until it tires.</summary>
-public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config) : IRacer
+/// <summary>A rival. Its speed depends on the player's latest coins and on chance, and it stops at a random point of the sprint.</summary>
+public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) : IRacer
 {
-    public RaceBotEntityItem SavedRacer => record;
-    public int ID => record.ID;
-    public int Progress => record.Progress;
+    public RaceBotEntityItem SavedRacer => saved;
+    public int ID => saved.ID;
+    public int Progress => saved.Progress;
     public int LastSeenProgress
     {
-        get => record.LastSeenProgress;
-        set => record.LastSeenProgress = value;
+        get => saved.LastSeenProgress;
+        set => saved.LastSeenProgress = value;
     }
-    public int ChestRank => record.Rank;
-    public Race.RacerAppearance Appearance => record.VisualName;
-    public string DisplayName => record.NameText ?? "";
+    public int ChestRank => saved.Rank;
+    public Race.RacerAppearance Appearance => saved.VisualName;
+    public string DisplayName => saved.NameText ?? "";
 
-    /// <summary>Back to the start.</summary>
-    public void ResetProgress() =>
-        (record.Progress, record.LastSeenProgress, record.SavedBotLimitPercentageForSprint, record.Rank, record.RankSaved) = (
-            0,
-            0,
-            0,
-            0,
-            false
-        );
+    /// <summary>Puts the rival back to the start.</summary>
+    public void ResetProgress()
+    {
+        saved.Progress = 0;
+        saved.LastSeenProgress = 0;
+        saved.SavedBotLimitPercentageForSprint = 0;
+        saved.Rank = 0;
+        saved.RankSaved = false;
+    }
 
-    /// <summary>Draws how far the rival will come in the next sprint, and how fast.</summary>
-    /// <param name="playersLastRank">The player's, in the last sprint.</param>
-    /// <param name="rankFactor">The pace that goes with that rank: above 1 the rival gets faster than it was.</param>
-    /// <param name="sprintFactor">The pace that is added with every sprint.</param>
+    /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
+    /// <param name="playersLastRank">The player's rank in the last sprint.</param>
+    /// <param name="rankFactor">The change of speed for that rank. Above 1 the rival gets faster.</param>
+    /// <param name="sprintFactor">The change of speed with every sprint.</param>
     public void AdjustDifficulty(int playersLastRank, float rankFactor, float sprintFactor)
     {
-        var (limits, (oldMin, oldMax)) = (config.BotLimitMultiplierRange, (record.Randomizer[0], record.Randomizer[1]));
-        record.SavedBotLimitPercentageForSprint = Rng.PickInRange(limits[0], limits[1]);
-        var (newMin, newMax) = (MathF.Round(rankFactor * sprintFactor * oldMin, 3), MathF.Round(rankFactor * sprintFactor * oldMax, 3));
-        record.Randomizer = [newMin, newMax];
+        var limits = config.BotLimitMultiplierRange;
+        var oldMin = saved.Randomizer[0];
+        var oldMax = saved.Randomizer[1];
+        saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(limits[0], limits[1]);
+        var newMin = MathF.Round(rankFactor * sprintFactor * oldMin, 3);
+        var newMax = MathF.Round(rankFactor * sprintFactor * oldMax, 3);
+        saved.Randomizer = [newMin, newMax];
         RaceTesterLog.AddEntry(ID, "Adjust Difficulty", () =>
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
-                $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
+                $"-Saved Bot Limit: {saved.SavedBotLimitPercentageForSprint}",
                 $"-r: {rankFactor}, User Latest Rank: {playersLastRank}",
                 "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
                 $"-Min Range: {rankFactor} x {sprintFactor} x {oldMin} => {newMin}",
@@ -87,29 +90,30 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
 
     public void SetAppearance(Race.RacerAppearance appearance)
     {
-        RaceTesterLog.AddEntry(ID, "Change Visual", () => [$"{record.VisualName} => {appearance}"]);
-        record.VisualName = appearance;
+        RaceTesterLog.AddEntry(ID, "Change Visual", () => [$"{saved.VisualName} => {appearance}"]);
+        saved.VisualName = appearance;
     }
 
-    /// <summary>One interval.</summary>
+    /// <summary>Moves the rival for one interval.</summary>
     public void AdvanceByInterval(int playerCoins, int linearAddition, int goalPoints)
     {
         var limit = GetMaxProgress(goalPoints);
-        if (record.RankSaved || record.Progress >= limit)
+        if (saved.RankSaved || saved.Progress >= limit)
         {
             RaceTesterLog.AddEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
             return;
         }
-        var (before, a) = (record.Progress, PickSpeedFactor());
-        var step = (int)MathF.Floor(a * (playerCoins + linearAddition));
-        record.Progress = Math.Min(limit, before + step);
+        var before = saved.Progress;
+        var speedFactor = PickSpeedFactor();
+        var step = (int)MathF.Floor(speedFactor * (playerCoins + linearAddition));
+        saved.Progress = Math.Min(limit, before + step);
         if (before + step >= limit)
             RaceTesterLog.AddEntry(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before + step} >= {limit}) => true",
                     "-Max(bot_limit, old_progress) => new_progress",
-                    $"-Max({limit}, {before + step}) => {record.Progress}",
+                    $"-Max({limit}, {before + step}) => {saved.Progress}",
                 ]
             );
         else
@@ -118,42 +122,51 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
                     "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                    $"-{before} + ({a} x ({playerCoins} + {linearAddition})) => {before + step}",
+                    $"-{before} + ({speedFactor} x ({playerCoins} + {linearAddition})) => {before + step}",
                     $"-{before} + {step} => {before + step}",
                 ]
             );
     }
 
-    public void FinishWithChest(int rank, int goalPoints) => (record.Rank, record.RankSaved, record.Progress) = (rank, true, goalPoints);
+    public void FinishWithChest(int rank, int goalPoints)
+    {
+        saved.Rank = rank;
+        saved.RankSaved = true;
+        saved.Progress = goalPoints;
+    }
 
-    /// <summary>The last chest is not for rivals: this one gets a cramp just before it.</summary>
+    /// <summary>Moves the rival back to a point just before the goal, because the last chest is reserved for the player.</summary>
     public void MoveBackBeforeGoal(int goalPoints)
     {
-        var (oldLimit, oldProgress, oldLastSeen) = (GetMaxProgress(goalPoints), record.Progress, record.LastSeenProgress);
-        record.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
-        record.Progress = GetMaxProgress(goalPoints);
-        record.LastSeenProgress = Math.Min(record.LastSeenProgress, record.Progress);
+        var oldLimit = GetMaxProgress(goalPoints);
+        var oldProgress = saved.Progress;
+        var oldLastSeen = saved.LastSeenProgress;
+        saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
+        saved.Progress = GetMaxProgress(goalPoints);
+        saved.LastSeenProgress = Math.Min(saved.LastSeenProgress, saved.Progress);
         RaceTesterLog.AddEntry(ID, "Update Bot On Fail", () =>
             [
                 $"-old_bot_Limit => {oldLimit}",
-                $"-new_bot_limit => {record.Progress}",
+                $"-new_bot_limit => {saved.Progress}",
                 $"-old_progress => {oldProgress}",
-                $"-new_progress => {record.Progress}",
+                $"-new_progress => {saved.Progress}",
                 $"-old_last_seen_progress => {oldLastSeen}",
-                $"-new_last_seen_progress => {record.LastSeenProgress}",
+                $"-new_last_seen_progress => {saved.LastSeenProgress}",
             ]
         );
     }
 
-    private int GetMaxProgress(int goalPoints) => (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * goalPoints);
+    private int GetMaxProgress(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
 
     private float PickSpeedFactor()
     {
         var luck = config.Randomizer;
-        var (slowest, fastest) = (ApplyThreshold(record.Randomizer[0]), ApplyThreshold(record.Randomizer[1]));
-        var (value, roll) = (Rng.PickInRange(slowest, fastest), Rng.NextFloat);
+        var slowest = ApplyThreshold(saved.Randomizer[0]);
+        var fastest = ApplyThreshold(saved.Randomizer[1]);
+        var value = Rng.PickInRange(slowest, fastest);
+        var roll = Rng.NextFloat;
         var isZero = roll < luck.BecomeZeroPossibility;
-        var a = isZero ? 0 : value;
+        var speedFactor = isZero ? 0 : value;
         RaceTesterLog.AddEntry(ID, "Get Randomizer Value", () =>
             [
                 $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
@@ -161,10 +174,10 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
                 $"-Roll Random Value for Zero probability: {roll * 100}",
                 $"-random_become_zero < become_zero_possibility => : {isZero}",
                 $"-{roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
-                $"-Randomizer Value (a) => {a}",
+                $"-Randomizer Value (a) => {speedFactor}",
             ]
         );
-        return a;
+        return speedFactor;
 
         float ApplyThreshold(float end) => Math.Min(luck.ThresholdRange[1], Math.Max(end, luck.ThresholdRange[0]));
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player likes the game. It counts once she has closed it herself.</summary>
+/// <summary>Asks whether the player likes the game. It counts as shown only if the player closes it.</summary>
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,

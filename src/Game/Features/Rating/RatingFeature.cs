@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks now and then whether the game is liked.</summary>
+/// <summary>Asks the player from time to time for a rating of the game.</summary>
 public sealed class RatingFeature : GameFeature
 {
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new RatingHandler());

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask, by the number of tasks done: their own numbers jump once they are generated.
-/// What the player never got to answer wasn't asked.
+/// Decides after each task whether to ask for a rating. This depends on the count of completed tasks, because task numbers jump once tasks
+/// are generated. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,
@@ -18,7 +18,7 @@ public sealed class RatingHandler
     {
         None,
 
-        /// <summary>Only who likes the game is asked for stars.</summary>
+        /// <summary>Players who like the game are then asked for stars.</summary>
         DoYouLikeIt,
         HowManyStars,
     }
@@ -35,39 +35,47 @@ public sealed class RatingHandler
         IsInitialized = true;
     }
 
-    /// <summary>A task has been done, or the player has just said that she likes the game.</summary>
+    /// <summary>
+    /// Opens the rating popup that is due. Called after a task, and after the player has answered that they like the game.
+    /// </summary>
     public void OpenRatingPopupIfDue(bool isAfterYesAnswer = false, bool waitsForOtherPopups = false)
     {
         if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
             return;
-        var tasks = Player.BoardTask.GetTotalCompletedTaskCount();
-        var question = GetDueQuestion(Player, tasks);
+        var completedTaskCount = Player.BoardTask.GetTotalCompletedTaskCount();
+        var question = GetDueQuestion(Player, completedTaskCount);
         if (question == RatingQuestion.DoYouLikeIt)
-        {
-            if (waitsForOtherPopups)
-                PopupManager.OpenWhenIdle<DoYouLikeItPopup>(AskWhetherSheLikesIt);
-            else
-                AskWhetherSheLikesIt();
-        }
-        // Stars that nobody would ever see are not worth an interruption.
-        if (question != RatingQuestion.HowManyStars || BuildConfig.Instance.ReviewUrl == "")
-            return;
-        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(tasks));
-        // At once if the player has just said that she likes the game.
-        RatingPopupOpener
-            .OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(tasks), isAfterYesAnswer ? 0 : RatingPopupOpener.DelaySeconds)
-            .FireAndForget();
-
-        void AskWhetherSheLikesIt() => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(tasks)).FireAndForget();
+            AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
+        // Without a review page nobody would see the stars.
+        if (question == RatingQuestion.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
+            AskForStars(completedTaskCount, isAfterYesAnswer);
     }
 
-    /// <param name="answer">1 if she likes the game, else -1.</param>
+    private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
+    {
+        if (waitsForOtherPopups)
+            PopupManager.OpenWhenIdle<DoYouLikeItPopup>(OpenPopup);
+        else
+            OpenPopup();
+
+        void OpenPopup() => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+    }
+
+    private static void AskForStars(int completedTaskCount, bool isAfterYesAnswer)
+    {
+        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+        // Opens without a delay if the player has just answered that they like the game.
+        var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.DelaySeconds;
+        RatingPopupOpener.OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
+    }
+
+    /// <param name="answer">1 if the player likes the game, otherwise -1.</param>
     public void SaveAnswerAndContinue(int completedTaskCount, int answer)
     {
         Player.ReviewPrePopupAnswer = answer;
         SaveBoard();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // An answer counts as one more time that the player was asked.
+        // Reports the answer as another question shown.
         EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
@@ -79,23 +87,29 @@ public sealed class RatingHandler
             CloseRatingPopup();
     }
 
-    /// <summary>Rewards and lessons don't wait behind a question; it comes again after the next task.</summary>
+    /// <summary>Closes the question for rewards and tutorials. It is asked again after the next task.</summary>
     private static void CloseRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
     private static RatingQuestion GetDueQuestion(BoardEntity player, int completedTaskCount)
     {
-        var last = player.LastReviewShownTaskNo;
-        return completedTaskCount switch
+        if (completedTaskCount < TasksBeforeFirstQuestion || player.ReviewRequestCount >= MaxReviewRequests)
+            return RatingQuestion.None;
+
+        var lastReviewAt = player.LastReviewShownTaskNo;
+        if (completedTaskCount < TasksBeforeFirstReview)
         {
-            < TasksBeforeFirstQuestion => RatingQuestion.None,
-            _ when player.ReviewRequestCount >= MaxReviewRequests => RatingQuestion.None,
-            < TasksBeforeFirstReview when last > 0 => RatingQuestion.None,
-            < TasksBeforeFirstReview when player.ReviewPrePopupShownCount == 0 => RatingQuestion.DoYouLikeIt,
-            < TasksBeforeFirstReview => player.ReviewPrePopupAnswer == 1 ? RatingQuestion.HowManyStars : RatingQuestion.None,
-            < TasksBetweenLaterReviews => last < TasksBeforeFirstReview ? RatingQuestion.HowManyStars : RatingQuestion.None,
-            _ => last < TasksBetweenLaterReviews || completedTaskCount >= last + TasksBetweenLaterReviews
-                ? RatingQuestion.HowManyStars
-                : RatingQuestion.None,
-        };
+            if (lastReviewAt > 0)
+                return RatingQuestion.None;
+            if (player.ReviewPrePopupShownCount == 0)
+                return RatingQuestion.DoYouLikeIt;
+            return player.ReviewPrePopupAnswer == 1 ? RatingQuestion.HowManyStars : RatingQuestion.None;
+        }
+
+        bool isReviewDue;
+        if (completedTaskCount < TasksBetweenLaterReviews)
+            isReviewDue = lastReviewAt < TasksBeforeFirstReview;
+        else
+            isReviewDue = lastReviewAt < TasksBetweenLaterReviews || completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
+        return isReviewDue ? RatingQuestion.HowManyStars : RatingQuestion.None;
     }
 }

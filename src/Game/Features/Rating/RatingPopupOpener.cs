@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The player is asked at the board, between two customers.</summary>
+/// <summary>Opens rating popups on the board, when nothing else is going on.</summary>
 internal static class RatingPopupOpener
 {
     public const float DelaySeconds = 0.7f;
 
-    // A lesson may have begun since the last customer was served, and not every lesson stops the game.
+    // A tutorial may have started since the last task, and not every tutorial blocks the input.
     private static bool CanOpenNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected
@@ -18,7 +18,7 @@ internal static class RatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
-        // A customer who was served meanwhile pays first.
+        // Rewards of a task that was completed meanwhile come first.
         while (MasterController.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
         if (CanOpenNow)

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>When players are asked for their opinion, and whether they like the game.</summary>
+/// <summary>Reports when players are asked for a rating, and whether they like the game.</summary>
 internal sealed class RatingReports : ReportTable
 {
     public RatingReports()

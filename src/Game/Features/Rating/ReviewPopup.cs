@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Five stars and a jury of customers: each star wins one of them over. The stars stay in the player's record.</summary>
+/// <summary>Asks for up to five stars. Each star makes one customer of a jury happy. The stars are stored in the save.</summary>
 public sealed class ReviewPopup : BasePopup
 {
     public List<Button> StarButtons = [];

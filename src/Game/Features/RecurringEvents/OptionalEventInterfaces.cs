@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose points are paid at once, so that none fly out of a finished task.</summary>
+/// <summary>An event that counts a currency as points at once, so that no points fly from completed tasks.</summary>
 public interface ICollectableCurrencyHandler
 {
     void OnCurrencyCollected(int amount, string reason);
 
-    /// <summary>The icon may show what was collected.</summary>
+    /// <summary>Called when the icon may show the new points.</summary>
     void UpdateIconProgress();
 }
 
 /// <summary>An event whose points are the coins that the player gains.</summary>
 public interface ICoinCurrencyHandler : ICollectableCurrencyHandler;
 
-/// <summary>An event with a currency of its own, which can also be bought.</summary>
+/// <summary>An event with a currency of its own, which special offers can sell.</summary>
 public interface IEventCurrencyHandler
 {
     int GetEventCurrencyAmount();
@@ -24,44 +24,43 @@ public interface IEventCurrencyHandler
     Sprite? GetEventCurrencySprite();
 }
 
-/// <summary>An event whose currency items fly to its icon when they are cashed in.</summary>
+/// <summary>An event whose items fly to its icon when they are exchanged for points.</summary>
 public interface ICurrencyFlightHandler
 {
-    /// <summary>The view of the <see cref="CurrencyItemFlight"/>.</summary>
+    /// <summary>Returns the name of the view with the <see cref="CurrencyItemFlight"/>.</summary>
     string GetCurrencyFlightViewName();
 }
 
-/// <summary>An event with a picture for each step.</summary>
+/// <summary>An event with a sprite for each step.</summary>
 public interface IStepImageHandler
 {
     Sprite? FindStepSprite(int rewardId);
 }
 
-/// <summary>An event whose strip icon is a figure, with a skin for each step.</summary>
+/// <summary>An event whose icon on the task strip is a figure, with a skin for each step.</summary>
 public interface IFigureIconHandler
 {
-    /// <summary>The name of the figure.</summary>
     string GetIconFigureName();
 
     string GetIconSkinName();
 }
 
-/// <summary>An event whose icon reacts to what hits it.</summary>
+/// <summary>An event whose icon reacts to hits of flying items.</summary>
 public interface IIconHitEffectHandler
 {
-    /// <summary>-1 for an item level that shakes nothing.</summary>
+    /// <summary>Returns the strength of a hit, or -1 if an item of this level has no effect.</summary>
     int GetHitStrength(int itemLevel);
 
     string? FindHitAnimationName(int hitStrength);
 
-    /// <summary>The effect of a hit on the icon of a step.</summary>
+    /// <summary>Returns the effect of a hit, for the icon of the given step.</summary>
     string GetHitEffectName(int rewardId);
 
-    /// <summary>The effect with which the step becomes claimable.</summary>
+    /// <summary>Returns the effect that is played when a step can be claimed.</summary>
     string GetClaimableEffectName();
 }
 
-/// <summary>When an event's offer may come.</summary>
+/// <summary>The occasions on which an event's special offer can open.</summary>
 public enum SpecialOfferOccasion
 {
     MainPopupClose,
@@ -70,11 +69,11 @@ public enum SpecialOfferOccasion
     NoCurrencyTriggerTap,
 }
 
-/// <summary>Sells things for events.</summary>
+/// <summary>Opens special offers for events.</summary>
 public interface IRecurringEventOfferHandler
 {
     void OpenOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
 
-    /// <summary>An offer runs that the event's popup may show a button for.</summary>
+    /// <summary>True if an offer is available that the event's popup may show a button for.</summary>
     bool HasOffer(RecurringEventHandlerBase recurringEvent) => false;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A moment in the turn of an event.</summary>
+/// <summary>A moment in an event run.</summary>
 public enum EventPhase
 {
     Teaser,
@@ -9,7 +9,7 @@ public enum EventPhase
     End,
 }
 
-/// <summary>Brings an event to any point of its course. The calendar takes over again with the next start of the game.</summary>
+/// <summary>Cheats that bring an event to any point of its run. After a restart the calendar sets the event's times again.</summary>
 public static class RecurringEventCheats
 {
     [Cheat("Moves an event's turn, or begins its next one")]
@@ -18,16 +18,19 @@ public static class RecurringEventCheats
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
         var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindEventWithSave(eventID) : FindEvent(eventID);
-        var (data, now) = (handler.Config, DateUtils.GetCurrentMilliseconds());
+        var config = handler.Config;
+        var now = DateUtils.GetCurrentMilliseconds();
         var (teaser, start, end) = moment switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
             EventPhase.Start => (now, now, now + Week),
-            EventPhase.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
-            _ => (data.TeaserStartTime, data.StartTime, now - 1),
+            EventPhase.LastMinute => (config.TeaserStartTime, config.StartTime, now + Minute),
+            _ => (config.TeaserStartTime, config.StartTime, now - 1),
         };
-        (data.TeaserStartTime, data.StartTime, data.EndTime) = (teaser, start, end);
-        // The player was told of another one.
+        config.TeaserStartTime = teaser;
+        config.StartTime = start;
+        config.EndTime = end;
+        // The save contains the end that was shown to the player.
         if (moment is EventPhase.LastMinute or EventPhase.End)
             handler.RecurringEventEntity.EndUnix = end;
         if (moment is EventPhase.Teaser or EventPhase.Start)
@@ -74,7 +77,8 @@ public static class RecurringEventCheats
         var handler = FindEventWithSave(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
+        handler.RecurringEventEntity.Step = Math.Min(step, handler.Rewards.Count);
+        handler.RecurringEventEntity.Progress = 0;
         EventBusRaiser.SaveBoard();
     }
 
@@ -84,8 +88,8 @@ public static class RecurringEventCheats
         var player = CurrentGame.Player!;
         var handler = eventID == 0 ? FindEvent(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
-        // The content, which an event between its turns may lack, knows lessons and items.
-        if (handler?.HasContent() == true)
+        // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
+        if (handler?.EnsureContentLoaded() == true)
         {
             player.ResetTutorialStep(handler.MainTutorialStep);
             foreach (var set in GetItemSetIds(handler))
@@ -94,7 +98,7 @@ public static class RecurringEventCheats
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>The set of the items that bring an event's points, or else the first of its own sets.</summary>
+    /// <summary>Returns the item set whose items are worth points, or else the first of the event's own sets.</summary>
     internal static int GetFirstItemSetId(int eventID) =>
         GetItemSetIds(FindEvent(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
 
@@ -106,20 +110,23 @@ public static class RecurringEventCheats
             _ => [],
         };
 
-    /// <summary>An event that the player has met, and whose record can be changed.</summary>
+    /// <summary>Returns an event that has a save.</summary>
     internal static RecurringEventHandlerBase FindEventWithSave(int eventID) =>
         FindEvent(eventID) is { RecurringEventEntity: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
 
-    /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
-    private static RecurringEventHandlerBase FindEvent(int eventID) =>
-        (
-            eventID == 0
-                ? CurrentGame
-                    .Features?.GetHandlers<RecurringEventHandlerBase>()
-                    .OrderByDescending(handler => handler.IsActive)
-                    .FirstOrDefault()
-                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)
-        ) ?? throw new CheatRefusedException($"There is no event {eventID}");
+    /// <param name="eventID">The event's id, or 0 for an active event or, if there is none, any event.</param>
+    private static RecurringEventHandlerBase FindEvent(int eventID)
+    {
+        var handler =
+            eventID == 0 ? FindAnyEvent() : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+        return handler ?? throw new CheatRefusedException($"There is no event {eventID}");
+    }
+
+    private static RecurringEventHandlerBase? FindAnyEvent()
+    {
+        var handlers = CurrentGame.Features?.GetHandlers<RecurringEventHandlerBase>();
+        return handlers?.Find(handler => handler.IsActive) ?? handlers?.FirstOrDefault();
+    }
 }

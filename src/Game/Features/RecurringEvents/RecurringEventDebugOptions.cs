@@ -1,4 +1,4 @@
-// Any of the recurring events by its number; 0 is the first that is there.
+// Debug options for any recurring event, selected by its id. An id of 0 selects the first active event.
 public sealed partial class DebugOptions
 {
     private const string RecurringEventGroup = "33-RecurringEvent";
@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     [Option(RecurringEventGroup)]
     public int Step { get; set; }
 
-    /// <summary>0 for the event's own.</summary>
+    /// <summary>The item set, or 0 for the event's own.</summary>
     [Option(RecurringEventGroup)]
     public int REItemSet { get; set; }
 
@@ -61,7 +61,7 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugController
 {
-    /// <summary>The settings of whoever works on the game's content.</summary>
+    /// <summary>Returns the settings for developers of game content.</summary>
     public static EditorEntity GetEditorEntity() =>
         Store.GetString(JsonUtils.KeyEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<EditorEntity>(text) ?? new() : new();
 

@@ -1,23 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>One recurring event as a feature.</summary>
-/// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
+/// <summary>A recurring event as a feature.</summary>
+/// <param name="eventID">The event's id from <see cref="FeatureIDs"/>.</param>
 public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
     public int EventID => eventID;
 
-    /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
+    /// <summary>The configuration that all events have in common. The calendar writes the times of the next event run into it.</summary>
     public abstract RecurringEventConfigItem? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() => RecurringEventContentReader.ReadItemSets(EventID).Values;
 
-    /// <summary>The calendar has named the event's next turn, and which of its chapters that tells.</summary>
+    /// <summary>Called when the calendar has planned the next event run, with the number of the chapter that this run tells.</summary>
     public virtual void OnChapterPlanned(int chapter) { }
 }
 
-/// <typeparam name="T">The event's remote record: the common one, or one that has it as its <c>MainConfig</c>.</typeparam>
-/// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
-/// <param name="configuration">The name of its remote record.</param>
+/// <typeparam name="T">
+/// The type of the event's remote configuration: either the common one, or one that contains it as <c>MainConfig</c>.
+/// </typeparam>
+/// <param name="eventID">The event's id from <see cref="FeatureIDs"/>.</param>
+/// <param name="configuration">The key of the remote configuration.</param>
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
@@ -25,33 +27,45 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 
-    /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
+    /// <summary>The event's own configuration, or else its entry in the list of all events.</summary>
     public override RecurringEventConfigItem? MainConfig =>
         FindMainConfig(_remoteConfig.Value) is { ID: > 0 } own
             ? own
             : RemoteFeatures.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
-    public override bool IsWaitingForConfig =>
-        MainConfig is not { } config
-        || (!config.Disable && (IsMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any()));
+    public override bool IsWaitingForConfig
+    {
+        get
+        {
+            if (MainConfig is not { } config)
+                return true;
+            if (config.Disable)
+                return false;
+            return IsMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+        }
+    }
 
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player)
     {
-        // Who is in the middle of it when it is switched off has the present as her end: she hears the goodbye.
-        if (MainConfig is not { } config || (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds()))
+        if (MainConfig is not { } config)
             return;
-        if (!config.Disable && FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault() is { } gap)
-            LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {gap}");
+        // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the end
+        // popup.
+        if (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds())
+            return;
+        var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
+        if (configError != null)
+            LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {configError}");
         else
             features.StartHandler(CreateHandler(player, _remoteConfig.Value, config));
     }
 
-    /// <summary>Why the event stays away, by the record that was delivered.</summary>
+    /// <summary>Returns the errors in the configuration that prevent the event from starting.</summary>
     protected virtual IEnumerable<string> FindConfigErrors(T remote, RecurringEventConfigItem mainConfig) => [];
 
     protected abstract RecurringEventHandlerBase CreateHandler(BoardEntity boardEntity, T remote, RecurringEventConfigItem mainConfig);
 
-    /// <summary>The record in force.</summary>
+    /// <summary>The event's remote configuration.</summary>
     protected T RemoteConfig => _remoteConfig.Value;
 
     private static bool IsMissingCalendar(RecurringEventConfigItem config) =>

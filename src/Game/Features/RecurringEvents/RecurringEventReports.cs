@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the player opens in an event, and how her races end.</summary>
+/// <summary>Reports what the player opens in an event, and the results of races.</summary>
 internal sealed class RecurringEventReports : ReportTable
 {
     public RecurringEventReports()

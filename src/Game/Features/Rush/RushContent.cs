@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>What the trip is made of.</summary>
+/// <summary>The content of the rush event.</summary>
 public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
 
-    /// <summary>How miles burst out of a finished task.</summary>
+    /// <summary>The animation of miles that burst out of a completed task.</summary>
     public RewardBurst AnimationParameters = new();
 
-    /// <summary>The road's knots on the map, sideways from its middle and up from its foot.</summary>
+    /// <summary>The points of the road on the map, horizontally from its middle and vertically from its bottom edge.</summary>
     public List<int[]> Road = [];
 
-    /// <summary>Where the first step begins, and where each step's case stands: shares of the road's length.</summary>
+    /// <summary>The start of the first step and the position of each step's case, as fractions of the road's length.</summary>
     public List<float> ChestPositionPercentages = [];
 }

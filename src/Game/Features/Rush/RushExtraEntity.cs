@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Where the van stood when the player last looked at the map.</summary>
+/// <summary>The van's position when the player last opened the map.</summary>
 public class RushExtraEntity
 {
-    /// <summary>The miles into the step that was the current one then.</summary>
+    /// <summary>The miles within the step that was current then.</summary>
     public int LastSeenProgress;
 }

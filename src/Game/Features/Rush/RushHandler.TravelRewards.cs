@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// Only the opening map moves the van, and pays what it passes.
+// The van moves only when the map opens. The rewards that it passes are granted then.
 public partial class RushHandler : ITravelHandler
 {
-    /// <summary>What the miles that nobody has driven yet will pay.</summary>
-    private (TravelPosition From, TravelPosition To, int Prizes) _claimableRewardCountCache;
+    /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
+    private (TravelPosition From, TravelPosition To, int RewardCount) _claimableRewardCountCache;
 
-    /// <summary>The steps change with the turn.</summary>
+    /// <summary>Created on each access, because the steps change with the event run.</summary>
     public RushRoad Road => new(Rewards, Content);
 
     private RushExtraEntity RushSave => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
@@ -17,43 +17,57 @@ public partial class RushHandler : ITravelHandler
         set => RushSave.LastSeenProgress = value;
     }
 
-    /// <summary>Drives on, and pays the prizes by the road.</summary>
+    /// <summary>Moves the van and grants the rewards that it passes.</summary>
     public Journey TravelAndGrantRewards() =>
         this.TravelToCurrentProgress(
-            (from, to) => Road.GetRewardsBetween(from, to).Select(prize => prize.Reward.GrantReward(GetRewardReason(prize)))
+            (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReason(reward)))
         );
 
     public override bool CanClaimFromHomeIcon => CanClaimAllRemainingSteps();
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>The opening popup pays.</summary>
+    /// <summary>Opens the map, which grants the rewards.</summary>
     public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
 
-    /// <summary>Small prizes by the road count, too. It is asked in every frame, and the road takes its time to build.</summary>
+    /// <summary>
+    /// Returns the number of rewards on the van's way, including small ones. It is cached, because it is called in every frame and creating
+    /// the road is slow.
+    /// </summary>
     public override int GetClaimableStepCount()
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var (from, to) = (new TravelPosition(Step, LastSeenProgress), new TravelPosition(Step, Progress));
-        if (_claimableRewardCountCache.From != from || _claimableRewardCountCache.To != to)
+        var from = new TravelPosition(Step, LastSeenProgress);
+        var to = new TravelPosition(Step, Progress);
+        var isCacheValid = _claimableRewardCountCache.From == from && _claimableRewardCountCache.To == to;
+        if (!isCacheValid)
         {
-            var (step, miles) = GetProgressAfterClaimingAll();
-            _claimableRewardCountCache = (from, to, Road.GetRewardsBetween(from, new(step, miles)).Count());
+            var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingAll();
+            var rewardCount = Road.GetRewardsBetween(from, new(stepAfterClaims, milesAfterClaims)).Count();
+            _claimableRewardCountCache = (from, to, rewardCount);
         }
-        return _claimableRewardCountCache.Prizes;
+        return _claimableRewardCountCache.RewardCount;
     }
 
-    /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
+    /// <summary>
+    /// Returns the number of small rewards passed in this step, the miles since the last one, and the miles missing to the next one.
+    /// </summary>
     public override (int, int, int) GetSmallRewardProgress()
     {
-        var small = CurrentRewardData?.SupRewards ?? [];
-        var (passed, miles) = (0, Progress);
-        while (passed < small.Count && small[passed].NeededPoint < miles)
-            miles -= small[passed++].NeededPoint;
-        return small.Count == 0 ? default
-            : passed == small.Count ? (passed, small[^1].NeededPoint, 0)
-            : (passed, miles, small[passed].NeededPoint - miles);
+        var smallRewards = CurrentRewardData?.SupRewards ?? [];
+        if (smallRewards.Count == 0)
+            return default;
+        var passedCount = 0;
+        var milesSinceLast = Progress;
+        while (passedCount < smallRewards.Count && smallRewards[passedCount].NeededPoint < milesSinceLast)
+        {
+            milesSinceLast -= smallRewards[passedCount].NeededPoint;
+            passedCount++;
+        }
+        if (passedCount == smallRewards.Count)
+            return (passedCount, smallRewards[^1].NeededPoint, 0);
+        return (passedCount, milesSinceLast, smallRewards[passedCount].NeededPoint - milesSinceLast);
     }
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();

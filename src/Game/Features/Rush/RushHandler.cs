@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
+/// <summary>
+/// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles, and the rewards along the road
+/// are granted.
+/// </summary>
 public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<RushContent>(boardEntity, config),
         ITaskEventPointsHandler
@@ -11,7 +14,7 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
 
     public RewardBurst GetPointsBurst() => Content.AnimationParameters;
 
-    /// <summary>The first mile that arrives brings the new count.</summary>
+    /// <summary>Shows the new miles when the first piece arrives.</summary>
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)
@@ -27,6 +30,6 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
         ReportGainedPoints(miles, GetTaskReason(boardTaskItem));
     }
 
-    /// <summary>The map is tall: its first look must not have to wait for it.</summary>
+    /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>
     protected override void OnInitialized() => Sprite.PreloadInBackground("events/rush");
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The van on the strip.</summary>
+/// <summary>The event's icon on the task strip, a van.</summary>
 public sealed class RushIcon : SelfUpdatingEventIcon, ICameraChangeAnimated
 {
     public Figure Van = null!;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// What happens on the map: the first look at it, the drive and its prizes, and what the heroine has to say.
+// The animations on the map: scrolling over it in the tutorial, the drive with its rewards, and the speech bubbles.
 public sealed partial class RushMapPopup
 {
     private const int GreetingCount = 2,
@@ -12,7 +12,7 @@ public sealed partial class RushMapPopup
         ScrollSeconds = 3.2f,
         SpeechBubbleSeconds = 2.8f;
 
-    /// <summary>For the lesson: from the sea down to the salon.</summary>
+    /// <summary>Scrolls in the tutorial from the end of the road down to its start.</summary>
     private async Task ScrollThroughMap()
     {
         using (ScreenInput.Block(this))
@@ -42,7 +42,7 @@ public sealed partial class RushMapPopup
 
     private Task ShowGreeting() => ShowSpeechBubble(PickRandomText("key_main_popup_bubble_static_", GreetingCount));
 
-    /// <summary>What the road still promised stays there.</summary>
+    /// <summary>Replaces the rewards of the current step with the end text. Unclaimed rewards on the road stay visible.</summary>
     protected override void ShowEndText(string text)
     {
         StepRewardsLayout.Node.DestroyChildren();

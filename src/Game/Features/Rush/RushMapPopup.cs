@@ -1,12 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
+/// <summary>
+/// The map of the rush event. It first shows the van where the player last saw it. Then the van drives on, and the rewards that it passes
+/// are granted.
+/// </summary>
 public sealed partial class RushMapPopup : TravelPopup
 {
     public ScrollView MapScrollView = null!;
     public RushRoadMap RoadMap = null!;
 
-    /// <summary>The current step, and what stands at its end.</summary>
+    /// <summary>The progress of the current step, with its reward.</summary>
     public CircularImageProgressBar StepProgressRing = null!;
     public Layout StepRewardsLayout = null!;
 
@@ -18,38 +21,41 @@ public sealed partial class RushMapPopup : TravelPopup
 
     private RushHandler RushHandler => (RushHandler)Handler;
 
-    /// <summary>The lessons wait until the whole map has been seen.</summary>
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        !_isAutoScrollFinished
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => StepProgressRing.Node.Parent,
-                TutorialStepId.FeaturePlayButton => PlayButton.Node,
-                _ => base.FindTutorialTarget(step),
-            };
+    /// <summary>Returns null until the map has been scrolled, so that the tutorial waits for it.</summary>
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (!_isAutoScrollFinished)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => StepProgressRing.Node.Parent,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     protected override void ShowContentForState()
     {
         HostPanel.SetActive(false);
-        var drive = State == EventState.Active && !IsTutorial ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
-        RoadMap.ShowRoad(RushHandler.Road, drive.From);
-        SetProgressBar(drive.From);
+        var canTravel = State == EventState.Active && !IsTutorial;
+        var journey = canTravel ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
+        RoadMap.ShowRoad(RushHandler.Road, journey.From);
+        SetProgressBar(journey.From);
         MapScrollView.JumpToItem(RoadMap.Van.Node);
         PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         if (State == EventState.Finished)
-        {
             TurnIntoEndPopup();
-            return;
-        }
-        (
-            IsTutorial ? ScrollThroughMap()
-            : drive.ChangesPosition ? DriveAndPraise(drive)
-            : ShowGreeting()
-        ).FireAndForget();
+        else if (IsTutorial)
+            ScrollThroughMap().FireAndForget();
+        else if (journey.ChangesPosition)
+            DriveAndPraise(journey).FireAndForget();
+        else
+            ShowGreeting().FireAndForget();
     }
 
-    /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
+    /// <summary>
+    /// Closes only the tutorial when the event ends. Otherwise the map stays open and turns into the end popup when the van has arrived.
+    /// </summary>
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
 
     private void SetProgressBar(TravelPosition position)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A prize by the road, which is the player's when the van has come to its place.</summary>
-/// <param name="SmallReward">A small one on the way; none for the case at the end of a step.</param>
-/// <param name="SmallRewardNumber">The small prize's number within its step, from 1.</param>
+/// <summary>A reward along the road, granted when the van reaches it.</summary>
+/// <param name="SmallReward">The small reward, or null for the reward at the end of a step.</param>
+/// <param name="SmallRewardNumber">The number of the small reward within its step, from 1.</param>
 public sealed record RoadReward(
     TravelPosition RoadPosition,
     RecurringRewardData Step,
@@ -13,20 +13,22 @@ public sealed record RoadReward(
     public IReward Reward => (IReward?)SmallReward ?? Step;
 }
 
-/// <summary>The steps as stretches of one long road, with all prizes on it.</summary>
+/// <summary>All steps of the event as one road, with the rewards along it.</summary>
 public sealed class RushRoad(List<RecurringRewardData> steps, RushContent content)
 {
     public Spline RoadCurve { get; } = new([.. content.Road.Select(knot => new Vector2(knot[0], knot[1]))]);
 
-    /// <summary>In the order of the road.</summary>
+    /// <summary>The rewards, in the order in which the van reaches them.</summary>
     public IReadOnlyList<RoadReward> RoadRewards { get; } =
     [.. steps.Index().SelectMany(step => CreateStepRewards(step.Index + 1, step.Item))];
 
-    /// <summary>The prizes after one place, up to and with another.</summary>
+    /// <summary>Returns the rewards after the first position, up to and including the second one.</summary>
     public IEnumerable<RoadReward> GetRewardsBetween(TravelPosition from, TravelPosition to) =>
-        RoadRewards.Where(prize => prize.RoadPosition.CompareTo(from) > 0 && prize.RoadPosition.CompareTo(to) <= 0);
+        RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
-    /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>
+    /// <summary>
+    /// Returns a position as a fraction of the road's length. After the last step this is the last case, even if there are miles left.
+    /// </summary>
     public float GetRoadFraction(TravelPosition position)
     {
         if (position.Step > steps.Count)
@@ -35,15 +37,18 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
         return Maths.Lerp(GetStepEndFraction(position.Step - 1), GetStepEndFraction(position.Step), Math.Clamp(part, 0, 1));
     }
 
-    /// <summary>Steps that a newer balance has added share the place of the last one drawn.</summary>
+    /// <summary>If a new configuration has more steps than the road has positions, the additional ones use the last position.</summary>
     private float GetStepEndFraction(int stepNumber) =>
         content.ChestPositionPercentages[Math.Min(stepNumber, content.ChestPositionPercentages.Count - 1)];
 
     private static IEnumerable<RoadReward> CreateStepRewards(int number, RecurringRewardData step)
     {
         var miles = 0;
-        foreach (var (i, small) in (step.SupRewards ?? []).Index())
-            yield return new(new(number, miles += small.NeededPoint), step, small, i + 1);
+        foreach (var (i, smallReward) in (step.SupRewards ?? []).Index())
+        {
+            miles += smallReward.NeededPoint;
+            yield return new(new(number, miles), step, smallReward, i + 1);
+        }
         yield return new(new(number, step.NeededPoint), step);
     }
 }

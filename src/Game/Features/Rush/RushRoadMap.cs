@@ -1,56 +1,64 @@
 namespace RibbonRoom;
 
-/// <summary>The map from the salon to the sea, with the road, its prizes and the van.</summary>
+/// <summary>The map with the road, its rewards and the van.</summary>
 public sealed class RushRoadMap : Component
 {
     public Node RewardsParent = null!;
 
-    /// <summary>What the van has touched rises in front of it.</summary>
+    /// <summary>The parent of collected rewards, in front of the van.</summary>
     public Node CollectedRewardsParent = null!;
     public RushVan Van = null!;
     public string RewardViewName = "RushMapReward";
 
-    private readonly List<(RoadReward Prize, float Share, RushMapReward View)> _uncollectedRewards = [];
+    private readonly List<(RoadReward Reward, float RoadFraction, RushMapReward View)> _uncollectedRewards = [];
 
     private RushRoad _road = null!;
 
     public void ShowRoad(RushRoad road, TravelPosition position)
     {
         _road = road;
-        foreach (var prize in road.RoadRewards.Where(prize => prize.RoadPosition.CompareTo(position) > 0))
+        foreach (var reward in road.RoadRewards.Where(reward => reward.RoadPosition.CompareTo(position) > 0))
         {
-            var share = road.GetRoadFraction(prize.RoadPosition);
+            var roadFraction = road.GetRoadFraction(reward.RoadPosition);
             var view = Views.Create<RushMapReward>(RewardViewName, RewardsParent);
-            view.Node.Position = road.RoadCurve.GetPosition(share);
-            view.ShowReward(prize, isLast: prize == road.RoadRewards[^1]);
-            _uncollectedRewards.Add((prize, share, view));
+            view.Node.Position = road.RoadCurve.GetPosition(roadFraction);
+            view.ShowReward(reward, isLast: reward == road.RoadRewards[^1]);
+            _uncollectedRewards.Add((reward, roadFraction, view));
         }
         Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFraction(position));
     }
 
-    public Task DriveVanTo(TravelPosition target, Action onMoved) => Van.DriveTo(_road.GetRoadFraction(target), () =>
+    public Task DriveVanTo(TravelPosition target, Action onMoved)
+    {
+        return Van.DriveTo(_road.GetRoadFraction(target), () =>
         {
-            foreach (
-                var (_, _, view) in _uncollectedRewards.Where(prize =>
-                    prize.Share <= Van.RoadFraction && prize.Prize.RoadPosition.CompareTo(target) <= 0
-                )
-            )
-                view.Collect(CollectedRewardsParent);
+            CollectPassedRewards(target);
             onMoved();
         });
+    }
+
+    private void CollectPassedRewards(TravelPosition target)
+    {
+        foreach (var (reward, roadFraction, view) in _uncollectedRewards)
+        {
+            var isPassed = roadFraction <= Van.RoadFraction;
+            if (isPassed && reward.RoadPosition.CompareTo(target) <= 0)
+                view.Collect(CollectedRewardsParent);
+        }
+    }
 }
 
-/// <summary>A prize by the road. It pops as the van touches it.</summary>
+/// <summary>A reward on the map. It pops when the van reaches it.</summary>
 public sealed class RushMapReward : Component
 {
-    /// <summary>Holds a small prize, floating.</summary>
+    /// <summary>Shows a small reward, which floats.</summary>
     public Node SmallRewardNode = null!;
 
     /// <summary>The case at the end of a step.</summary>
     public Picture CasePicture = null!;
     public Sprite? LastCaseSprite;
 
-    /// <summary>Tells how much it was, once it is the player's.</summary>
+    /// <summary>Shows the amount when the reward is collected.</summary>
     public Label AmountText = null!;
 
     private const float AmountDisplaySeconds = 0.35f;

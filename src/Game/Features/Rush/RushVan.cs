@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The van on its road. It turns where the road does, and slows down for it.</summary>
+/// <summary>The van on the road. It turns around where the road does, and drives more slowly while it turns.</summary>
 public sealed class RushVan : Component
 {
     private const float TurnAroundThreshold = 0.25f,
@@ -8,7 +8,7 @@ public sealed class RushVan : Component
 
     public Figure VanFigure = null!;
 
-    /// <summary>What the whole road would take.</summary>
+    /// <summary>Seconds for the whole length of the road.</summary>
     public float FullRoadSeconds = 15;
     public float MaxTiltDegrees = 26;
 
@@ -28,8 +28,10 @@ public sealed class RushVan : Component
         VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
     }
 
-    /// <param name="targetFraction">A share of the road. A drive that starts past it is over at once.</param>
-    /// <param name="onMoved">Hears of every step.</param>
+    /// <param name="targetFraction">
+    /// The target as a fraction of the road's length. If the van is already past it, the drive ends at once.
+    /// </param>
+    /// <param name="onMoved">Called after each movement.</param>
     public async Task DriveTo(float targetFraction, Action onMoved)
     {
         VanFigure.PlayClip($"MOVE_{FacingSideSuffix}", loop: true);
@@ -48,7 +50,8 @@ public sealed class RushVan : Component
         RoadFraction = roadFraction;
         Node.Position = _road.GetPosition(roadFraction);
         var direction = _road.GetDirection(roadFraction);
-        if (_isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold)
+        var hasRoadTurned = _isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold;
+        if (hasRoadTurned)
             TurnAround();
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);

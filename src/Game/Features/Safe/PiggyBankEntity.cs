@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// How the safe fills, and what is left of it when it has been opened.
+// Fills and empties the safe.
 public partial class PiggyBankEntity
 {
     /// <summary>The values of <see cref="PiggyBankLevel"/>.</summary>
@@ -16,8 +16,8 @@ public partial class PiggyBankEntity
 
     public bool IsFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
-    /// <summary>Puts gems in. They wait for their flight to the icon, which takes place at home.</summary>
-    /// <param name="keepsOverflow">What a full safe cannot take is kept for the time after its offer.</param>
+    /// <summary>Adds gems to the safe. On the home screen they then fly to the safe's icon.</summary>
+    /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGems(SafeData config, int gems, bool keepsOverflow)
     {
         if (PiggyBankLastTaskId > MaxTaskIndex)
@@ -47,19 +47,26 @@ public partial class PiggyBankEntity
 
     private void SetFillState(int fillState)
     {
-        (PiggyBankLevel, ShowPiggyOnStart) = (fillState, true);
+        PiggyBankLevel = fillState;
+        ShowPiggyOnStart = true;
         EventBus<ReportEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
-    /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>
+    /// <summary>Empties the safe. Its size stays the same, and so do the gems that didn't fit.</summary>
     public void EmptySafe()
     {
-        (FullPiggyBankPopupEndTime, DoubtfulTime, BegunSize) = (0, null, null);
-        PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
+        FullPiggyBankPopupEndTime = 0;
+        DoubtfulTime = null;
+        BegunSize = null;
+        PiggyBankTotalGemCount = 0;
+        PiggyBankSliderLastValue = 0;
+        WaitingPiggyBankGems = 0;
+        PiggyBankLastTaskId = 0;
+        PiggyBankLevel = FillingState;
         TimesEmptied++;
     }
 
-    /// <summary>The next safe is larger; the largest repeats.</summary>
+    /// <summary>Empties the safe and makes it one size larger, up to the largest.</summary>
     public void EmptyAndEnlargeSafe(int sizeCount)
     {
         EmptySafe();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the safe.</summary>
+/// <summary>Cheats for the safe.</summary>
 internal static class SafeCheats
 {
     private static SafeHandler Safe

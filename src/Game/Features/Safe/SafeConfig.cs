@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The safe that fills with gems as tasks are done.</summary>
+/// <summary>The configuration of the safe, which fills with gems as tasks are completed.</summary>
 public class SafeConfig : RemoteConfig<SafeConfig>
 {
     protected override string ConfigName => "default_orlans_safe_config";
@@ -9,7 +9,7 @@ public class SafeConfig : RemoteConfig<SafeConfig>
     public SafeData SafeData = new();
 }
 
-/// <summary>When the safe opens, how fast it fills and how much it holds.</summary>
+/// <summary>The required level of the safe, the gems for each task, and the sizes.</summary>
 public class SafeData
 {
     public int NecessaryLevel;
@@ -20,15 +20,18 @@ public class SafeData
 
     public int GetMaxGems(PiggyBankEntity safe) => GetSafeSize(safe).Max;
 
-    /// <summary>The gems for the next task, in turn.</summary>
+    /// <summary>Returns the gems for the next task. The configured amounts repeat.</summary>
     public int GetTaskGemReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
 
-    /// <summary>A safe that holds something keeps its size. A balance with fewer sizes keeps the largest.</summary>
+    /// <summary>
+    /// Returns the size of the safe. A safe that contains gems keeps its size, and if the configuration has fewer sizes than before, the
+    /// largest is used.
+    /// </summary>
     internal SafeSize GetSafeSize(PiggyBankEntity safe) =>
         safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
-/// <summary>The gems from which one size of safe can be bought, and its cap.</summary>
+/// <summary>The minimum of gems for which a safe of this size can be bought, and its maximum.</summary>
 public class SafeSize
 {
     [JsonProperty(Required = Required.Always)]

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The heroine's safe: finished tasks fill it with gems, and opening it costs money.</summary>
+/// <summary>The safe: completed tasks fill it with gems, and the player pays money to open it.</summary>
 public sealed class SafeFeature : GameFeature
 {
     public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config") { PrecedingFeature = RemoteFeatures.ItemSets };
 
-    /// <summary>From version 1 on, a full safe is on offer for a day.</summary>
+    /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
     public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { PrecedingFeature = RemoteFeatures.RewardedEnergy };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, Version];

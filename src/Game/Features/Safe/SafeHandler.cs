@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the safe, and ends the offer of a full one. The rules of the record itself are in <see cref="PiggyBankEntity"/>.</summary>
+/// <summary>
+/// Fills the safe, and ends the offer to open a full one. <see cref="PiggyBankEntity"/> contains the rules for its contents.
+/// </summary>
 public sealed class SafeHandler
     : FeatureHandlerBase,
         IFeatureIconHandler,
@@ -16,7 +18,7 @@ public sealed class SafeHandler
 
     public static SafeData SafeData => SafeFeature.Config.Value.SafeData;
 
-    /// <summary>The package that opens a safe of the present size.</summary>
+    /// <summary>The package that opens a safe of the current size.</summary>
     public static SafePackage? CurrentPackage
     {
         get
@@ -26,16 +28,16 @@ public sealed class SafeHandler
         }
     }
 
-    /// <summary>A full safe stays on offer for a day from its first showing. Otherwise it waits for as long as it takes.</summary>
+    /// <summary>True if the offer to open a full safe ends a day after it was first shown. Otherwise it has no end.</summary>
     public bool DoesFullSafeExpire { get; private set; }
 
-    /// <summary>The level is asked only of who has not met it.</summary>
+    /// <summary>The level matters only for players who have not seen the safe yet.</summary>
     public override bool IsActive =>
         IsInitialized
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || PlayerSafe.SeenPiggyBankInfoPopupBefore);
 
-    /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
+    /// <summary>True if a purchase of the safe may be pending, or if the payment store can't tell. The offer doesn't end then.</summary>
     private static bool CanPurchaseBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()
@@ -47,59 +49,63 @@ public sealed class SafeHandler
         IsInitialized = SafeData is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
-        // Full without an offer: its popup has to begin one.
+        // The safe is full, but its offer hasn't started: the popup must open to start it.
         if (DoesFullSafeExpire && !PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.IsFull(SafeData))
             PlayerSafe.ShowPiggyOnStart = true;
         NeedsInitializedBoard = true;
     }
 
-    /// <summary>A player who already knows the safe needs no lesson on it.</summary>
+    /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
     public override void OnBoardInitialized()
     {
-        // A new player's record is not the game's until her first board stands.
+        // A new player is not set as CurrentGame.Player until the first board is built.
         if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialStepId.SafeInfo))
             Lessons.MarkCompleted(TutorialStepId.SafeInfo);
     }
 
     public override void UpdateFeature()
     {
-        if (!IsActive)
+        if (!IsActive || !DoesFullSafeExpire || !PlayerSafe.IsOfferCountdownStarted())
             return;
-        if (DoesFullSafeExpire && PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
+        if (PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
             ResetSafe();
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
-    /// <summary>When the player first meets the safe, when it can be opened, and when it is full.</summary>
-    public PopupRequest? GetDuePopup() =>
-        IsActive && (!PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart)
-            ? PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = 3,
-            }
-            : null;
+    /// <summary>Returns the safe's popup when the player first meets the safe, when it can be opened, and when it is full.</summary>
+    public PopupRequest? GetDuePopup()
+    {
+        var isPopupDue = !PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart;
+        if (!IsActive || !isPopupDue)
+            return null;
+        var request = PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize());
+        return request with { OrderWithinPriority = 3 };
+    }
 
-    /// <summary>The customers of an event's board save up for nothing.</summary>
+    /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
     public void OnEvent(TaskEvents.TaskServed e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
             PlayerSafe.AddGems(SafeData, SafeData.GetTaskGemReward(PlayerSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
-    /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
+    /// <summary>Plays an animation on the home screen after a makeover, to remind the player of the safe.</summary>
     public void ShowReminderAnimation()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
             SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.Targets.HomePlayButton!);
     }
 
-    /// <summary>A full safe helps out when it holds what the player lacked.</summary>
+    /// <summary>Offers a full safe if it contains enough gems for what the player wants to buy.</summary>
     public bool TryOfferGems(int gemsRequired)
     {
-        int max = SafeData.GetMaxGems(PlayerSafe);
-        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != max || max + CurrentGame.Player!.User.Gem < gemsRequired)
+        int maxGems = SafeData.GetMaxGems(PlayerSafe);
+        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != maxGems)
+            return false;
+        bool isEnough = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
+        if (!isEnough)
             return false;
         PlayerSafe.WaitingPiggyBankGems = 0;
         SaveBoard();
@@ -109,7 +115,7 @@ public sealed class SafeHandler
         return true;
     }
 
-    /// <summary>The gems are gone, except for those that had found no room any more.</summary>
+    /// <summary>Empties the safe after its offer has ended. Gems that didn't fit before go into the next one.</summary>
     internal void ResetSafe()
     {
         int overflow = PlayerSafe.NextLevelPiggyBankGems;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The safe's icon at home. The gems of the last tasks fly into it when the player comes home.</summary>
+/// <summary>The safe's icon on the home screen. When the player returns there, the gems of the last tasks fly to it.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 {
     public Label StateText = null!;
     public Node GemIcon = null!;
 
-    // The text is only made when it changes.
+    // The state that the text shows. The text is only created again if the state changes.
     private (bool IsFull, long? Value)? _shownState;
 
     public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.SAFE;
@@ -33,17 +33,19 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     {
         int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);
-        // An offer that began under other rules doesn't end any more.
-        bool isEnding = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
-        long? remaining = isEnding ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
-        var state = (isFull, isFull ? remaining / 1000 : gems);
+        // An offer from a time when offers ended after a day no longer ends if that was switched off.
+        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
+        long? remainingMs = hasCountdown ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
+        var state = (isFull, isFull ? remainingMs / 1000 : gems);
         if (state == _shownState)
             return;
         _shownState = state;
-        StateText.Text =
-            !isFull ? $"{gems}"
-            : remaining is { } time ? TimeTexts.GetCountdownText(time)
-            : Localizer.GetText("key_orlanssafe_full");
+        if (!isFull)
+            StateText.Text = $"{gems}";
+        else if (remainingMs != null)
+            StateText.Text = TimeTexts.GetCountdownText(remainingMs.Value);
+        else
+            StateText.Text = Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         NotificationBadge?.ShowDot(isFull);
     }

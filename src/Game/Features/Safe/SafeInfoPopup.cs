@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The safe in three pictures: serve, save up, open.</summary>
+/// <summary>Explains the safe in three pictures: complete tasks, collect gems, open the safe.</summary>
 public sealed class SafeInfoPopup : BasePopup
 {
     public List<Node> StepNodes = [];

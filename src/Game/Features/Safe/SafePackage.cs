@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the safe: it holds whatever the safe holds.</summary>
+/// <summary>The package that opens the safe. It contains the gems that are in the safe.</summary>
 public sealed class SafePackage : ShopBasePackage
 {
     public override PackageContents Contents => new(CurrentGame.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
@@ -19,24 +19,25 @@ public sealed class SafePackage : ShopBasePackage
         pendingPurchase.Turn = SafeHandler.PlayerSafe.TimesEmptied;
     }
 
-    /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>
+    /// <summary>Gems that the safe has gained since the purchase was started go into the next safe.</summary>
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<ReportEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
-        // Emptied before the order came, as its day had ended or it was sold twice, it holds nothing of what is paid. Older slips don't tell.
-        bool isThere = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
-        int gained = safe.PiggyBankTotalGemCount - (isThere ? grantedContents.Gems : 0);
+        // If the safe was emptied before the purchase was confirmed, because its offer had ended or it was bought twice, the granted gems
+        // are no longer in it. Older pending purchases don't contain the number of the safe.
+        bool areGrantedGemsInSafe = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
+        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (areGrantedGemsInSafe ? grantedContents.Gems : 0);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
-        if (gained > 0)
-            safe.AddGems(SafeHandler.SafeData, gained, keepsOverflow: false);
+        if (gainedSincePurchase > 0)
+            safe.AddGems(SafeHandler.SafeData, gainedSincePurchase, keepsOverflow: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }
 
 public sealed partial class IAPPackagesConfig
 {
-    /// <summary>One for each size of safe; the larger, the dearer.</summary>
+    /// <summary>Returns one package for each size of the safe, sorted by price.</summary>
     public List<SafePackage> GetSafePackages() => [.. Packages.OfType<SafePackage>().OrderBy(package => package.GetPriceCent())];
 }

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The heroine and her safe: how full it is, and what it costs to open it.</summary>
+/// <summary>Shows how full the safe is, and sells it.</summary>
 public sealed class SafePopup : BasePopup
 {
-    /// <summary>Where on the slider the safe can be opened.</summary>
+    /// <summary>The position on the slider from which the safe can be opened.</summary>
     public const float MinGemsSliderPosition = 0.637f;
 
     private const float SliderFillSeconds = 1.5f;
     private const int SliderStepCount = 1000;
 
-    /// <summary>One scene for each state of the safe: too little in it, enough, full.</summary>
+    /// <summary>One picture for each state of the safe: not enough gems, enough gems, full.</summary>
     public List<Node> HeroineScenes = [];
 
     public Node InfoButton = null!,
@@ -37,11 +37,15 @@ public sealed class SafePopup : BasePopup
 
     public override bool ClosesAfterPurchase() => true;
 
-    /// <summary>The stretch up to the minimum takes most of the slider, so that the first gems already show.</summary>
-    public static float GetSliderPosition(int gemCount, float minGem, float maxGem) =>
-        gemCount <= minGem
-            ? gemCount / minGem * MinGemsSliderPosition
-            : MinGemsSliderPosition + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemsSliderPosition);
+    /// <summary>
+    /// Returns the position on the slider. The part up to the minimum takes most of the slider, so that the first gems are already visible.
+    /// </summary>
+    public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
+    {
+        if (gemCount <= minGem)
+            return gemCount / minGem * MinGemsSliderPosition;
+        return MinGemsSliderPosition + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemsSliderPosition);
+    }
 
     public void Initialize()
     {
@@ -53,7 +57,8 @@ public sealed class SafePopup : BasePopup
         _package = package;
         ReportDetail = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
-        (PlayerSafe.SeenPiggyBankInfoPopupBefore, PlayerSafe.ShowPiggyOnStart) = (true, false);
+        PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
+        PlayerSafe.ShowPiggyOnStart = false;
         PlayerSafe.PiggyBankMainLevelLateUpdated = PlayerSafe.PiggyBankMainLevel;
         UpdateOfferEndTime();
         UpdateUI(isOpening: true);
@@ -76,10 +81,12 @@ public sealed class SafePopup : BasePopup
         UpdateUI(isOpening: false);
     }
 
-    /// <summary>The day of a full safe begins when the player sees it.</summary>
+    /// <summary>Starts the day after which the offer of a full safe ends, when the player first sees it.</summary>
     private static void UpdateOfferEndTime()
     {
-        if (SafeHandler.Current is not { DoesFullSafeExpire: true } || PlayerSafe.PiggyBankTotalGemCount < SafeData.GetMaxGems(PlayerSafe))
+        bool isFull = PlayerSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(PlayerSafe);
+        bool isOfferLimited = SafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
+        if (!isOfferLimited)
             PlayerSafe.FullPiggyBankPopupEndTime = 0;
         else if (!PlayerSafe.IsOfferCountdownStarted())
             PlayerSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentMilliseconds() + DateUtils.OneDayInMilliSeconds;
@@ -99,7 +106,7 @@ public sealed class SafePopup : BasePopup
             PurchaseButton.StartPurchase(package);
     }
 
-    /// <summary>The popup is as much lower without it.</summary>
+    /// <summary>Shows or hides the slider and changes the height of the popup accordingly.</summary>
     private void SetSliderVisible(bool isVisible)
     {
         if (SliderArea.Active != isVisible)
@@ -109,32 +116,50 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
-        // The gems don't tell that an offer has ended: the overflow may have filled the safe again at once.
+        // Updated even if the gems are the same: after an offer has ended, the kept gems may have filled the safe again at once.
         Countdown.Node.SetActive(PlayerSafe.IsOfferCountdownStarted());
-        var (total, min, max) = (PlayerSafe.PiggyBankTotalGemCount, SafeData.GetMinGemsToBuy(PlayerSafe), SafeData.GetMaxGems(PlayerSafe));
+        int total = PlayerSafe.PiggyBankTotalGemCount;
         if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))
             return;
         _shownState = (total, PlayerSafe.PiggyBankMainLevel);
-        int state =
-            total >= max ? PiggyBankEntity.FullState
-            : total >= min ? PiggyBankEntity.BuyableState
-            : PiggyBankEntity.FillingState;
+        int min = SafeData.GetMinGemsToBuy(PlayerSafe);
+        int max = SafeData.GetMaxGems(PlayerSafe);
+        int fillState = GetFillState(total, min, max);
         foreach (var (index, scene) in HeroineScenes.Index())
-            scene.SetActive(index == state);
-        (GemCounterText.Text, MinGemsText.Text, MaxGemsText.Text) = ($"{total}", $"{min}", $"{max}");
-        DescriptionText.Text = Localizer.GetText($"key_feature_orlanssafe_description{state + 1}", min);
-        SetSliderVisible(state != PiggyBankEntity.FullState);
-        int more = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceCent());
-        DiscountBadge.SetActive(state != PiggyBankEntity.FillingState && more > 0);
-        DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", more);
-        PurchaseButtonPicture.Sprite = state == PiggyBankEntity.FillingState ? InactiveButtonSprite : ActiveButtonSprite;
-        PurchaseButton.Button.SetContentDisabled(state == PiggyBankEntity.FillingState);
+            scene.SetActive(index == fillState);
+        GemCounterText.Text = $"{total}";
+        MinGemsText.Text = $"{min}";
+        MaxGemsText.Text = $"{max}";
+        DescriptionText.Text = Localizer.GetText($"key_feature_orlanssafe_description{fillState + 1}", min);
+        SetSliderVisible(fillState != PiggyBankEntity.FullState);
+        UpdatePurchaseButton(total, isBuyable: fillState != PiggyBankEntity.FillingState);
+        UpdateSlider(total, min, max, isOpening);
+    }
 
-        Slider.Initialize(SliderStepCount, StepsOf(isOpening ? PlayerSafe.PiggyBankSliderLastValue : total));
-        if (isOpening && total > PlayerSafe.PiggyBankSliderLastValue)
-            OpeningFinished += () => Slider.AnimateToValueAndWait(StepsOf(total), duration: SliderFillSeconds).FireAndForget();
+    private static int GetFillState(int total, int min, int max)
+    {
+        if (total >= max)
+            return PiggyBankEntity.FullState;
+        return total >= min ? PiggyBankEntity.BuyableState : PiggyBankEntity.FillingState;
+    }
+
+    private void UpdatePurchaseButton(int total, bool isBuyable)
+    {
+        int extraPercent = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceCent());
+        DiscountBadge.SetActive(isBuyable && extraPercent > 0);
+        DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", extraPercent);
+        PurchaseButtonPicture.Sprite = isBuyable ? ActiveButtonSprite : InactiveButtonSprite;
+        PurchaseButton.Button.SetContentDisabled(!isBuyable);
+    }
+
+    private void UpdateSlider(int total, int min, int max, bool isOpening)
+    {
+        int lastShownTotal = PlayerSafe.PiggyBankSliderLastValue;
+        Slider.Initialize(SliderStepCount, GetSliderSteps(isOpening ? lastShownTotal : total));
+        if (isOpening && total > lastShownTotal)
+            OpeningFinished += () => Slider.AnimateToValueAndWait(GetSliderSteps(total), duration: SliderFillSeconds).FireAndForget();
         PlayerSafe.PiggyBankSliderLastValue = total;
 
-        int StepsOf(int gems) => (int)(GetSliderPosition(gems, min, max) * SliderStepCount);
+        int GetSliderSteps(int gems) => (int)(GetSliderPosition(gems, min, max) * SliderStepCount);
     }
 }

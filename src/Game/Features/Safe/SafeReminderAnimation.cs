@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A little safe that hops over to the play button when a makeover is done: there is more to save up for.</summary>
+/// <summary>A small safe that jumps to the play button after a makeover, as a reminder.</summary>
 public sealed class SafeReminderAnimation : Component
 {
     private const float PauseBeforeJumpSeconds = 0.5f,

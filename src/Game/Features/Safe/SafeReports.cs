@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>How the safe fills, and that it was opened.</summary>
+/// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
 internal sealed class SafeReports : ReportTable
 {
     private const string PlayerColumns =

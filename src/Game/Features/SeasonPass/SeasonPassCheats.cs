@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the season.</summary>
+/// <summary>Cheats for the season pass.</summary>
 internal static class SeasonPassCheats
 {
     private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");
@@ -26,9 +26,9 @@ internal static class SeasonPassCheats
     [Cheat("Makes the presents of a phase claimable again; 0 is the free phase")]
     public static void UnclaimSeasonPhase(int phase = 1)
     {
-        var record = CurrentSeason.SavedProgress;
-        record.ClaimedPaidPhases?.Remove(phase);
-        record.ClaimedRegularPhases?.Remove(phase);
+        var savedProgress = CurrentSeason.SavedProgress;
+        savedProgress.ClaimedPaidPhases?.Remove(phase);
+        savedProgress.ClaimedRegularPhases?.Remove(phase);
         EventBusRaiser.SaveBoard();
     }
 }

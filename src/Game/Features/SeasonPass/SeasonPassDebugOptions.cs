@@ -1,4 +1,4 @@
-// The season's rows in the groups of what the player owns.
+// The season's option in the reset group.
 public sealed partial class DebugOptions
 {
     [Option("03-Reset")]

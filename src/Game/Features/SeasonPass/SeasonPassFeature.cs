@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season pass: four weeks of presents for finished tasks.</summary>
+/// <summary>The season pass: for four weeks, points from completed tasks unlock rewards.</summary>
 public sealed partial class SeasonPassFeature : GameFeature
 {
     public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config")

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>The badges of the season, and the presents that were taken.</summary>
+/// <summary>Reports gained season points and claimed rewards.</summary>
 internal sealed class SeasonPassReports : ReportTable
 {
     public SeasonPassReports()

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Rewrites the offers' configuration so that it says what the feature calendar has planned for this player.</summary>
+/// <summary>Changes the configuration of special offers to what the feature calendar has planned for the player.</summary>
 public static class CalendarOffers
 {
     private const string DateNightFeatureId = "2";
     private const string MiniBoardFeatureId = "10";
 
-    /// <summary>The calendar's offer gets its days, and every other scheduled offer is switched off.</summary>
+    /// <summary>Sets the times of the calendar's offer, and switches off all other offers with a schedule.</summary>
     public static void ScheduleSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
     {
         if (offers?.SpecialOffers == null)
@@ -18,13 +18,17 @@ public static class CalendarOffers
         foreach (var offer in offers.SpecialOffers)
         {
             if (offer.OfferID == planned.OfferID)
+            {
                 TryScheduleOffer(offer, planned.StartTime, planned.EndTime);
-            else if (TryScheduleOffer(offer, 0, 0))
+                continue;
+            }
+            var isSwitchedOff = TryScheduleOffer(offer, 0, 0);
+            if (isSwitchedOff)
                 offer.UseFeatureTime = false;
         }
     }
 
-    /// <summary>Keeps of the events' offers those that fit the variants which the player gets.</summary>
+    /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
     public static void RemoveOffersOfOtherVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
@@ -43,30 +47,36 @@ public static class CalendarOffers
         list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherLook) == true);
     }
 
-    // With the card collection the offers run on a schedule of their own; without it, on the event's clock.
+    // With the card collection the offers have their own schedule. Without it they follow the event's times.
     private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
-        if (eventRun is { ContentLabel: { Length: > 0 } label } && !label.Contains("_cc"))
+        var eventLabel = eventRun?.ContentLabel;
+        var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
+        if (isOtherVariant)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
             return;
         }
 
-        var withCards = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
-        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == withCards);
-        foreach (var offer in offers.Where(offer => withCards && offer.FeatureID == DateNightFeatureId))
+        var hasCardCollection = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == hasCardCollection);
+        if (!hasCardCollection)
+            return;
+        foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
         {
             offer.Active = true;
-            if (eventRun is { } days)
-                TryScheduleOffer(offer, days.StartTime, days.EndTime);
+            if (eventRun is { } run)
+                TryScheduleOffer(offer, run.StartTime, run.EndTime);
         }
     }
 
     private static bool TryScheduleOffer(SpecialOfferConfig offer, long start, long end)
     {
-        if (offer.OfferSchedule?.ActiveDates is not [var window, ..])
+        var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
+        if (window == null)
             return false;
-        (window.TimeStart, window.TimeEnd) = (start.ToString(CultureInfo.InvariantCulture), end.ToString(CultureInfo.InvariantCulture));
+        window.TimeStart = start.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = end.ToString(CultureInfo.InvariantCulture);
         window.UseWeeklySchedule = false;
         return true;
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The windows of time in which an offer is on.</summary>
+/// <summary>The time windows in which an offer is available.</summary>
 public sealed class OfferSchedule
 {
     public List<OfferWindow> ActiveDates = [];
@@ -14,7 +14,8 @@ public sealed class OfferSchedule
 }
 
 /// <summary>
-/// One window of a schedule: between two Unix times, or every week between two times written "H:M:S", with the hours counted from Monday 00:00.
+/// One time window: either between two Unix times, or every week between two times in the form "H:M:S", where the hours are counted from
+/// Monday 00:00.
 /// </summary>
 public sealed class OfferWindow
 {
@@ -44,7 +45,7 @@ public sealed class OfferWindow
     private static long GetMsUntilWeekTime(string? weekTime, DateTime now) =>
         (ParseSecondsSinceMonday(weekTime) - GetSecondsSinceMonday(now)) * 1000L;
 
-    /// <summary>The seconds a week time stands for; -1 when it cannot be read.</summary>
+    /// <summary>Returns the seconds since Monday 00:00, or -1 if the text is invalid.</summary>
     private static int ParseSecondsSinceMonday(string? time) =>
         time?.Split(':') is [var h, var m, var s, ..]
         && int.TryParse(h, out var hours)

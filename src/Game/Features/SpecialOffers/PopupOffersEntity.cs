@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The special offers that the player has been made.</summary>
+/// <summary>The saved special offers.</summary>
 public partial class PopupOffersEntity
 {
     public List<SpecialOfferEntity> Offers = [];
@@ -10,14 +10,14 @@ public partial class PopupOffersEntity
     public int YearlyOfferCountYear;
 }
 
-/// <summary>Until when a feature makes no new offer.</summary>
+/// <summary>The time until which a feature shows no new offer.</summary>
 public class SpecialOfferInterval
 {
     public string? FeatureID;
     public long RefreshTime;
 }
 
-/// <summary>One offer that has begun.</summary>
+/// <summary>The state of an offer that has started.</summary>
 public partial class SpecialOfferEntity
 {
     public string? Type;

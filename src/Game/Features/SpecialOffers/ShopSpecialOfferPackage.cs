@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
+/// <summary>A package whose contents are defined by a special offer. Several offers can sell the same package.</summary>
 public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 {
     public override PackageContents Contents => OfferWithPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
     private (SpecialOfferConfig, int)? OfferWithPackageIndex => SpecialOfferHandler.FindPackage(GetProductId());
 
-    /// <summary>All that is left of an offer that the configuration has dropped.</summary>
+    /// <summary>The package that the player clicked last, in case its offer is no longer in the configuration.</summary>
     private SpecialOfferPackage? LastClickedPackage =>
         CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetProductId()
             ? clicked
@@ -19,22 +19,31 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             EventID = offer.FindEvent()?.ID ?? 0,
         };
 
-    /// <summary>Pays what belongs to the offer's event, or keeps it. Its things are with the event already; its icon is told of either.</summary>
+    /// <summary>
+    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items are already granted, so here the
+    /// icon is only notified of them.
+    /// </summary>
     public static void GrantEventContents(PackageContents contents, string reason)
     {
-        if (contents.PostponedContents is { } later)
-            CurrentGame.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = later, Trigger = reason });
-        if (contents.FindRecurringEvent() is not { IsActive: true } turn)
+        if (contents.PostponedContents is { } postponedContents)
+            CurrentGame.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
+        if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)
             return;
-        if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
+        if (contents.EventCurrency > 0 && recurringEvent is IEventCurrencyHandler currency)
         {
-            EventBus<RecurringEvent.EventItemsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetEventCurrencySprite()));
-            currency.AddEventCurrency(contents.EventCurrency, reason);
-        }
-        else if (turn is IPurchasedItemHandler area && contents.Items.FirstOrDefault(item => area.IsOwnItemSet(item.SetID)) is { } thing)
             EventBus<RecurringEvent.EventItemsBought>.Raise(
-                new(turn.ID, thing.Amount, CurrentGame.MainBoardData.GetBoardItemData(thing.SetID, thing.LevelID, skipWarning: true)?.Image)
+                new(recurringEvent.ID, contents.EventCurrency, currency.GetEventCurrencySprite())
             );
+            currency.AddEventCurrency(contents.EventCurrency, reason);
+            return;
+        }
+        if (recurringEvent is not IPurchasedItemHandler itemHandler)
+            return;
+        var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsOwnItemSet(item.SetID));
+        if (eventItem == null)
+            return;
+        var itemData = CurrentGame.MainBoardData.GetBoardItemData(eventItem.SetID, eventItem.LevelID, skipWarning: true);
+        EventBus<RecurringEvent.EventItemsBought>.Raise(new(recurringEvent.ID, eventItem.Amount, itemData?.Image));
     }
 
     public override bool IsKnown => OfferWithPackageIndex != null || LastClickedPackage != null;
@@ -43,16 +52,20 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 
     public override void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        var clicked = click.SpecialOfferPackage ?? LastClickedPackage;
-        if ((SpecialOfferHandler.FindPackage(clicked) ?? OfferWithPackageIndex) is not var (offer, index))
+        var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
+        var offerWithPackageIndex = SpecialOfferHandler.FindPackage(clickedPackage) ?? OfferWithPackageIndex;
+        if (offerWithPackageIndex == null)
         {
-            pendingPurchase.Contents = clicked?.Rewards.OwnContents.ResolveRandomAmounts() ?? new();
+            pendingPurchase.Contents = clickedPackage?.Rewards.OwnContents.ResolveRandomAmounts() ?? new();
             return;
         }
 
+        var (offer, index) = offerWithPackageIndex.Value;
         pendingPurchase.Contents = GetPackageContents(offer, index).ResolveRandomAmounts();
-        (pendingPurchase.Offer, pendingPurchase.OfferTrigger) = (CreateReportedOffer(offer, index), offer.GetPurchaseReason(index));
-        (pendingPurchase.OfferID, pendingPurchase.Step) = (offer.OfferID, index);
+        pendingPurchase.Offer = CreateReportedOffer(offer, index);
+        pendingPurchase.OfferTrigger = offer.GetPurchaseReason(index);
+        pendingPurchase.OfferID = offer.OfferID;
+        pendingPurchase.Step = index;
         pendingPurchase.Turn = SpecialOfferHandler.FindSavedOffer(offer.OfferID)?.FirstSeenTime ?? 0;
         pendingPurchase.Gifts = offer.GetGiftsUnlockedBy(index);
     }

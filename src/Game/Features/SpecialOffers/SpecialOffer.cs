@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An offer that is running: as it was planned, and as the player has met it.</summary>
+/// <summary>An active offer: its configuration and its saved state.</summary>
 public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity SavedOffer);
 
-/// <summary>What led the player to an offer.</summary>
+/// <summary>The reason why an offer was opened.</summary>
 public enum SpecialOfferOpenReason
 {
     None,

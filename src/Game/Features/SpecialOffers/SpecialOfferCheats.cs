@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Offers out of turn.</summary>
+/// <summary>Cheats for special offers.</summary>
 internal static class SpecialOfferCheats
 {
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]
@@ -17,13 +17,11 @@ internal static class SpecialOfferCheats
         if (SpecialOfferHandler.FindOfferConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{id}'");
         long now = SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime);
-        (window.TimeStart, window.TimeEnd) = (
-            now.ToString(CultureInfo.InvariantCulture),
-            (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture)
-        );
+        window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture);
         offers.ReplaceAllOffersWith(offer);
-        if (offers.FindOfferById(id) is not { } begun)
+        if (offers.FindOfferById(id) is not { } startedOffer)
             throw new CheatRefusedException("The player's level is too low, or the offer's event does not run");
-        SpecialOfferPopup.Open(begun, SpecialOfferOpenReason.MetaIconClick);
+        SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);
     }
 }

@@ -1,20 +1,22 @@
 namespace RibbonRoom;
 
-// When an offer runs. One that is tied to an event lives as long as the event.
+// The times, gifts and names of an offer. An offer that is tied to an event ends with the event.
 public partial class SpecialOfferConfig
 {
     private const long MsPerMinute = 60_000;
 
     public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
 
-    /// <summary>The event that the offer is tied to, whatever its state.</summary>
+    /// <summary>Returns the event that the offer is tied to, in whatever state it is.</summary>
     public RecurringEventHandlerBase? FindEvent() =>
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
-    /// <summary>0 until the server has told it.</summary>
+    /// <summary>The server's time, or 0 if it is not known yet.</summary>
     public static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;
 
-    /// <summary>The calendar's windows are the server's, an event's are the game's.</summary>
+    /// <summary>
+    /// Returns the time that an offer uses: the system time for offers that follow an event, and otherwise the server's time.
+    /// </summary>
     public static long GetOfferClockTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentMilliseconds() : ServerTime;
 
     public OfferWindow? FindActiveWindow() => OfferSchedule?.FindActiveWindow(UseFeatureTime, !UseFeatureTime);
@@ -22,45 +24,48 @@ public partial class SpecialOfferConfig
     public long GetEndTime(OfferWindow window) =>
         UseFeatureTime ? FindEvent()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
-    /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>
+    /// <summary>Returns the end of the offer if the player sees it for the first time now, or null outside its time windows.</summary>
     public long? GetEndTimeIfShownNow() =>
         FindActiveWindow() is { } window ? GetOfferClockTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
-    /// <summary>Whether gifts follow what is bought.</summary>
+    /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
-    /// <summary>How many packages may be one.</summary>
+    /// <summary>Returns the highest possible number of gifts.</summary>
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
-    /// <summary>What becomes free with a package, up to the next that has a price. Each lies in its own place, and nothing in the others.</summary>
+    /// <summary>
+    /// Returns the gifts that buying a package unlocks, up to the next package with a price. The list has an entry for each package after
+    /// the first, which is empty if that package is not unlocked.
+    /// </summary>
     public List<PackageContents> GetGiftsUnlockedBy(int packageIndex)
     {
-        var free = Packages.Skip(packageIndex + 1).TakeWhile(each => each.IsFree).Count();
-        return
-        [
-            .. Enumerable
-                .Range(1, GetGiftCount())
-                .Select(place =>
-                    place > packageIndex && place <= packageIndex + free
-                        ? ShopSpecialOfferPackage.GetPackageContents(this, place).ResolveRandomAmounts()
-                        : new()
-                ),
-        ];
+        var unlockedCount = Packages.Skip(packageIndex + 1).TakeWhile(package => package.IsFree).Count();
+        List<PackageContents> gifts = [];
+        for (var giftIndex = 1; giftIndex <= GetGiftCount(); giftIndex++)
+        {
+            var isUnlocked = giftIndex > packageIndex && giftIndex <= packageIndex + unlockedCount;
+            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).ResolveRandomAmounts() : new());
+        }
+        return gifts;
     }
 
-    /// <summary>What is bought and what is given, in a word that needs no language.</summary>
+    /// <summary>Returns the type for display, such as "1 +1", or an empty text for an offer without gifts.</summary>
     public string GetOfferTypeText() => HasGifts() ? Type.Replace("+", " +") : "";
 
-    /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
-    public string GetPopupViewName() =>
-        ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
+    /// <summary>Returns the name of the popup's view: the short version if it is configured and exists.</summary>
+    public string GetPopupViewName()
+    {
+        var shortPopupName = $"{ContentLabel}ShortPopup";
+        return ShortPopup && Views.Exists(shortPopupName) ? shortPopupName : $"{ContentLabel}Popup";
+    }
 
-    /// <summary>The text that stands for a title of the record's own.</summary>
+    /// <summary>Returns the key of the title, for offers without a title in the configuration.</summary>
     public string GetTitleKey() => $"key_offer_{OfferID}";
 
     public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
 
-    /// <summary>An older game may be offered something that it cannot show.</summary>
+    /// <summary>True if this version of the game has the views that the offer needs.</summary>
     public bool HasRequiredViews() => Views.Exists(GetPopupViewName()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
 
     public int GetPackageCount() =>
@@ -74,13 +79,16 @@ public partial class SpecialOfferConfig
 
     private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 
-    /// <summary>What sold a package, as reports name it.</summary>
+    /// <summary>Returns the reason with which the purchase of a package is reported.</summary>
     public string GetPurchaseReason(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"_{Type}{packageIndex + 1}_{FeatureName}_{packageIndex + 1}"
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
 
-    /// <summary>Reports know a gift by the package that it came with, or by its own name where it may have come with several.</summary>
+    /// <summary>
+    /// Returns the reason with which a gift is reported. It contains the package that the gift belongs to; in an offer with several paid
+    /// packages, the gift's own.
+    /// </summary>
     public string GetGiftReason(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"purchase_{Packages[packageIndex].PackageID}_{Type}{packageIndex + 1}_{FeatureName}"

@@ -2,15 +2,21 @@ namespace RibbonRoom;
 
 public partial class SpecialOfferEntity
 {
-    /// <summary>What the player was promised as she paid, whatever the offer says by now: by the place of each package after the first.</summary>
+    /// <summary>
+    /// The gifts as they were at the time of the purchase, even if the configuration has changed. One entry for each package after the
+    /// first.
+    /// </summary>
     public List<PackageContents>? Gifts;
 
     public SpecialOfferEntity() { }
 
     public SpecialOfferEntity(SpecialOfferConfig offer, OfferWindow window, long end)
     {
-        (OfferID, FeatureID, IsSpecialOffer) = (offer.OfferID, offer.FeatureID, offer.IsSpecial);
-        (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
+        OfferID = offer.OfferID;
+        FeatureID = offer.FeatureID;
+        IsSpecialOffer = offer.IsSpecial;
+        UseFeatureTime = offer.UseFeatureTime;
+        UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
         WeekOfYear = GetCurrentWeek();
         CalculatedEndTimeMillis = end;
         SetOfferType(offer);
@@ -23,24 +29,37 @@ public partial class SpecialOfferEntity
 
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
 
-    /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
+    /// <summary>
+    /// True if the player can still take something. In offers with gifts this is any unclaimed package; in all others the player chooses
+    /// only one.
+    /// </summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
     public bool CanBeShownAgain() => ShownCount < Cap;
 
-    public bool IsRunning() => !Ended && GetOfferClockTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
+    public bool IsRunning()
+    {
+        if (Ended)
+            return false;
+        var now = GetOfferClockTime();
+        return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
+    }
 
-    /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
+    /// <summary>True if the player gets gifts after buying the first package (types "1+1" and "1+2").</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
-    /// <summary>Whether it was promised with what stands before it. Older records don't tell, and meant all that follows.</summary>
-    public bool IsGiftClaimable(int packageIndex) =>
-        HasGifts()
-        && packageIndex > 0
-        && (PackageClaimed[packageIndex - 1], PackageClaimed[packageIndex]) == (true, false)
-        && (Gifts is null || FindPromisedGift(packageIndex) != null);
+    /// <summary>
+    /// True if the gift can be taken now. Older saves don't contain the promised gifts; in these, each package unlocks the next one.
+    /// </summary>
+    public bool IsGiftClaimable(int packageIndex)
+    {
+        if (!HasGifts() || packageIndex < 1)
+            return false;
+        var isNext = PackageClaimed[packageIndex - 1] && !PackageClaimed[packageIndex];
+        return isNext && (Gifts is null || FindPromisedGift(packageIndex) != null);
+    }
 
     public PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
         FindPromisedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
@@ -48,23 +67,28 @@ public partial class SpecialOfferEntity
     public PackageContents? FindPromisedGift(int packageIndex) =>
         packageIndex > 0 && Gifts?.ElementAtOrDefault(packageIndex - 1) is { IsEmpty: false } gift ? gift : null;
 
-    /// <summary>Of a later purchase in the same offer, too.</summary>
+    /// <summary>Adds the gifts of a purchase to those of earlier purchases in the same offer.</summary>
     public void AddPromisedGifts(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
-    /// <summary>Only while nothing in it is bought.</summary>
-    public void SetOfferType(SpecialOfferConfig offer) =>
-        (Type, PackageClaimed) = (offer.Type, [.. Enumerable.Repeat(false, offer.GetPackageCount())]);
+    /// <summary>Sets the type and resets the packages. Must not be called after a purchase.</summary>
+    public void SetOfferType(SpecialOfferConfig offer)
+    {
+        Type = offer.Type;
+        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
+    }
 
-    /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
+    /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
     public void SetTimeWindow(OfferWindow window)
     {
-        (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
+        TimeStart = window.TimeStart;
+        TimeEnd = window.TimeEnd;
+        Cap = window.Cap;
         if (long.TryParse(window.TimeEnd, out long absolute))
             TimeEndNonWeekly = absolute;
     }
 
-    /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
+    /// <summary>Saves when the player first saw the offer, and limits its end to the given one.</summary>
     public void SaveFirstSeenTime(long endTime)
     {
         if (FirstSeenTime > 0)
@@ -74,25 +98,30 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
+    /// <summary>Counts an offer that was opened automatically, when the player has closed it.</summary>
     public void CountAutomaticShowing()
     {
-        if (++ShownCount >= Cap)
+        ShownCount++;
+        if (ShownCount >= Cap)
             LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Books a package that was bought or given.</summary>
-    /// <returns>Whether the offer is over.</returns>
+    /// <summary>Marks a package as bought or taken.</summary>
+    /// <returns>True if the offer is over.</returns>
     public bool ClaimPackage(int packageIndex, int claimLimit)
     {
         if (HasGifts())
+        {
             PackageClaimed[packageIndex] = true;
-        if (HasGifts() && HasClaimablePackage())
-            return false;
+            var areGiftsLeft = HasClaimablePackage();
+            if (areGiftsLeft)
+                return false;
+        }
         OfferClaimCount++;
         if (OfferClaimCount < claimLimit)
             return false;
-        return PackageClaimed[packageIndex] = true;
+        PackageClaimed[packageIndex] = true;
+        return true;
     }
 }

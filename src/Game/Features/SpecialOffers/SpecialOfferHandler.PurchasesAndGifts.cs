@@ -1,29 +1,38 @@
 namespace RibbonRoom;
 
-// What was paid for reaches the player: at once, or as soon as its event can take it. Gifts that she leaves come when the offer ends.
+// Grants purchases, at once or as soon as the offer's event is active. Gifts that the player has not taken are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
     public static (SpecialOfferConfig Offer, int Index)? FindPackage(SpecialOfferPackage? package) =>
         package is null ? null : Find(each => each == package);
 
-    /// <summary>For an order that nobody noted down. Several offers may sell the product; one that runs is the likelier.</summary>
+    /// <summary>
+    /// Finds a package for a purchase that was not saved as pending. If several offers sell the product, an active one is preferred.
+    /// </summary>
     public static (SpecialOfferConfig Offer, int Index)? FindPackage(string productID) =>
         Find(package => package.PackageID == productID && !package.IsFree);
 
-    public static SpecialOfferEntity? FindSavedOffer(string offerID) => SavedOffers.Offers.Find(record => record.OfferID == offerID);
+    public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
+        SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
-    /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
-    public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase) =>
-        Current != null
-        && FindOfferConfig(pendingPurchase.OfferID) is { } offer
-        && FindSavedOffer(pendingPurchase.OfferID) is { Ended: false } record
-        && record.FirstSeenTime == pendingPurchase.Turn
-        // It may have become one of another kind since.
-        && pendingPurchase.Gifts.Count == offer.GetGiftCount()
-        && pendingPurchase.Step < record.PackageClaimed.Count
-        && !record.PackageClaimed[pendingPurchase.Step]
-        // At a start the server may not have told the time yet.
-        && (record.GetOfferClockTime() == 0 || record.IsRunning());
+    /// <summary>
+    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then take the gifts there.
+    /// </summary>
+    public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
+    {
+        if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
+            return false;
+        var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
+        if (savedOffer is not { Ended: false } || savedOffer.FirstSeenTime != pendingPurchase.Turn)
+            return false;
+        // The offer's type may have changed since the purchase.
+        if (pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count)
+            return false;
+        if (savedOffer.PackageClaimed[pendingPurchase.Step])
+            return false;
+        // After a start the server's time may not be known yet.
+        return savedOffer.GetOfferClockTime() == 0 || savedOffer.IsRunning();
+    }
 
     internal void CompletePurchase(PendingPurchase pendingPurchase)
     {
@@ -34,8 +43,11 @@ public sealed partial class SpecialOfferHandler
     private static (SpecialOfferConfig, int)? Find(Predicate<SpecialOfferPackage> match)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
-            if (offer.Packages.FindIndex(match) is >= 0 and var index)
-                return (offer, index);
+        {
+            var packageIndex = offer.Packages.FindIndex(match);
+            if (packageIndex >= 0)
+                return (offer, packageIndex);
+        }
         return null;
     }
 
@@ -43,41 +55,45 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // Of a plan that has changed its kind only the promise is left.
-        var offer = FindOfferConfig(savedOffer.OfferID) is { } planned && planned.Type == savedOffer.Type ? planned : null;
-        List<GrantedRewards> gifts = [];
+        // If the offer's type has changed, only the promised gifts are granted.
+        var offer = FindOfferConfig(savedOffer.OfferID);
+        if (offer?.Type != savedOffer.Type)
+            offer = null;
+        List<GrantedRewards> grantedGifts = [];
         for (int package = 1; package < savedOffer.PackageClaimed.Count; package++)
         {
             if (!savedOffer.IsGiftClaimable(package))
                 continue;
             savedOffer.PackageClaimed[package] = true;
-            if ((offer is null ? savedOffer.FindPromisedGift(package) : savedOffer.GetPackageContents(offer, package)) is { } gift)
-                gifts.Add(GrantGift(gift, offer?.GetGiftReason(package) ?? $"purchase_{savedOffer.OfferID}"));
+            var gift = offer is null ? savedOffer.FindPromisedGift(package) : savedOffer.GetPackageContents(offer, package);
+            if (gift == null)
+                continue;
+            var reason = offer?.GetGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
+            grantedGifts.Add(GrantGift(gift, reason));
         }
 
-        GrantedRewards.Combine(gifts).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        GrantedRewards.Combine(grantedGifts).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
     }
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
         var contents = gift.ResolveRandomAmounts().PostponeEventItems();
-        var payment = (contents with { EventCurrency = 0 }).GrantReward(reason);
+        var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
         ShopSpecialOfferPackage.GrantEventContents(contents, reason);
-        return payment;
+        return grantedRewards;
     }
 
-    /// <summary>An event that has begun again takes what was bought for it.</summary>
+    /// <summary>Grants purchased event items whose event is active again.</summary>
     private void GrantWaitingEventItems()
     {
-        foreach (
-            var goods in SavedOffers.WaitingForEvents.FindAll(goods =>
-                goods.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
-            )
-        )
+        var grantablePurchases = SavedOffers.WaitingForEvents.FindAll(purchase =>
+            purchase.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
+        );
+        foreach (var purchase in grantablePurchases)
         {
-            SavedOffers.WaitingForEvents.Remove(goods);
-            new PackageContents { Items = goods.Contents.GetInterleavedItems() }.GrantReward(goods.Trigger);
-            ShopSpecialOfferPackage.GrantEventContents(goods.Contents, goods.Trigger);
+            SavedOffers.WaitingForEvents.Remove(purchase);
+            new PackageContents { Items = purchase.Contents.GetInterleavedItems() }.GrantReward(purchase.Trigger);
+            ShopSpecialOfferPackage.GrantEventContents(purchase.Contents, purchase.Trigger);
             SaveBoard();
         }
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What a running event sells: more of its currency, at the moments that the offer names.
+// Special offers for recurring events, which sell more of an event's currency at configured moments.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
 {
     public bool HasOffer(RecurringEventHandlerBase recurringEvent) =>
@@ -18,7 +18,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
             case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);
                 break;
-            // She may have called it up while her last hammer still fell.
+            // The player may have already opened the offer while the last unit of currency was being spent.
             case SpecialOfferOccasion.NoCurrencyTriggerAuto
                 when offer.Config.NoCurrencyTriggerAuto && !PopupManager.IsPopupActive<SpecialOfferPopup>():
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.OutOfCurrencyAuto);
@@ -29,12 +29,14 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
         }
     }
 
-    /// <summary>The last of the offer's steps that the player has reached, unless she saw the offer there.</summary>
-    private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent) =>
-        offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault() is > 0 and var due
-        && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(due);
+    /// <summary>True if the player has reached a step at which the offer is due, and has not seen it there.</summary>
+    private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
+    {
+        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault();
+        return latestOfferStep > 0 && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(latestOfferStep);
+    }
 
-    /// <summary>One that also comes by itself goes first.</summary>
+    /// <summary>Returns the event's offer. If there are several, one that also opens automatically comes first.</summary>
     private SpecialOffer? FindOfferForEvent(RecurringEventHandlerBase recurringEvent)
     {
         var offers = GetActiveOffers().FindAll(offer => offer.Config.FindEvent() == recurringEvent);

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Offers begin, take over a changed plan, and end.
+// Starts and ends offers, and updates them when the configuration changes.
 public sealed partial class SpecialOfferHandler
 {
     private const long CalendarRefreshIntervalMs = 60_000;
 
     private long _lastCalendarRefreshTime;
 
-    /// <summary>Begins an offer anew, in place of all others.</summary>
+    /// <summary>Starts an offer and removes all others.</summary>
     internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
     {
         _lastCalendarRefreshTime = SpecialOfferConfig.ServerTime;
@@ -27,7 +27,7 @@ public sealed partial class SpecialOfferHandler
         SaveBoard();
     }
 
-    /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
+    /// <summary>Updates the calendar's offer regularly, because its times differ from those of the events.</summary>
     private void RefreshCalendarOffers()
     {
         long now = SpecialOfferConfig.ServerTime;
@@ -37,64 +37,89 @@ public sealed partial class SpecialOfferHandler
         MasterController.Instance.RescheduleCalendarOffer();
     }
 
-    /// <summary>The record of a past offer stays until its days are over, so that it does not begin anew.</summary>
+    /// <summary>
+    /// Removes offers whose time has passed. Until then an ended offer stays in the save, so that it doesn't start again.
+    /// </summary>
     private static bool RemoveExpiredOffers()
     {
-        var old = SavedOffers.Offers.FindAll(IsExpired);
-        old.ForEach(EndOffer);
-        return SavedOffers.Offers.RemoveAll(old.Contains) > 0;
+        var expiredOffers = SavedOffers.Offers.FindAll(IsExpired);
+        expiredOffers.ForEach(EndOffer);
+        var removedCount = SavedOffers.Offers.RemoveAll(expiredOffers.Contains);
+        return removedCount > 0;
     }
 
-    private static bool IsExpired(SpecialOfferEntity savedOffer) =>
-        FindOfferConfig(savedOffer.OfferID) is not { } offer
-        || (
-            savedOffer.UseFeatureTime ? offer.FindEvent() is null or { IsInitialized: true, IsActive: false }
-            : savedOffer.UsesNonWeeklySchedule ? savedOffer.GetOfferClockTime() >= savedOffer.TimeEndNonWeekly
-            : savedOffer.GetCurrentWeek() != savedOffer.WeekOfYear
-        );
+    private static bool IsExpired(SpecialOfferEntity savedOffer)
+    {
+        if (FindOfferConfig(savedOffer.OfferID) is not { } offer)
+            return true;
+        if (savedOffer.UseFeatureTime)
+            return offer.FindEvent() is null or { IsInitialized: true, IsActive: false };
+        if (savedOffer.UsesNonWeeklySchedule)
+            return savedOffer.GetOfferClockTime() >= savedOffer.TimeEndNonWeekly;
+        return savedOffer.GetCurrentWeek() != savedOffer.WeekOfYear;
+    }
 
     private bool UpdateSavedOffer(SpecialOfferConfig offer)
     {
-        var (window, record) = (offer.FindActiveWindow(), SavedOffers.Offers.Find(each => each.OfferID == offer.OfferID));
-        if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
+        var savedOffer = FindSavedOffer(offer.OfferID);
+        if (savedOffer is { Ended: true })
             return false;
-        if (record != null && record.Type != offer.Type)
+        if (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true })
+            return false;
+        var window = offer.FindActiveWindow();
+        if (savedOffer != null)
+            return UpdateStartedOffer(savedOffer, offer, window);
+        return window != null && TryStartOffer(offer, window);
+    }
+
+    private static bool UpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferWindow? window)
+    {
+        if (savedOffer.Type != offer.Type)
         {
-            // What she has bought of another kind is settled.
-            if (record.PackageClaimed.Contains(true) || record.OfferClaimCount > 0)
-                EndOffer(record);
+            // If something was already bought, the offer ends instead of changing its type.
+            if (savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0)
+                EndOffer(savedOffer);
             else
-                record.SetOfferType(offer);
+                savedOffer.SetOfferType(offer);
             return true;
         }
 
-        // One that she has not seen leaves no trace: planned again, it begins anew.
-        if (window is null && record is { FirstSeenTime: 0 } && record.GetRemainingMs() > 0)
-            return SavedOffers.Offers.Remove(record);
-        // What she has been shown stays for as long as it said, whatever the plan says by now.
-        if (record != null && (record.GetRemainingMs() < 1 || (window is null && !(record.FirstSeenTime > 0 && record.IsRunning()))))
+        if (savedOffer.GetRemainingMs() < 1)
         {
-            EndOffer(record);
+            EndOffer(savedOffer);
             return true;
         }
 
-        if (
-            window is null
-            || (record != null && (record.TimeStart, record.TimeEnd, record.Cap) == (window.TimeStart, window.TimeEnd, window.Cap))
-        )
+        if (window == null)
+        {
+            // An offer that the player has not seen is removed, so that it can start again later.
+            if (savedOffer.FirstSeenTime == 0)
+                return SavedOffers.Offers.Remove(savedOffer);
+            // An offer that the player has seen stays until its shown end, even if it is no longer planned.
+            if (savedOffer.IsRunning())
+                return false;
+            EndOffer(savedOffer);
+            return true;
+        }
+
+        var isWindowUnchanged =
+            savedOffer.TimeStart == window.TimeStart && savedOffer.TimeEnd == window.TimeEnd && savedOffer.Cap == window.Cap;
+        if (isWindowUnchanged)
             return false;
-        if (record != null)
-        {
-            record.SetTimeWindow(window);
-            return true;
-        }
+        savedOffer.SetTimeWindow(window);
+        return true;
+    }
 
+    private bool TryStartOffer(SpecialOfferConfig offer, OfferWindow window)
+    {
         long end = offer.GetEndTime(window);
-        if (
-            end <= SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime)
-            || IsPausedAfterLastOffer(offer)
-            || !TryRemoveCompetingOffers(offer)
-        )
+        if (end <= SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime))
+            return false;
+        bool isPaused = ShortenAndCheckPause(offer);
+        if (isPaused)
+            return false;
+        bool hasRoom = TryRemoveCompetingOffers(offer);
+        if (!hasRoom)
             return false;
         SavedOffers.Offers.Add(new(offer, window, end));
         _shownOfferIds.Remove(offer.OfferID);
@@ -104,26 +129,39 @@ public sealed partial class SpecialOfferHandler
 
     private static long PauseBetweenOffersMs => (MasterController.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
-    /// <summary>No rest is longer than a whole one, should the clock have been put back since it began.</summary>
-    private static bool IsPausedAfterLastOffer(SpecialOfferConfig offer)
+    /// <summary>
+    /// Returns true during the pause after a feature's last offer. Shortens the pause if the system clock was set back, because it must not
+    /// be longer than configured.
+    /// </summary>
+    private static bool ShortenAndCheckPause(SpecialOfferConfig offer)
     {
-        if (SavedOffers.SpecialOfferIntervals.Find(each => each.FeatureID == offer.FeatureID) is not { } interval)
+        var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
+        if (interval == null)
             return false;
         long now = DateUtils.GetCurrentMilliseconds();
         interval.RefreshTime = Math.Min(interval.RefreshTime, now + PauseBetweenOffersMs);
         return now < interval.RefreshTime;
     }
 
-    /// <summary>An offer that can still be taken keeps its place. One that comes by itself gives way only to its own kind.</summary>
+    /// <summary>
+    /// Replaces older offers of the same feature and kind. Returns false if an offer that can still be bought blocks the new one. An offer
+    /// that opens automatically is only blocked by others that do.
+    /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {
-        var rivals = SavedOffers.Offers.FindAll(record => record.FeatureID == offer.FeatureID && !record.Ended);
-        if (rivals.Exists(record => record.IsRunning() && record.HasClaimablePackage() && (record.IsSpecialOffer || !offer.IsSpecial)))
+        var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == offer.FeatureID && !other.Ended);
+        if (competingOffers.Exists(KeepsItsPlace))
             return false;
-        rivals.RemoveAll(record => record.IsSpecialOffer != offer.IsSpecial);
-        rivals.ForEach(GrantRemainingGifts);
-        SavedOffers.Offers.RemoveAll(rivals.Contains);
+        competingOffers.RemoveAll(other => other.IsSpecialOffer != offer.IsSpecial);
+        competingOffers.ForEach(GrantRemainingGifts);
+        SavedOffers.Offers.RemoveAll(competingOffers.Contains);
         return true;
+
+        bool KeepsItsPlace(SpecialOfferEntity other)
+        {
+            var isClaimable = other.IsRunning() && other.HasClaimablePackage();
+            return isClaimable && (other.IsSpecialOffer || !offer.IsSpecial);
+        }
     }
 
     private static void EndOffer(SpecialOfferEntity savedOffer)
@@ -134,12 +172,16 @@ public sealed partial class SpecialOfferHandler
         GrantRemainingGifts(savedOffer);
         LogManager.Log($"Special Offer entity ended -> Offer ID {savedOffer.OfferID}");
         EventBus<MetaEvents.SpecialOfferEnded>.Raise(new());
-        if (FindOfferConfig(savedOffer.OfferID) is null)
-            return;
+        if (FindOfferConfig(savedOffer.OfferID) != null)
+            StartPauseAfterOffer(savedOffer.FeatureID);
+    }
 
+    private static void StartPauseAfterOffer(string? featureID)
+    {
         long now = DateUtils.GetCurrentMilliseconds();
-        if (SavedOffers.SpecialOfferIntervals.Find(each => each.FeatureID == savedOffer.FeatureID) is not { } interval)
-            SavedOffers.SpecialOfferIntervals.Add(new() { FeatureID = savedOffer.FeatureID, RefreshTime = now + PauseBetweenOffersMs });
+        var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == featureID);
+        if (interval == null)
+            SavedOffers.SpecialOfferIntervals.Add(new() { FeatureID = featureID, RefreshTime = now + PauseBetweenOffersMs });
         else if (now >= interval.RefreshTime)
             interval.RefreshTime = now + PauseBetweenOffersMs;
     }

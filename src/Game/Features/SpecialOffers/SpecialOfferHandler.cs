@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
+/// Knows the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
 /// </summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
     private const float UpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
 
-    /// <summary>The offers that have been shown since the start. Each comes by itself once, and again when it returns.</summary>
+    /// <summary>
+    /// The offers that were shown since the start of the game. Each one opens automatically only once, unless it starts again.
+    /// </summary>
     private readonly HashSet<string> _shownOfferIds = [];
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
@@ -19,7 +21,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    /// <summary>The calendar's offer.</summary>
+    /// <summary>The active offer from the calendar.</summary>
     public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
@@ -33,103 +35,120 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override void UpdateFeature()
     {
-        if (
-            (_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds
-            || SpecialOffersFeature.Config.IsUsingFallback
-            || RemoteFeatures.FeatureCalendar.IsUsingFallback
-            || SpecialOfferConfig.ServerTime == 0
-        )
+        _secondsSinceUpdate += Time.DeltaSeconds;
+        if (_secondsSinceUpdate < UpdateIntervalSeconds)
+            return;
+        var isUsingFallbackConfig = SpecialOffersFeature.Config.IsUsingFallback || RemoteFeatures.FeatureCalendar.IsUsingFallback;
+        if (isUsingFallbackConfig || SpecialOfferConfig.ServerTime == 0)
             return;
         _secondsSinceUpdate = 0;
         GrantWaitingEventItems();
         UpdateOffers();
     }
 
-    public PopupRequest? GetDuePopup() =>
-        Find(offer => offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID))
-            is { } fresh
-            ? new(PopupPriority.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferOpenReason.AutoPopup))
-            {
-                PopupKey = fresh.Config.OfferID,
-                // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
-                OrderWithinPriority =
-                    fresh.SavedOffer.FirstSeenTime == 0 && fresh.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2
-                        ? -2
-                        : 0,
-            }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (Find(IsUnshownSpecialOffer) is not { } offer)
+            return null;
+        var isUnseenNearItsEnd =
+            offer.SavedOffer.FirstSeenTime == 0 && offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
+        return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
+        {
+            PopupKey = offer.Config.OfferID,
+            // Near its end the offer comes before the starter pack, which returns every day. Otherwise a player who plays once a day might
+            // never see it.
+            OrderWithinPriority = isUnseenNearItsEnd ? -2 : 0,
+        };
 
-    /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
+        bool IsUnshownSpecialOffer(SpecialOffer offer) =>
+            offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID);
+    }
+
+    /// <summary>
+    /// Returns the active offers: one that is not tied to an event and, for each event, one that opens automatically and one that the event
+    /// opens.
+    /// </summary>
     public List<SpecialOffer> GetActiveOffers()
     {
-        List<SpecialOffer> active = [];
+        List<SpecialOffer> activeOffers = [];
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player)
-            return active;
+            return activeOffers;
         int lowestLevel = Math.Max(MinPlayerLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
-        foreach (var record in SavedOffers.Offers)
+        foreach (var savedOffer in SavedOffers.Offers)
         {
-            if (
-                record.IsRunning()
-                && record.HasClaimablePackage()
-                && FindOfferConfig(record.OfferID) is { } offer
-                && offer.Type == record.Type
-                && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
-                && offer.HasRequiredViews()
-                && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.GetPackageContents(offer, package).IsEmpty)
-                && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
-                && !active.Exists(other =>
-                    offer.IsTiedToEvent()
-                        ? (other.SavedOffer.FeatureID, other.SavedOffer.IsSpecialOffer) == (record.FeatureID, record.IsSpecialOffer)
-                        : !other.Config.IsTiedToEvent()
-                )
-            )
-                active.Add(new(offer, record));
+            if (!savedOffer.IsRunning() || !savedOffer.HasClaimablePackage())
+                continue;
+            var offer = FindOfferConfig(savedOffer.OfferID);
+            if (offer == null || offer.Type != savedOffer.Type || !offer.HasRequiredViews())
+                continue;
+            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel))
+                continue;
+            if (offer.IsTiedToEvent() && offer.FindEvent() is not { IsActive: true })
+                continue;
+            if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => TakesSamePlace(other, offer, savedOffer)))
+                continue;
+            activeOffers.Add(new(offer, savedOffer));
         }
+        return activeOffers;
+    }
 
-        return active;
+    private static bool HasEmptyPackage(SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    {
+        for (int package = 0; package < offer.GetPackageCount(); package++)
+            if (savedOffer.GetPackageContents(offer, package).IsEmpty)
+                return true;
+        return false;
+    }
+
+    private static bool TakesSamePlace(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    {
+        if (!offer.IsTiedToEvent())
+            return !other.Config.IsTiedToEvent();
+        return other.SavedOffer.FeatureID == savedOffer.FeatureID && other.SavedOffer.IsSpecialOffer == savedOffer.IsSpecialOffer;
     }
 
     public SpecialOffer? Find(Predicate<SpecialOffer> match)
     {
-        var active = GetActiveOffers();
-        return active.FindIndex(match) is >= 0 and var index ? active[index] : null;
+        var activeOffers = GetActiveOffers();
+        var index = activeOffers.FindIndex(match);
+        return index >= 0 ? activeOffers[index] : null;
     }
 
     public SpecialOffer? FindOfferById(string offerID) => Find(offer => offer.Config.OfferID == offerID);
 
     public string? GetIconViewName(FeatureIconPosition position) => GetAdditionalIconViewName(position, 0);
 
-    /// <summary>The calendar's offer stands on one side, those of events on the other.</summary>
+    /// <summary>
+    /// Returns the view of an offer's icon. The calendar's offer is on one side of the home screen, and those of events on the other.
+    /// </summary>
     public string? GetAdditionalIconViewName(FeatureIconPosition position, int number)
     {
         if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
             return null;
-        foreach (var (config, record) in GetActiveOffers())
-            if (
-                config.IsSpecial
-                && record.FirstSeenTime > 0
-                && config.IsTiedToEvent() == (position == FeatureIconPosition.HomeLeft)
-                && number-- == 0
-            )
-                return config.ContentLabel + "Icon";
-        return null;
+        var isSideOfEvents = position == FeatureIconPosition.HomeLeft;
+        var offersOnThisSide = GetActiveOffers()
+            .FindAll(offer =>
+                offer.Config.IsSpecial && offer.SavedOffer.FirstSeenTime > 0 && offer.Config.IsTiedToEvent() == isSideOfEvents
+            );
+        return number < offersOnThisSide.Count ? offersOnThisSide[number].Config.ContentLabel + "Icon" : null;
     }
 
-    /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
+    /// <summary>Marks a package as bought or taken. If there are gifts left, the offer opens again.</summary>
     public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
     {
-        if (SavedOffers.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
+        if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
             return;
-        if (record.ClaimPackage(packageIndex, offer.ClaimLimit))
-            EndOffer(record);
-        else if (record.HasGifts() && record.HasClaimablePackage())
+        var isOfferOver = savedOffer.ClaimPackage(packageIndex, offer.ClaimLimit);
+        if (isOfferOver)
+            EndOffer(savedOffer);
+        else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())
             OpenPopupLater(offer, SpecialOfferOpenReason.None);
         SaveBoard();
     }
 
     internal void MarkOfferAsShown(SpecialOfferConfig offer) => _shownOfferIds.Add(offer.OfferID);
 
-    /// <summary>It follows what she has open: a gift at once, an event's offer after the news.</summary>
+    /// <summary>Opens the offer when no other popup is open. An offer with gifts comes before all others.</summary>
     private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
         var rank = openReason == SpecialOfferOpenReason.None ? PopupPriority.Hers : PopupPriority.Offer;
@@ -138,8 +157,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
         void Open()
         {
-            if (FindOfferById(offer.OfferID) is { } still)
-                SpecialOfferPopup.Open(still, openReason);
+            if (FindOfferById(offer.OfferID) is { } activeOffer)
+                SpecialOfferPopup.Open(activeOffer, openReason);
         }
     }
 

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
+/// <summary>The icon of an active offer on the home screen. It has a badge while a gift can be taken.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
     public CountdownText CountdownText = null!;
     public Label? OfferTypeText;
 
-    /// <summary>The label of the offer that looks like this.</summary>
+    /// <summary>The content label of the offer that this icon belongs to.</summary>
     public string OfferContentLabel = "";
 
     private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == OfferContentLabel);
@@ -23,10 +23,10 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if (DisplayedOffer is not var (config, record))
+        if (DisplayedOffer is not var (config, savedOffer))
             return;
         OfferTypeText?.Text = config.GetOfferTypeText();
-        CountdownText.ShowTimeLeft(record.GetRemainingMs());
-        SetExclamationMarkVisible(record.HasClaimableGift());
+        CountdownText.ShowTimeLeft(savedOffer.GetRemainingMs());
+        SetExclamationMarkVisible(savedOffer.HasClaimableGift());
     }
 }

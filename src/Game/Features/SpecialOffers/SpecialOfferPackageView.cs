@@ -10,12 +10,12 @@ public sealed class SpecialOfferPackageView : Component
     public Label? BadgeText,
         MoreText;
 
-    /// <summary>What the other packages cost together, crossed out.</summary>
+    /// <summary>The total price of the other packages, crossed out.</summary>
     public Label? OldPriceText;
 
     public PurchaseButton PurchaseButton = null!;
 
-    /// <summary>The button of a gift whose turn has not come.</summary>
+    /// <summary>The button of a gift that is still locked.</summary>
     public Sprite? LockedButtonSprite;
     public Color LockedTextOutline;
 
@@ -27,59 +27,72 @@ public sealed class SpecialOfferPackageView : Component
 
     public void Initialize(SpecialOfferPopup popup, SpecialOffer offer, int index)
     {
-        var (config, claimed) = (offer.Config, offer.SavedOffer.PackageClaimed);
-        var package = config.Packages[index];
+        var package = offer.Config.Packages[index];
+        var packageClaimed = offer.SavedOffer.PackageClaimed;
         bool isFree = package.IsFree || offer.SavedOffer.IsGiftClaimable(index);
-        (_popup, _packageIndex, _isGiftUnlocked) = (popup, index, index > 0 && claimed[index - 1]);
-        foreach (
-            var prize in offer
-                .SavedOffer.GetPackageContents(config, index)
-                .GetValidEntries()
-                .OrderBy(prize => GetSortOrder(prize, package.RewardTypeOrder))
-        )
-        {
-            var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
-            PackageView.ShowReward(tile, prize);
-        }
+        _popup = popup;
+        _packageIndex = index;
+        _isGiftUnlocked = index > 0 && packageClaimed[index - 1];
+        ShowRewards(offer.SavedOffer.GetPackageContents(offer.Config, index), package.RewardTypeOrder);
 
         LockImage.SetActive(isFree && !_isGiftUnlocked);
-        CheckMark.SetActive(claimed[index]);
-        PurchaseButton.Node.SetActive(!claimed[index]);
+        CheckMark.SetActive(packageClaimed[index]);
+        PurchaseButton.Node.SetActive(!packageClaimed[index]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
         BadgeText?.Text = Written.FormatPercent(package.BadgeDiscount);
         MoreText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (isFree)
+            InitializeGiftButton();
+        else
+            InitializePurchaseButton(offer.Config, package);
+    }
+
+    private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> order)
+    {
+        foreach (var reward in contents.GetValidEntries().OrderBy(reward => GetSortOrder(reward, order)))
         {
-            var label = PurchaseButton.Node.GetComponentInChildren<Label>()!;
-            label.Text = Localizer.GetText("key_free");
-            if (!_isGiftUnlocked && LockedButtonSprite != null)
-                (PurchaseButton.Node.GetComponentInChildren<Picture>()!.Sprite, label.Outline) = (LockedButtonSprite, LockedTextOutline);
-            PurchaseButton.Button.Clicked += OnGiftClicked;
-        }
-        else if (package.GetShopPackage() is { } product)
-        {
-            PurchaseButton.SetPackage(_ => popup.Buy(package), product);
-            decimal others = config.Packages.Where(other => other != package).Sum(other => other.GetShopPackage()?.GetStorePrice() ?? 0);
-            OldPriceText?.Node.SetActive(others > 0);
-            OldPriceText?.Text = product.GetPriceText(others);
+            var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
+            PackageView.ShowReward(tile, reward);
         }
     }
 
-    /// <summary>What the order does not name comes last.</summary>
+    private void InitializeGiftButton()
+    {
+        var label = PurchaseButton.Node.GetComponentInChildren<Label>()!;
+        label.Text = Localizer.GetText("key_free");
+        if (!_isGiftUnlocked && LockedButtonSprite != null)
+        {
+            PurchaseButton.Node.GetComponentInChildren<Picture>()!.Sprite = LockedButtonSprite;
+            label.Outline = LockedTextOutline;
+        }
+        PurchaseButton.Button.Clicked += OnGiftClicked;
+    }
+
+    private void InitializePurchaseButton(SpecialOfferConfig offer, SpecialOfferPackage package)
+    {
+        if (package.GetShopPackage() is not { } product)
+            return;
+        PurchaseButton.SetPackage(_ => _popup.Buy(package), product);
+        var otherPackages = offer.Packages.Where(other => other != package);
+        decimal priceOfOthers = otherPackages.Sum(other => other.GetShopPackage()?.GetStorePrice() ?? 0);
+        OldPriceText?.Node.SetActive(priceOfOthers > 0);
+        OldPriceText?.Text = product.GetPriceText(priceOfOthers);
+    }
+
+    /// <summary>Returns the position of a reward in the configured order. Kinds that are not in it come last.</summary>
     private static int GetSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> order)
     {
-        int place = order.IndexOf(
-            reward switch
-            {
-                { Kind: GameRewardType.RecurringEventCurrency } => SpecialOfferRewardKind.EventCurrency,
-                { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Gem } => SpecialOfferRewardKind.Gem,
-                { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Coin } => SpecialOfferRewardKind.Coin,
-                { Kind: GameRewardType.Collectable } => SpecialOfferRewardKind.Energy,
-                { Kind: GameRewardType.Booster } => SpecialOfferRewardKind.Booster,
-                _ => SpecialOfferRewardKind.Item,
-            }
-        );
-        return place < 0 ? order.Count : place;
+        var kind = reward switch
+        {
+            { Kind: GameRewardType.RecurringEventCurrency } => SpecialOfferRewardKind.EventCurrency,
+            { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Gem } => SpecialOfferRewardKind.Gem,
+            { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Coin } => SpecialOfferRewardKind.Coin,
+            { Kind: GameRewardType.Collectable } => SpecialOfferRewardKind.Energy,
+            { Kind: GameRewardType.Booster } => SpecialOfferRewardKind.Booster,
+            _ => SpecialOfferRewardKind.Item,
+        };
+        int index = order.IndexOf(kind);
+        return index < 0 ? order.Count : index;
     }
 
     private void OnGiftClicked()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An offer: something to buy, and gifts that follow it, or a choice of things.</summary>
+/// <summary>Shows an offer: a package with gifts, or several packages to choose from.</summary>
 public sealed class SpecialOfferPopup : BasePopup
 {
     public FeatureCountdownView Countdown = null!;
@@ -28,27 +28,32 @@ public sealed class SpecialOfferPopup : BasePopup
 
     public void Initialize(SpecialOffer offer, SpecialOfferOpenReason openReason)
     {
-        ((_offerConfig, _savedOffer), _openReason) = (offer, openReason);
+        _offerConfig = offer.Config;
+        _savedOffer = offer.SavedOffer;
+        _openReason = openReason;
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetEndTimeIfShownNow() is { } end)
             _savedOffer.SaveFirstSeenTime(end);
-        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } turn })
-            turn.MarkOfferAsShownAtStep(turn.Step);
-        (TitleText!.Text, DescriptionText.Text) = (
-            _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey()),
-            _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey())
-        );
+        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } savedEvent })
+            savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
+        ShowTexts();
+        foreach (var (index, packageView) in PackageViews.Index())
+        {
+            packageView.Node.SetActive(index < _offerConfig.GetPackageCount());
+            if (packageView.Node.Active)
+                packageView.Initialize(this, offer, index);
+        }
+    }
+
+    private void ShowTexts()
+    {
+        TitleText!.Text = _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey());
+        DescriptionText.Text = _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey());
         Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
         OfferTypeText?.Text = _offerConfig.GetOfferTypeText();
         BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
         PacksLeftText?.Node.SetActive(_offerConfig.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
-        foreach (var (index, group) in PackageViews.Index())
-        {
-            group.Node.SetActive(index < _offerConfig.GetPackageCount());
-            if (group.Node.Active)
-                group.Initialize(this, offer, index);
-        }
     }
 
     public override void OnCloseClicked()
@@ -83,16 +88,16 @@ public sealed class SpecialOfferPopup : BasePopup
             )
         );
 
-    /// <summary>Hands over a gift, and makes way for its flight.</summary>
+    /// <summary>Grants a gift and closes the popup, so that the flying rewards are visible.</summary>
     internal void ClaimGift(int packageIndex)
     {
         SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
-        var payment = SpecialOfferHandler.GrantGift(
+        var grantedRewards = SpecialOfferHandler.GrantGift(
             _savedOffer.GetPackageContents(_offerConfig, packageIndex),
             _offerConfig.GetGiftReason(packageIndex)
         );
         Close();
-        payment.FlyToCounters();
+        grantedRewards.FlyToCounters();
     }
 
     protected override void UpdateTick()
@@ -102,7 +107,7 @@ public sealed class SpecialOfferPopup : BasePopup
             Close();
     }
 
-    /// <summary>As reports tell where a purchase began.</summary>
+    /// <summary>Returns the reason with which a purchase is reported. It contains how the offer was opened.</summary>
     private string GetPurchaseReason()
     {
         string opened = _openReason switch

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>All special offers and the offers tied to events.</summary>
+/// <summary>The configuration of all special offers, with those that are tied to events.</summary>
 public class SpecialOffersConfig
 {
     public List<string> PackageIDList = [];
@@ -25,7 +25,7 @@ public partial class SpecialOfferConfig
     public TranslatedText? Title;
     public TranslatedText? Description;
 
-    /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
+    /// <summary>One of "1+0", "1+1", "1+2", "pickone" and "pickonebuyall".</summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
     public string Type = "";
 
@@ -54,11 +54,11 @@ public class SpecialOfferPackage
     public PackageEntry Rewards = new();
     public List<SpecialOfferRewardKind> RewardTypeOrder = [];
 
-    /// <summary>As the store of this device knows it.</summary>
+    /// <summary>The product id in the payment store of this platform.</summary>
     [JsonIgnore]
     public string PackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
-    /// <summary>What the shop sells under that name; none for a gift.</summary>
+    /// <summary>Returns the shop's package with this product id, or null for a gift.</summary>
     public ShopBasePackage? GetShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The weekend's offer, as the feature calendar plans it.</summary>
+/// <summary>The special offers, such as the weekend's offer from the feature calendar.</summary>
 public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Which levels of one set lie on the board, and a rough guess at those that merging would give.</summary>
+/// <summary>The levels of one item set that are on the board, and a rough estimate of those that merging can create.</summary>
 public class ItemSetLevelAvailability
 {
     public ItemSetLevelAvailability(int levelCount, IEnumerable<int> levelsOnBoard)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The chest that helps with tasks.</summary>
+/// <summary>The task support chest, whose items help to complete tasks.</summary>
 public sealed class TaskSupportChestFeature : GameFeature
 {
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>

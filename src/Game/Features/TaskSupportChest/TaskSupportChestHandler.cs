@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Decides what the helping chest gives: a step towards the dearest goal that the board cannot meet yet.</summary>
+/// <summary>
+/// Picks the items of the task support chest. They help with the most expensive item that active tasks require and the board doesn't have.
+/// </summary>
 public class TaskSupportChestHandler : FeatureHandlerBase
 {
     private const int MaxLoggedTargets = 5;
@@ -17,7 +19,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
-    /// <summary>How each item of this run came about, for testers.</summary>
+    /// <summary>Explains how each item since the start of the game was picked, for testers.</summary>
     public IReadOnlyList<string> PickedItemLog => _pickedItemLog;
 
     public override bool IsActive => true;
@@ -31,7 +33,10 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         var result = PickItem(target, PickCategory(chest.Config.Categories));
         _currentPickLog.Add($"Generated item: {result}");
         if (result.Level > target.Level)
-            _currentPickLog.Add($"Capped result to primary target level: {result = target}");
+        {
+            result = target;
+            _currentPickLog.Add($"Capped result to primary target level: {result}");
+        }
         var report = $"{string.Join('\n', _currentPickLog)}\nFinal Result: {result}\n{new string('=', 45)}\n";
         if (ConfigClient.IsTester())
             _pickedItemLog.Add(report);
@@ -49,23 +54,26 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private ItemInfo FindPrimaryTarget()
     {
-        var onBoard = GetLevelAvailabilityBySetId();
-        var byReach = _boardEntity
-            .BoardTask.GetActiveTasksInStripPlaces()
-            .SelectMany(task => task.GetRequiredItems())
-            .ToLookup(goal => onBoard.GetValueOrDefault(goal.SetID)?.IsLevelAvailable(goal.Level) == true);
-        bool allTickable = !byReach[false].Any();
-        var targets = byReach[allTickable].OrderByDescending(goal => (GetBubbleGemCost(goal), goal.Level, goal.SetID)).ToList();
+        var levelsBySetId = GetLevelAvailabilityBySetId();
+        var requiredItems = _boardEntity.BoardTask.GetActiveTasksInStripPlaces().SelectMany(task => task.GetRequiredItems()).ToList();
+        var availableItems = requiredItems.FindAll(item => IsAvailable(item));
+        var missingItems = requiredItems.FindAll(item => !IsAvailable(item));
+        bool isNothingMissing = missingItems.Count == 0;
+        var targets = (isNothingMissing ? availableItems : missingItems)
+            .OrderByDescending(item => (GetBubbleGemCost(item), item.Level, item.SetID))
+            .ToList();
         _currentPickLog.AddRange(
-            $"Initialized level availabilities for {onBoard.Count} sets",
-            $"Categorized items - Tickable: {byReach[true].Count()}, Non-tickable: {byReach[false].Count()}",
-            $"Selected {targets.Count} target items (using {(allTickable ? "tickable" : "non-tickable")} items)",
+            $"Initialized level availabilities for {levelsBySetId.Count} sets",
+            $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
+            $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
             "Sorted items by bubble cost:\n"
-                + string.Concat(targets.Take(MaxLoggedTargets).Select(goal => $"  {goal} - Cost: {GetBubbleGemCost(goal)}\n"))
+                + string.Concat(targets.Take(MaxLoggedTargets).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n"))
                 + (targets.Count > MaxLoggedTargets ? $"  ... and {targets.Count - MaxLoggedTargets} more items" : ""),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
         return targets.FirstOrDefault(FallbackTarget.ToGrantedItemInfo());
+
+        bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsLevelAvailable(item.Level) == true;
     }
 
     private int GetBubbleGemCost(ItemInfo item)
@@ -76,27 +84,46 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private BalanceTaskSupportCategory? PickCategory(List<BalanceTaskSupportCategory> categories)
     {
-        float roll = Rng.NextFloat,
-            sum = 0;
-        var category = categories.Find(each => roll <= (sum += each.Probability));
-        _currentPickLog.Add($"Selected category with probability: {category?.Probability ?? 0} (random: {roll:F3})");
-        return category;
+        float roll = Rng.NextFloat;
+        float probabilitySum = 0;
+        BalanceTaskSupportCategory? picked = null;
+        foreach (var category in categories)
+        {
+            probabilitySum += category.Probability;
+            if (roll > probabilitySum)
+                continue;
+            picked = category;
+            break;
+        }
+        _currentPickLog.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
+        return picked;
     }
 
-    /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
+    /// <summary>
+    /// Picks a level that the player has not discovered yet, higher levels more often. Returns the target itself if there is none.
+    /// </summary>
     private ItemInfo PickItem(ItemInfo target, BalanceTaskSupportCategory? category)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);
-        if (category?.Sets.Find(set => set.SetID == $"{setID}") is not { } range || ItemCollectionHandler.Current is not { } album)
+        var levelRange = category?.Sets.Find(set => set.SetID == $"{setID}");
+        var discoveredItems = ItemCollectionHandler.Current;
+        if (levelRange == null || discoveredItems == null)
             return target;
-        var levels = Enumerable
-            .Range(range.MinLevel, Math.Max(0, range.MaxLevel - range.MinLevel + 1))
-            .Where(level => album.IsUndiscovered(new(setID, level)))
-            .ToList();
-        if (levels.Count == 0)
+        List<int> undiscoveredLevels = [];
+        for (int level = levelRange.MinLevel; level <= levelRange.MaxLevel; level++)
+            if (discoveredItems.IsUndiscovered(new(setID, level)))
+                undiscoveredLevels.Add(level);
+        if (undiscoveredLevels.Count == 0)
             return target;
-        float roll = Rng.PickInRange(0f, levels.Sum()),
-            sum = 0;
-        return new(target.SetID, levels.FirstOrDefault(level => roll < (sum += level), levels[0]));
+
+        float roll = Rng.PickInRange(0f, undiscoveredLevels.Sum());
+        float sum = 0;
+        foreach (int level in undiscoveredLevels)
+        {
+            sum += level;
+            if (roll < sum)
+                return new(target.SetID, level);
+        }
+        return new(target.SetID, undiscoveredLevels[0]);
     }
 }

@@ -2,7 +2,9 @@ using Box = RibbonRoom.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.Dis
 
 namespace RibbonRoom;
 
-/// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
+/// <summary>
+/// The home icon of discovery boxes, each of which contains a new item chain. It shows the progress to the next box and grants the boxes.
+/// </summary>
 public sealed class DiscoveryBoxHomeIcon
     : HomeIconSlot,
         IAnimatedHomeIcon,
@@ -47,7 +49,7 @@ public sealed class DiscoveryBoxHomeIcon
             UpdateIcon(e.NewLevel);
     }
 
-    /// <summary>Grants the boxes of earlier levels that the player never got and still needs.</summary>
+    /// <summary>Grants the boxes of earlier levels that the player never received and still needs.</summary>
     public List<ItemInfo> GrantMissedBoxes()
     {
         var missed = MarkMissedBoxesAsClaimed();
@@ -58,32 +60,32 @@ public sealed class DiscoveryBoxHomeIcon
         return missed;
     }
 
-    /// <summary>Grants the box of the player's level, or introduces the boxes.</summary>
-    /// <returns>Whether a popup opened.</returns>
+    /// <summary>Grants the box of the player's level or, before the first box, opens the introduction.</summary>
+    /// <returns>True if a popup was opened.</returns>
     public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
     {
         if (_boardEntity == null)
             return false;
-        if (BoxConfigs.Find(entry => entry.RewardLevel == User.Level) is { } due && !ClaimedBoxSetIds.Contains(due.ItemSetID))
+        var boxOfLevel = BoxConfigs.Find(box => box.RewardLevel == User.Level);
+        if (boxOfLevel != null && !ClaimedBoxSetIds.Contains(boxOfLevel.ItemSetID))
         {
-            User.AddWonItem(due.ItemSetID, due.ItemLevel, RewardReason);
-            ClaimedBoxSetIds.Add(due.ItemSetID);
+            User.AddWonItem(boxOfLevel.ItemSetID, boxOfLevel.ItemLevel, RewardReason);
+            ClaimedBoxSetIds.Add(boxOfLevel.ItemSetID);
             PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
+            EventBusRaiser.SaveBoard();
+            return true;
         }
-        else if (User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
+        var isIntroductionDue = User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow;
+        if (isIntroductionDue && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
         {
             User.NewItemBoxEntity.FirstShow = true;
             PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
+            EventBusRaiser.SaveBoard();
+            return true;
         }
-        else
-        {
-            if (openAutoPopups)
-                UpdateIcon(User.Level);
-            return false;
-        }
-
-        EventBusRaiser.SaveBoard();
-        return true;
+        if (openAutoPopups)
+            UpdateIcon(User.Level);
+        return false;
     }
 
     protected override void OnCreate()
@@ -92,36 +94,40 @@ public sealed class DiscoveryBoxHomeIcon
         Button!.Clicked += () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize());
     }
 
-    /// <summary>Each box is looked at only once.</summary>
+    /// <summary>
+    /// Returns the boxes that the player has missed and still needs. Every missed box is marked as claimed, so that it is checked only
+    /// once.
+    /// </summary>
     private List<ItemInfo> MarkMissedBoxesAsClaimed()
     {
-        List<ItemInfo> missed = [];
-        foreach (
-            var entry in BoxConfigs.Where(entry =>
-                _boardEntity != null && entry.RewardLevel < User.Level && !ClaimedBoxSetIds.Contains(entry.ItemSetID)
-            )
-        )
+        List<ItemInfo> missedBoxes = [];
+        if (_boardEntity == null)
+            return missedBoxes;
+        foreach (var entry in BoxConfigs)
         {
+            if (entry.RewardLevel >= User.Level || ClaimedBoxSetIds.Contains(entry.ItemSetID))
+                continue;
             if (CurrentGame.MainBoardData.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
                 continue;
             ClaimedBoxSetIds.Add(entry.ItemSetID);
-            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOfSet(content.itemData.SetID)))
-                missed.Add(new(entry.ItemSetID, 1));
+            var isStillNeeded = box.GetSpawnedItems().Exists(content => !OwnsSpawnerOfSet(content.itemData.SetID));
+            if (isStillNeeded)
+                missedBoxes.Add(new(entry.ItemSetID, 1));
         }
-        return missed;
+        return missedBoxes;
     }
 
-    private bool OwnsSpawnerOfSet(int setID) =>
-        _boardEntity!
+    private bool OwnsSpawnerOfSet(int setID)
+    {
+        var ownedItems = _boardEntity!
             .Positions.Select(position => position.Item)
             .Concat(_boardEntity.Inventory.InventoryItems)
             .Concat(_boardEntity.Inventory.GetShelvedSpawners())
-            .Any(item =>
-                item != null
-                && CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo(), skipWarning: true) is { } data
-                && data.SetID == setID
-                && data.CanSpawn()
-            );
+            .OfType<ItemEntity>();
+        return ownedItems
+            .Select(item => CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo(), skipWarning: true))
+            .Any(data => data != null && data.SetID == setID && data.CanSpawn());
+    }
 
     private void UpdateIcon(int level)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
+/// <summary>Shows the progress to the next discovery box and its content, or grants a box that the player has just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
 {
     public ProgressBar ProgressBar = null!;
@@ -17,33 +17,40 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
     public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)
     {
-        var boardEntity = CurrentGame.Player!;
-        (_isBoxEarned, _isOpenedByPlayer) = (isBoxEarned, !isBoxEarned && !isIntroduction);
-        var level = boardEntity.User.Level;
-        if ((isBoxEarned ? DiscoveryStage.FindStageReachedByLevel(level) : DiscoveryStage.FindStageAfterLevel(level)) is not { } stage)
+        _isBoxEarned = isBoxEarned;
+        _isOpenedByPlayer = !isBoxEarned && !isIntroduction;
+        var level = CurrentGame.Player!.User.Level;
+        var stage = isBoxEarned ? DiscoveryStage.FindStageReachedByLevel(level) : DiscoveryStage.FindStageAfterLevel(level);
+        if (stage == null)
         {
             Close();
             return;
         }
 
         _stage = stage;
-        var done = level - stage.StartLevel;
+        var completedLevels = level - stage.StartLevel;
         PlayText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
-        DescriptionText.Text = Localizer.GetText(
-            isBoxEarned ? "key_feature_discoverybox_earned"
-                : stage.LevelCount - done == 1 ? "key_feature_discoverybox_description_single"
-                : "key_feature_discoverybox_description",
-            isBoxEarned ? stage.LevelCount : stage.LevelCount - done
-        );
+        DescriptionText.Text = GetDescription(remainingLevels: stage.LevelCount - completedLevels);
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
         BoxImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
-        ProgressBar.Initialize(stage.LevelCount, _isOpenedByPlayer ? done : Math.Max(0, done - 1));
-        ProgressBar.SetText(done, stage.LevelCount);
+
+        // A popup that opens automatically starts one level lower and then fills the bar.
+        var firstShownLevel = _isOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
+        ProgressBar.Initialize(stage.LevelCount, firstShownLevel);
+        ProgressBar.SetText(completedLevels, stage.LevelCount);
         if (!_isOpenedByPlayer)
-            AnimateProgress(done).FireAndForget();
+            AnimateProgress(completedLevels).FireAndForget();
     }
 
-    /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
+    private string GetDescription(int remainingLevels)
+    {
+        if (_isBoxEarned)
+            return Localizer.GetText("key_feature_discoverybox_earned", _stage.LevelCount);
+        var key = remainingLevels == 1 ? "key_feature_discoverybox_description_single" : "key_feature_discoverybox_description";
+        return Localizer.GetText(key, remainingLevels);
+    }
+
+    /// <summary>Lets an earned box fly to the player's rewards, however the popup was closed.</summary>
     public override void OnCloseClicked()
     {
         Close();

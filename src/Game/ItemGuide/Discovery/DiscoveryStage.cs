@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The levels that lead from one discovery box to the next.</summary>
+/// <summary>The levels between two discovery boxes.</summary>
 public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
 {
     public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config =>
@@ -8,25 +8,30 @@ public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
 
     public int LevelCount => BoxLevel - StartLevel;
 
-    /// <summary>The stage whose box is still ahead of a player of that level; none after the last box.</summary>
+    /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryStage? FindStageAfterLevel(int level)
     {
         var boxes = Config.AvailableDiscoveryRewards;
-        var next = boxes.FindIndex(box => box.RewardLevel > level);
-        if (next < 0)
+        var nextIndex = boxes.FindIndex(box => box.RewardLevel > level);
+        if (nextIndex < 0)
             return null;
-        var box = boxes[next];
-        return new(next == 0 ? Config.StartLevel : boxes[next - 1].RewardLevel, box.RewardLevel, new(box.ItemSetID, box.ItemLevel));
+        var nextBox = boxes[nextIndex];
+        var startLevel = nextIndex == 0 ? Config.StartLevel : boxes[nextIndex - 1].RewardLevel;
+        return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>The stage that this level advances or completes.</summary>
+    /// <summary>Returns the stage to which reaching this level belongs, even if it completes the stage.</summary>
     public static DiscoveryStage? FindStageReachedByLevel(int level) => FindStageAfterLevel(level - 1);
 
-    /// <summary>The first working machine of the chain that the box begins.</summary>
-    public BoardItemData? FindUnlockedSpawner() =>
-        CurrentGame.MainBoardData.GetExactItemData(Box.SetID, 1) is BoardItemPerishableSpawner { Config.SpawnedItems: [var first, ..] }
-            ? CurrentGame
-                .MainBoardData.FindItems(ItemKeyParser.ParseItemInfo(first.SetIDLevel).SetID)
-                ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)
-            : null;
+    /// <summary>Returns the first spawner or machine of the item chain that the box starts.</summary>
+    public BoardItemData? FindUnlockedSpawner()
+    {
+        var box = CurrentGame.MainBoardData.GetExactItemData(Box.SetID, 1);
+        if (box is not BoardItemPerishableSpawner { Config.SpawnedItems: [var firstItem, ..] })
+            return null;
+        var chainSetId = ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel).SetID;
+        return CurrentGame
+            .MainBoardData.FindItems(chainSetId)
+            ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive);
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells an item that is on sale from its cell in the item tree.</summary>
+/// <summary>The button on a cell of the item information that buys an item on sale.</summary>
 public sealed class ItemTreeBuyButton : Component
 {
     public PriceTag PriceTag = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item in the information popup, shown as well as the player knows it.</summary>
+/// <summary>One item in the item information. It is shown differently depending on whether the player has discovered it.</summary>
 public sealed class ItemTreeCell : Component
 {
     private const float UndiscoveredAlpha = 0.4f;
@@ -22,13 +22,12 @@ public sealed class ItemTreeCell : Component
 
     public void SetItem(BoardItemData item)
     {
-        (Item, ItemImage.Sprite) = (item, item.Image);
-        if (
-            CurrentGame.ShownBoardData is { EnergyTopUI: { } energy } board
-            && board.IsEventBoard()
-            && board.BoardItemDictionary.ContainsKey(item.SetID)
-        )
-            EnergyImage.Sprite = energy;
+        Item = item;
+        ItemImage.Sprite = item.Image;
+        var board = CurrentGame.ShownBoardData;
+        var isEventItem = board.IsEventBoard() && board.BoardItemDictionary.ContainsKey(item.SetID);
+        if (isEventItem && board.EnergyTopUI != null)
+            EnergyImage.Sprite = board.EnergyTopUI;
         _discoveryState = ItemCollectionHandler.Current?.GetDiscoveryState(item.ToItemInfo()) ?? default;
     }
 
@@ -36,8 +35,10 @@ public sealed class ItemTreeCell : Component
     {
         var isHidden = _discoveryState == ItemCollectionElement.Type.Unknown;
         UpdateAppearance(IsDiscovered, IsDiscovered);
-        (ItemImage.Node.Active, QuestionMark.Active) = (!isHidden, isHidden);
-        (Arrow.Active, SelectedFrame.Active) = (hasArrow, isSelected && !isHidden);
+        ItemImage.Node.Active = !isHidden;
+        QuestionMark.Active = isHidden;
+        Arrow.Active = hasArrow;
+        SelectedFrame.Active = isSelected && !isHidden;
         EnergyImage.Node.Active &= IsDiscovered;
         DetailsButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
     }
@@ -45,7 +46,8 @@ public sealed class ItemTreeCell : Component
     public void ShowWithChance(string chance)
     {
         UpdateAppearance(isOpaque: true, hasLightBackground: true);
-        (ChanceText.Text, ChanceText.Node.Active) = (chance, true);
+        ChanceText.Text = chance;
+        ChanceText.Node.Active = true;
     }
 
     public void ShowAsProductOrSource() => UpdateAppearance(IsDiscovered, hasLightBackground: false);

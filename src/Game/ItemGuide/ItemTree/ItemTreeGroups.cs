@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A titled panel of item cells.</summary>
+/// <summary>A panel with a title and a number of item cells.</summary>
 public sealed class ItemTreeCellPanel : ItemTreePanel
 {
     public enum PanelContent
@@ -19,7 +19,8 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
 
     public void Initialize(PanelContent content, string title)
     {
-        (Content, Title.Text) = (content, title);
+        Content = content;
+        Title.Text = title;
         Cells.Align = content == PanelContent.Set ? Align.TopLeft : Align.Top;
     }
 
@@ -31,7 +32,7 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
     }
 }
 
-/// <summary>Says in words how an unusual item works.</summary>
+/// <summary>A panel with a text that explains how an unusual item works.</summary>
 public sealed class ItemTreeDescriptionPanel : ItemTreePanel
 {
     public Label DescriptionText = null!;
@@ -39,7 +40,7 @@ public sealed class ItemTreeDescriptionPanel : ItemTreePanel
     public override int GetPanelOrder() => 4;
 }
 
-/// <summary>Leads to the shop while something of the chain is on sale.</summary>
+/// <summary>A panel with a button to the shop, shown while an item of the chain is on sale.</summary>
 public sealed class ItemTreeShopPanel : ItemTreePanel
 {
     public Button Button = null!;

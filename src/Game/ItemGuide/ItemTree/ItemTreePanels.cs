@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A panel of the item information; the panels are stacked by their order.</summary>
+/// <summary>A panel of the item information. The panels are sorted by their order.</summary>
 public abstract class ItemTreePanel : Component
 {
     public abstract int GetPanelOrder();
 }
 
-/// <summary>Tells how many items a chest holds.</summary>
+/// <summary>A panel with the number of items in a chest.</summary>
 public sealed class ItemTreeChestContentsPanel : ItemTreePanel
 {
     public Label ItemCountText = null!;
@@ -21,7 +21,7 @@ public sealed class ItemTreeChestContentsPanel : ItemTreePanel
     }
 }
 
-/// <summary>A tip told in the pictures of a set's tip items.</summary>
+/// <summary>A panel that explains an item with the pictures of its set's tip items.</summary>
 public abstract class ItemTreeTipPanel : ItemTreePanel
 {
     public List<Picture> TipImages = [];
@@ -33,19 +33,19 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
     }
 }
 
-/// <summary>One item leads to another.</summary>
+/// <summary>The tip that one item leads to another.</summary>
 public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 7;
 }
 
-/// <summary>Two items together give a third.</summary>
+/// <summary>The tip that two items together give a third one.</summary>
 public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 6;
 }
 
-/// <summary>An item gives another when it is tapped, or when its time has come.</summary>
+/// <summary>The tip that an item gives another one when it is tapped or after some time.</summary>
 public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
 {
     public Node TapHandIcon = null!;

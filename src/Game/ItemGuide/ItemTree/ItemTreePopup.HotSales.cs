@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
+// Lets the player buy items of the chain that are on sale, unless the popup was opened from the shop.
 public sealed partial class ItemTreePopup
 {
     private HotSalesHandler? HotSalesHandler => _context.IsFromShop ? null : HotSalesHandler.Current;
 
-    /// <summary>Reports tell apart who came by the sale's mark on a task.</summary>
+    /// <summary>Reports a separate reason if the popup was opened from a task's goal that is on sale.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);

@@ -2,13 +2,15 @@ using static RibbonRoom.RelatedItemsFinder;
 
 namespace RibbonRoom;
 
-/// <summary>What the information popup was opened for.</summary>
-/// <param name="ItemEntity">The very item, if she has one.</param>
-/// <param name="Goal">The goal on a card that she asked about.</param>
-/// <param name="IsFromShop">The shop lies beneath.</param>
+/// <summary>The item to explain, and where the popup was opened.</summary>
+/// <param name="ItemEntity">The player's own item, if the popup was opened for one.</param>
+/// <param name="Goal">The goal that the player has clicked on a task card.</param>
+/// <param name="IsFromShop">True if the shop is open below the popup.</param>
 public sealed record ItemTreePopupContext(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? Goal, bool IsFromShop);
 
-/// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
+/// <summary>
+/// The item information. It shows an item's merge chain, what it gives or where it comes from, and what its next level adds.
+/// </summary>
 public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 {
     private const float TitleHeight = 230,
@@ -38,41 +40,42 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     public void Initialize(ItemTreePopupContext context)
     {
-        var board = CurrentGame.ShownBoard!;
-        var info = (_context = context).ItemInfo;
+        _context = context;
+        var info = context.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
-        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : CurrentGame.MainBoardData;
-        if (boardData.GetExactItemData(info) is not { } item)
+        var board = CurrentGame.ShownBoard!;
+        var isOnShownBoard = board.BoardData.GetExactItemData(info, skipWarning: true) != null;
+        var boardData = isOnShownBoard ? board.BoardData : CurrentGame.MainBoardData;
+        var item = boardData.GetExactItemData(info);
+        if (item == null)
         {
             Close();
             return;
         }
 
-        (_item, _itemSet) = (item, boardData.GetExactItemSet(item.SetID)!);
+        _item = item;
+        _itemSet = boardData.GetExactItemSet(item.SetID)!;
         TitleText!.Text = Localizer.Instance.GetItemSetName(_itemSet);
-        var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
-        var box = (item as BoardItemPerishableSpawner)?.Config;
-        _showsChances = box?.ShowItemPercentages == true;
+        var boxConfig = (item as BoardItemPerishableSpawner)?.Config;
+        _showsChances = boxConfig?.ShowItemPercentages == true;
         if (_showsChances)
-            AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(box!.Capacity);
+            AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
         else
             AddMergeChain();
         AddTip();
+        var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
         if (isDiscoveryBox || NeedsDescription(_item, _itemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_itemSet);
-        if (
-            !isDiscoveryBox
-            && !IsUnfinishedMachine(item)
-            && !(board.IsEventBoard && item is BoardItemProgressive && _itemSet.Items.Count == 2)
-        )
+        var isTwoLevelEventMachine = board.IsEventBoard && item is BoardItemProgressive && _itemSet.Items.Count == 2;
+        if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(item))
         {
             AddRelatedItems(new RelatedItemsFinder(board).FindProductsOrSources(info));
             AddNextLevelProducts();
         }
         AddShopButton();
 
-        foreach (var group in _panels.OrderBy(group => group.GetPanelOrder()))
-            group.Node.MoveToFront();
+        foreach (var panel in _panels.OrderBy(panel => panel.GetPanelOrder()))
+            panel.Node.MoveToFront();
         PanelsLayout.PlaceChildren();
         Node.Size = Node.Size.WithY(Math.Clamp(PanelsLayout.Node.Size.Y + TitleHeight, MinPopupHeight, MaxPopupHeight));
     }
@@ -92,7 +95,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return group;
     }
 
-    /// <summary>Of all others the pictures tell enough.</summary>
+    /// <summary>Returns true if the item needs an explaining text in addition to the pictures.</summary>
     internal static bool NeedsDescription(BoardItemData item, BoardItemSetData set) =>
         IsUnfinishedMachine(item)
         || item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
@@ -106,9 +109,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     {
         if (_itemSet.HasTip)
             AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_itemSet);
-        else if (_item is BoardItemPerishableSpawner)
+        if (_itemSet.HasTip || _item is BoardItemPerishableSpawner)
             return;
-        else if (_itemSet.HasSplitTip)
+        if (_itemSet.HasSplitTip)
             AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_itemSet);
         else if (_itemSet.HasShortTip)
             AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_itemSet);
@@ -116,66 +119,68 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private void AddMergeChain()
     {
-        var group = AddCellPanel(ItemTreeCellPanel.PanelContent.Set, $"{Localizer.GetText("key_level")} {_item.Level}");
+        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Set, $"{Localizer.GetText("key_level")} {_item.Level}");
         if (_itemSet.Items.Count < CellsPerRow)
-            group.Cells.Align = Align.Top;
-        foreach (var level in _itemSet.Items)
+            panel.Cells.Align = Align.Top;
+        foreach (var item in _itemSet.Items)
         {
-            var cell = group.AddCell(level);
-            cell.ShowInMergeChain(level == _item, level.Level < _itemSet.Items.Count && level.Level % CellsPerRow != 0);
+            var isLastInRow = item.Level % CellsPerRow == 0;
+            var isLastLevel = item.Level >= _itemSet.Items.Count;
+            var cell = panel.AddCell(item);
+            cell.ShowInMergeChain(isSelected: item == _item, hasArrow: !isLastLevel && !isLastInRow);
             AddHotSalesButton(cell);
         }
     }
 
     private void AddRelatedItems(List<BoardItemData> related)
     {
-        var table = _item.GetSpawnedItems();
-        _relatedItems.AddRange(
-            related
-                .Distinct()
-                .Where(other => table != null || related.Count == 1 || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true)
-        );
+        var spawnedItems = _item.GetSpawnedItems();
+
+        // Undiscovered sources are left out unless there is only one. A spawner shows everything that it gives.
+        var showsAll = spawnedItems != null || related.Count == 1;
+        _relatedItems.AddRange(related.Distinct().Where(other => showsAll || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true));
         if (_relatedItems.Count == 0)
             return;
 
-        var group = AddCellPanel(
-            ItemTreeCellPanel.PanelContent.Creation,
-            Localizer.GetText(table != null ? "key_info_creates" : "key_info_createdby")
-        );
+        var title = Localizer.GetText(spawnedItems != null ? "key_info_creates" : "key_info_createdby");
+        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.Creation, title);
         foreach (var other in _relatedItems)
         {
+            var cell = panel.AddCell(other);
             if (_showsChances)
-                group.AddCell(other).ShowWithChance(ChanceOf(other));
+                cell.ShowWithChance(GetChanceText(other, spawnedItems!));
             else
-                group.AddCell(other).ShowAsProductOrSource();
+                cell.ShowAsProductOrSource();
         }
+    }
 
-        string ChanceOf(BoardItemData product) =>
-            Written.FormatPercent((decimal)(table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100));
+    private static string GetChanceText(BoardItemData product, List<SpawnedItem> spawnedItems)
+    {
+        var probability = spawnedItems.Where(spawned => spawned.itemData == product).Sum(spawned => spawned.Probability);
+        return Written.FormatPercent((decimal)(probability * 100));
     }
 
     private void AddNextLevelProducts()
     {
-        if (_item is BoardItemChestSpawner && (_context.ItemEntity is not { } entity || !_item.IsMergeable(entity)))
+        if (_item is BoardItemChestSpawner && (_context.ItemEntity == null || !_item.IsMergeable(_context.ItemEntity)))
             return;
-        if (_itemSet.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn()))
+        var nextLevelItem = _itemSet.Items.ElementAtOrDefault(_item.Level);
+        if (nextLevelItem == null || (!_item.CanSpawn() && !nextLevelItem.CanSpawn()))
             return;
-        var products = (next.GetSpawnedItems() ?? [])
-            .Select(entry => entry.itemData)
+        var products = (nextLevelItem.GetSpawnedItems() ?? [])
+            .Select(spawned => spawned.itemData)
             .Where(product => product != null && !IsHiddenSource(product))
             .Except(_relatedItems)
             .ToList();
         if (products.Count == 0)
             return;
 
-        var group = AddCellPanel(
-            ItemTreeCellPanel.PanelContent.NextLevel,
-            Localizer.GetText(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates")
-        );
+        var title = Localizer.GetText(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates");
+        var panel = AddCellPanel(ItemTreeCellPanel.PanelContent.NextLevel, title);
         foreach (var product in products)
         {
             ItemCollection?.TryMarkSeenElsewhere(product.ToItemInfo());
-            group.AddCell(product).ShowAsNextLevelProduct();
+            panel.AddCell(product).ShowAsNextLevelProduct();
         }
     }
 }

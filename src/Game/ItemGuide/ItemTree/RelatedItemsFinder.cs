@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Finds what belongs to an item by spawning: what a spawner gives, or where any other item comes from.</summary>
+/// <summary>Finds the items that a spawner gives, or the spawners from which any other item comes.</summary>
 public sealed class RelatedItemsFinder(BoardController board)
 {
-    /// <summary>Boxes and chests that may hold anything are no help as a source.</summary>
+    /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
     public static bool IsHiddenSource(BoardItemData item) =>
         item.SetID switch
         {
@@ -30,7 +30,9 @@ public sealed class RelatedItemsFinder(BoardController board)
                 ),
         };
 
-    /// <summary>A sewing or vending machine that is not yet whole, and so neither gives anything nor comes from a spawner.</summary>
+    /// <summary>
+    /// Returns true for a sewing or vending machine that is not complete. It gives no items and does not come from a spawner.
+    /// </summary>
     public static bool IsUnfinishedMachine(BoardItemData item) =>
         ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID) switch
         {
@@ -42,29 +44,36 @@ public sealed class RelatedItemsFinder(BoardController board)
     public List<BoardItemData> FindProductsOrSources(ItemInfo itemInfo)
     {
         var boardData = board.BoardData.GetExactItemData(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
-        if (boardData.GetExactItemData(itemInfo, skipWarning: true) is not { } item || IsUnfinishedMachine(item))
+        var item = boardData.GetExactItemData(itemInfo, skipWarning: true);
+        if (item == null || IsUnfinishedMachine(item))
             return [];
-        if (item.GetSpawnedItems() is { } table)
-        {
-            var leftOver = (item as BoardItemPerishableSpawner)?.Remains?.SetID;
-            return [.. table.Select(entry => entry.itemData).Where(product => product != null && product.SetID != leftOver)];
-        }
+        var spawnedItems = item.GetSpawnedItems();
+        if (spawnedItems == null)
+            return FindSources(item, boardData);
+        var remainsSetId = (item as BoardItemPerishableSpawner)?.Remains?.SetID;
+        return [.. spawnedItems.Select(spawned => spawned.itemData).Where(product => product != null && product.SetID != remainsSetId)];
+    }
 
-        var everything = boardData.GetAllItemSets().SelectMany(set => set.Items).Where(candidate => !IsHiddenSource(candidate));
-        var creators = GetOwnedItems(boardData)
+    private List<BoardItemData> FindSources(BoardItemData item, BoardData boardData)
+    {
+        var sources = GetOwnedItems(boardData)
             .Where(owned => !IsHiddenSource(owned) && CanSpawnSameSetWithoutJelly(owned, item))
             .Distinct()
             .ToList();
-        if (
-            GetFallbackSpawners(item).FirstOrDefault(spawner => !creators.Contains(spawner) && CanSpawnSameSet(spawner, item)) is
-            { } fallback
-        )
-            creators.Add(fallback);
+        var fallbackSpawner = GetFallbackSpawners(item)
+            .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnSameSet(spawner, item));
+        if (fallbackSpawner != null)
+            sources.Add(fallbackSpawner);
+
+        var allItems = boardData.GetAllItemSets().SelectMany(set => set.Items).Where(candidate => !IsHiddenSource(candidate));
         if (board.IsEventBoard)
-            creators.AddRange([.. everything.Where(candidate => CanSpawnSameSetWithoutJelly(candidate, item)).Except(creators)]);
-        if (creators.Count == 0)
-            creators.AddRange(everything.Where(candidate => IsPermanentSpawner(candidate) && CanSpawnSameSet(candidate, item)));
-        return creators;
+        {
+            var otherSources = allItems.Where(candidate => CanSpawnSameSetWithoutJelly(candidate, item)).Except(sources).ToList();
+            sources.AddRange(otherSources);
+        }
+        if (sources.Count == 0)
+            sources.AddRange(allItems.Where(candidate => IsPermanentSpawner(candidate) && CanSpawnSameSet(candidate, item)));
+        return sources;
     }
 
     private static SpawnedItem? FindSpawnEntry(BoardItemData spawner, BoardItemData item) =>
@@ -75,21 +84,25 @@ public sealed class RelatedItemsFinder(BoardController board)
     private static bool CanSpawnSameSetWithoutJelly(BoardItemData spawner, BoardItemData item) =>
         FindSpawnEntry(spawner, item) is { IsLocked: false };
 
-    private static bool IsPermanentSpawner(BoardItemData item) =>
-        item is BoardItemTapSpawner
-        || (ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID), item.Level)
-            is
-                (ItemSetIDs.Camera, _)
-                or
-                (ItemSetIDs.VendingMachine, 2);
+    private static bool IsPermanentSpawner(BoardItemData item)
+    {
+        if (item is BoardItemTapSpawner)
+            return true;
+        var setId = ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID);
+        return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
+    }
 
-    /// <summary>The spawners that the player builds and uses up, and so seldom owns: each is the top of its set.</summary>
+    /// <summary>
+    /// Returns the spawners that the player builds and uses up, and therefore rarely owns. Each is the highest level of its set.
+    /// </summary>
     private static IEnumerable<BoardItemData> GetFallbackSpawners(BoardItemData item)
     {
-        var ownSpawner = CurrentGame.ItemChains.FindLinkOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
-        return new[] { ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine }
-            .Select(set => ownSpawner % ItemChainManager.CHAIN_SPAWNER_INTERVAL == set ? ownSpawner : set)
-            .Select(set => CurrentGame.MainBoardData.FindItems(set)?.LastOrDefault())
+        var ownSpawnerSetId = CurrentGame.ItemChains.FindLinkOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.CHAIN_SPAWNER_INTERVAL;
+        int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
+        return builtSpawnerSetIds
+            .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)
+            .Select(setId => CurrentGame.MainBoardData.FindItems(setId)?.LastOrDefault())
             .OfType<BoardItemPerishableSpawner>();
     }
 

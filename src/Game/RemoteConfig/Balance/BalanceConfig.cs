@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The balance feature, which names the player's group, and the game-wide way to the balance in force.</summary>
+/// <summary>The config with the player's balance group. Also gives access to the active balance values.</summary>
 public class BalanceConfig
 {
     private const int UnknownGroup = 26;
@@ -8,21 +8,24 @@ public class BalanceConfig
     public bool IsDefault;
     public string? Group;
 
-    /// <summary>Gathered from the features of its parts by <see cref="BalanceHandler"/>, never delivered with this record.</summary>
+    /// <summary>
+    /// The values that <see cref="BalanceHandler"/> collects from the individual balance configs. They are never delivered with this
+    /// config.
+    /// </summary>
     [JsonIgnore]
     public BalanceValues BalanceValues = null!;
 
-    /// <summary>The balance in force; the built-in one until the features are activated.</summary>
+    /// <summary>Returns the active balance values. Before the remote features are activated, these are the built-in values.</summary>
     public static BalanceValues GetActiveBalanceValues() => GetActiveBalanceConfig().BalanceValues;
 
     public static BalanceConfig GetActiveBalanceConfig() => BalanceHandler.ActiveBalanceConfig ?? BalanceHandler.BuiltInBalanceConfig;
 
     public static int GetBalanceGroup() => GetBalanceGroup(GetActiveBalanceConfig().Group);
 
-    /// <summary>"A" is 0 and "Z" is 25.</summary>
+    /// <summary>Returns the number of a group: 0 for "A" to 25 for "Z".</summary>
     public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownGroup;
 
-    /// <summary>From which player level and task an item may appear in a bubble; (-1, -1) when it never does.</summary>
+    /// <summary>Returns the player level and the task from which an item can appear in a bubble, or (-1, -1) if it never does.</summary>
     public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleRequirements(
         int setId,
         int level,
@@ -30,21 +33,22 @@ public class BalanceConfig
     )
     {
         var balance = GetActiveBalanceValues();
-        var sets = balance.BalanceItemSetConfig.BalanceSetList;
-        var groups = balance.BalanceBubbleConfig.BubbleGroupList;
-        var set = sets.Find(s => s.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
-            ?? sets.Find(s => s.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
-        var item = groups.Find(group => group.GroupID == set?.BubbleGroupId)?.BubbleItemList.Find(i => i.Level == level);
-        bubbleItem = item ?? groups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
-        return item is null ? (-1, -1) : (set!.MinLevelForBubble, set.MinTaskForBubble);
+        var itemSets = balance.BalanceItemSetConfig.BalanceSetList;
+        var bubbleGroups = balance.BalanceBubbleConfig.BubbleGroupList;
+        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
+        var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
+        var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == level);
+        bubbleItem = configuredItem ?? bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+        return configuredItem is null ? (-1, -1) : (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 
-    /// <summary>The form in which the two large tables are delivered.</summary>
+    /// <summary>The compressed format in which the two largest tables are delivered.</summary>
     public class CompressedConfig
     {
         public bool ApplyRollout;
 
-        /// <summary>Base64 of the deflated JSON; empty for the table built into the game.</summary>
+        /// <summary>The deflated JSON in Base64. Empty to use the built-in table.</summary>
         public string CompressedString = "";
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Builds the built-in balance when the game starts, and the balance in force after each fetch.</summary>
+/// <summary>Loads the built-in balance values when the game starts, and updates the active ones after each fetch.</summary>
 public static class BalanceHandler
 {
-    // The lessons of the sewing machine's fourth level, which only group A has.
+    // The tutorial steps for the sewing machine's fourth level, which exists only in group A.
     private static readonly TutorialStepId[] TutorialStepsOfGroupA =
     [
         TutorialStepId.AskSewingMachineLast,
@@ -13,7 +13,7 @@ public static class BalanceHandler
 
     private static Task<BalanceConfig>? _builtInConfigLoad;
 
-    /// <summary>Whoever asks before the background load is over waits for it.</summary>
+    /// <summary>The built-in balance. Waits if it is still loading in the background.</summary>
     public static BalanceConfig BuiltInBalanceConfig => BuiltInConfigLoad.GetAwaiter().GetResult();
 
     public static BalanceConfig? ActiveBalanceConfig { get; private set; }
@@ -28,14 +28,16 @@ public static class BalanceHandler
             }
         );
 
-    /// <summary>Begins to read the built-in balance on a worker, and answers the table of local defaults for the engine.</summary>
+    /// <summary>Starts to load the built-in balance in the background. Returns the default features for the config engine.</summary>
     public static IReadOnlyDictionary<string, Feature> StartLoadingBuiltInBalance()
     {
         _ = BuiltInConfigLoad;
         return RemoteFeatures.DefaultFeatures;
     }
 
-    /// <summary>Gathers the balance from the activated features, notices a change of group, and hands it to the managers.</summary>
+    /// <summary>
+    /// Collects the balance values from the activated features, checks whether the balance group has changed, and initializes the managers.
+    /// </summary>
     public static async Task<BalanceConfig> UpdateActiveBalance()
     {
         var builtIn = await BuiltInConfigLoad;
@@ -49,23 +51,28 @@ public static class BalanceHandler
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroup(main.Group);
-        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? UpdateBalanceGroup(player, group) : (false, -1);
+        var groupChange = (IsChanged: false, OldGroup: -1);
+        if (master?.BoardEntity != null)
+            groupChange = UpdateBalanceGroup(master.BoardEntity, group);
         ActiveBalanceConfig = main;
         InitializeManagers(main);
-        if (isChanged)
-            master!.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        if (groupChange.IsChanged)
+            master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
         else
             master?.UpdateSaveForSameBalanceGroup().FireAndForget();
         return main;
     }
 
-    /// <summary>A player without a record of the group counts as having been in the one still in force.</summary>
+    /// <summary>
+    /// Saves the player's balance group and returns whether it has changed. A player without a saved group counts as a member of the group
+    /// that is still active.
+    /// </summary>
     public static (bool IsChanged, int OldGroup) UpdateBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
         var record = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = record.SavedGroup;
 
-        // The group is only a guess then, and a change of group can cost lessons and tasks.
+        // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
         if (RemoteFeatures.BalanceGroup.IsUsingFallback)
             currentGroup = oldGroup;
         if (currentGroup != 0)

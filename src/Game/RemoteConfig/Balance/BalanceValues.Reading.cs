@@ -2,15 +2,18 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
+// Reads the individual balance configs. A delivered config replaces the whole built-in one. The built-in config stays active if the
+// delivered one is missing, malformed, incomplete or marked as default.
 public partial class BalanceValues
 {
     private static T ReadConfig<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isComplete = null)
-        where T : RemoteConfig<T>, new() =>
-        builtIn is null ? feature.ReadBuiltIn()
-        : ConfigClient.GetFeatureValue<T>(feature.Key) is { IsDefault: false } delivered
-            ? GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete)
-        : builtIn;
+        where T : RemoteConfig<T>, new()
+    {
+        if (builtIn is null)
+            return feature.ReadBuiltIn();
+        var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
+        return delivered is { IsDefault: false } ? GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete) : builtIn;
+    }
 
     private static T ReadCompressedConfig<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature,
@@ -21,9 +24,11 @@ public partial class BalanceValues
     {
         try
         {
-            return Decompress(feature.Value) is { } table
-                ? GetDeliveredOrBuiltIn(feature, ConfigJson.Convert<T>(table) ?? builtIn, builtIn, isComplete)
-                : builtIn;
+            var table = Decompress(feature.Value);
+            if (table is null)
+                return builtIn;
+            var delivered = ConfigJson.Convert<T>(table) ?? builtIn;
+            return GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete);
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformedJsonError(failure))
         {
@@ -31,17 +36,19 @@ public partial class BalanceValues
         }
     }
 
-    /// <summary>None where the built-in table applies.</summary>
-    /// <exception cref="Exception">It is no packed table.</exception>
+    /// <summary>Returns the delivered table, or null if the built-in table should be used.</summary>
+    /// <exception cref="Exception">The text is not a compressed table.</exception>
     internal static JToken? Decompress(BalanceConfig.CompressedConfig table) =>
         table.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
-    // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
-    // Nor may one entry keep players waiting for ever for what can't come.
-    private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete) =>
-        delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false
-            ? WarnAndGetBuiltIn(feature, "its table is incomplete", builtIn)
-            : delivered;
+    // Returns the delivered config, or the built-in one if the delivered config is incomplete. Most lists may be empty, but nobody can play
+    // without board cells, levels or tasks, every character needs makeover tasks, and players must not wait for something that can never
+    // happen.
+    private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
+    {
+        var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;
+        return isIncomplete ? WarnAndGetBuiltIn(feature, "its table is incomplete", builtIn) : delivered;
+    }
 
     private static T WarnAndGetBuiltIn<T>(RemoteFeature feature, string reason, T builtIn)
     {

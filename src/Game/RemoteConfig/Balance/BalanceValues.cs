@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The whole balance: what comes with the game, or, beside that, what is in force. Its records are shared by everybody: copy one before
-/// changing it.
+/// All balance values. Created without a parameter, these are the built-in values. Created with the built-in values, these are the active
+/// ones. The configs are shared, so copy a config before you change it.
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
@@ -24,7 +24,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
         );
 
-    // Which built-in table of levels applies depends on the player, whose record was not loaded the first time.
+    // The built-in level table is read again, because it depends on the player's save, which was not loaded yet the first time.
     public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = ReadConfig(
         RemoteFeatures.Levels,
         builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
@@ -45,7 +45,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public SpecialTaskConfig BalanceSpecialTask = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.BalanceSpecialTask);
     public TimeLimitedTaskConfig BalanceTimeLimitedTask = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
 
-    // An event board brings its own bubbles and item sets, so these two are read through the properties below.
+    // An event board has its own bubbles and item sets. Use the properties below, which return the configs of the visible board.
     public BalanceBubbleConfigModel MainBoardBubbleConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubbleConfig);
     public BalanceItemSetConfigModel MainBoardItemSetConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetConfig);
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The records built into the game, in content/defaults.</summary>
+/// <summary>The built-in configs in <c>content/defaults</c>.</summary>
 public static class BuiltInConfigFiles
 {
     public static string GetPath(string name) => $"defaults/{name}.json";

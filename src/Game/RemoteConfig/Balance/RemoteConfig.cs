@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>A remote record that may be a mere marker for the record built into the game.</summary>
+/// <summary>A remote config that can be replaced by the built-in one. It then only serves as a marker.</summary>
 public abstract class RemoteConfig<T> : IRemoteConfig
     where T : RemoteConfig<T>
 {
-    /// <summary>The built-in record applies, whatever the other members say.</summary>
+    /// <summary>True if the built-in config should be used instead of the other members.</summary>
     public bool IsDefault;
 
     private T? _builtIn;
@@ -19,10 +19,16 @@ public abstract class RemoteConfig<T> : IRemoteConfig
 
     protected abstract string ConfigName { get; }
 
-    /// <summary>False where something is missing without which nobody can play. The built-in record then applies, too.</summary>
+    /// <summary>False if something is missing without which nobody can play. The built-in config is then used instead.</summary>
     protected virtual bool IsComplete => true;
 
-    public T? GetValue() => IsDefault || !IsComplete ? _builtIn ??= ReadBuiltIn() : (T)this;
+    public T? GetValue()
+    {
+        if (!IsDefault && IsComplete)
+            return (T)this;
+        _builtIn ??= ReadBuiltIn();
+        return _builtIn;
+    }
 
     IRemoteConfig IRemoteConfig.MarkAsDefault()
     {
@@ -38,18 +44,18 @@ public abstract class RemoteConfig<T> : IRemoteConfig
     }
 }
 
-/// <summary>What the type of such a record need not be known for.</summary>
+/// <summary>The members of a remote config that can be used without knowing its type.</summary>
 public interface IRemoteConfig
 {
-    /// <summary>The built-in record's file in <c>content/defaults</c>.</summary>
+    /// <summary>The name of the built-in config's file in <c>content/defaults</c>.</summary>
     string BuiltInConfigName { get; }
 
-    /// <summary>It only stands for that one.</summary>
+    /// <summary>True if this is only a marker for the built-in config.</summary>
     bool IsDefault { get; }
 
     bool IsComplete { get; }
 
-    /// <summary>The record itself, or the built-in one that a marker stands for; null if the content lacks it.</summary>
+    /// <summary>This config, or the built-in one if this is a marker. Null if there is no built-in config.</summary>
     object? Value { get; }
 
     IRemoteConfig MarkAsDefault();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Which service is asked, and with which keys. All of them are settings; a link or a tester may choose another environment.
+// The URL and the keys of the configuration service. All of them are settings. Testers can choose another environment, also with a link.
 public static partial class ConfigClient
 {
     public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
@@ -14,19 +14,25 @@ public static partial class ConfigClient
     public static string ClientKeyProd => Settings.Get("VeskClientKeyProd");
     public static string ClientKeyQA => Settings.Get("VeskClientKeyQa");
 
-    /// <summary>The service behind its cache.</summary>
+    /// <summary>The URL of the service's cache.</summary>
     public static string CachedServiceUrl => GetUrlSetting("VeskDomainProxy", LocalConfigService.Url);
 
-    /// <summary>The service itself, where a change shows at once.</summary>
+    /// <summary>The URL of the service itself, which returns changes immediately.</summary>
     public static string DirectServiceUrl => GetUrlSetting("VeskDomainRaw", CachedServiceUrl);
 
     public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
 
-    /// <summary>A saved choice holds only while it is an address of this installation: the service may have moved since.</summary>
-    public static string ActiveServiceUrl =>
-        Store.GetString(ServiceUrlStoreKey) is var saved && (saved == DirectServiceUrl || saved == CachedServiceUrl) ? saved
-        : App.IsDeveloper ? DirectServiceUrl
-        : CachedServiceUrl;
+    /// <summary>The URL that is used. A saved URL is ignored if it is not in the settings, because the service may have moved.</summary>
+    public static string ActiveServiceUrl
+    {
+        get
+        {
+            var savedUrl = Store.GetString(ServiceUrlStoreKey);
+            if (savedUrl == DirectServiceUrl || savedUrl == CachedServiceUrl)
+                return savedUrl;
+            return App.IsDeveloper ? DirectServiceUrl : CachedServiceUrl;
+        }
+    }
 
     public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The analytics record, the install data that rules may target, and who is a tester.
+// The player's analytics data, install data and tester status.
 public static partial class ConfigClient
 {
     public const string AnalyticsStoreKey = "AnalyticsController";
@@ -11,19 +11,21 @@ public static partial class ConfigClient
 
     public static void InitializeAnalyticsEntity()
     {
-        var stored = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
-        var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
-        record.AddMissingEntities();
-        if (stored is null)
+        var saved = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
+        var isFirstSession = saved is null;
+        var analytics = saved ?? new(new IdentifierEntity(Device.Id));
+        AnalyticsEntity = analytics;
+        analytics.AddMissingEntities();
+        if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        if (stored is null || !RestartState.IsSameSession)
+        if (isFirstSession || !RestartState.IsSameSession)
         {
-            record.IsFirstSession = stored is null;
-            record.StartSession();
+            analytics.IsFirstSession = isFirstSession;
+            analytics.StartSession();
         }
-        ExperimentNamespaceReporter = new(record.NamespaceEntity!);
-        LogManager.LogAlways("Tester ID: " + record.IdentifierEntity.ADID);
-        LogManager.LogAlways("PlayDayCount: " + record.PlayDayCount);
+        ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
+        LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
+        LogManager.LogAlways("PlayDayCount: " + analytics.PlayDayCount);
     }
 
     /// <param name="canWait">See <see cref="SaveWorker.QueueSave"/>.</param>
@@ -59,7 +61,7 @@ public static partial class ConfigClient
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
-    /// <summary>A record that came from the backend may be older than this installation.</summary>
+    /// <summary>Updates the install attributes, because a save from the backend may be older than this installation.</summary>
     public static void SetInstallAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()
@@ -72,10 +74,13 @@ public static partial class ConfigClient
 
     public static bool IsTester() => ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsEntity is { IsTester: true });
 
-    /// <summary>Anybody can write --developer. Where gems cost money, only listed devices may test.</summary>
+    /// <summary>
+    /// True if the developer mode makes the player a tester. Anybody can start the game with --developer, so it doesn't count in builds
+    /// where gems cost real money.
+    /// </summary>
     public static bool IsDeveloperTester => App.IsDeveloper && IAPController.PlatformStoreFactory is null;
 
-    /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
+    /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
     public static string UpdateTesterStatusFromSavedId()
     {
         if (AnalyticsEntity?.IdentifierEntity is not { } identifier)
@@ -87,8 +92,10 @@ public static partial class ConfigClient
 
     public static void UpdateTesterStatus(string? advertisingId)
     {
-        // Before the cache is read, nobody knows the testers.
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId) || ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId))
+            return;
+        // The list of testers is unknown until the cache is loaded.
+        if (ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);

@@ -2,32 +2,37 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Telling analytics which experiments and forced values the player has met.
+// Reports experiments and forced values to analytics.
 public static partial class ConfigClient
 {
     public static ExperimentNamespaceReporter? ExperimentNamespaceReporter { get; set; }
 
-    /// <summary>Reports the tests the player is in, without those that have since left the configuration.</summary>
+    /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
         if (!EventBus<ReportEvents.PredefinedAttributesChanged>.HasReceivers)
             return;
-        var running = RemoteFeatures.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
-        var parameters = new List<ReportController.EventParam>();
-        if (
-            UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) is JArray names
-            && UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) is JArray values
-        )
-        {
-            parameters.AddRange(
-                names
-                    .Select((name, i) => new ReportController.EventParam($"{name}", $"{values.ElementAtOrDefault(i)}"))
-                    .Where(test => running.Count == 0 || running.Contains(test.Key))
-            );
-        }
-        if (UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION) is { } version)
-            parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{version}"));
+        var parameters = GetEnteredExperiments();
+        var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
+        if (installVersion is not null)
+            parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
         EventBus<ReportEvents.PredefinedAttributesChanged>.Raise(new(parameters));
+    }
+
+    private static List<ReportController.EventParam> GetEnteredExperiments()
+    {
+        var runningExperiments = RemoteFeatures.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
+        var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
+        var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
+        var experiments = new List<ReportController.EventParam>();
+        if (names is null || values is null)
+            return experiments;
+        foreach (var (index, name) in names.Index())
+        {
+            if (runningExperiments.Count == 0 || runningExperiments.Contains($"{name}"))
+                experiments.Add(new($"{name}", $"{values.ElementAtOrDefault(index)}"));
+        }
+        return experiments;
     }
 
     private static void OnExperimentEntered(ConfigUtils.TestDetail detail) =>

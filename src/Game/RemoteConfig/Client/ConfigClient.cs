@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The game's door to the remote configuration.</summary>
+/// <summary>The game's access to the remote configuration.</summary>
 public static partial class ConfigClient
 {
     public const string UnknownCountry = "A1";
 
-    /// <summary>Remote values are live: the start-up has activated the fetched features and applied the rollout.</summary>
+    /// <summary>True if the fetched features are active and the player's progress has been adapted to them.</summary>
     public static bool AreFeaturesActivated { get; set; }
 
-    /// <summary>A change of balance group has been worked into the player's record.</summary>
+    /// <summary>True if the player's save has been adapted to a change of the balance group.</summary>
     public static bool IsBalanceGroupChangeApplied { get; set; }
 
     public static void Reset()
@@ -18,7 +18,9 @@ public static partial class ConfigClient
         AnalyticsEntity = null;
     }
 
-    /// <summary>Creates the engine in place of any earlier one. Its cache and the built-in balance load in the background.</summary>
+    /// <summary>
+    /// Creates a new config engine, which replaces an earlier one. Its cache and the built-in balance are loaded in the background.
+    /// </summary>
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
@@ -30,7 +32,8 @@ public static partial class ConfigClient
             ValidateValue = RemoteFeatures.ValidateValue,
             DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
         };
-        var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.GetInitTimeoutMs();
+        var hasTimeoutSetting = int.TryParse(Settings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
+        var timeoutMs = hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
         var userId = AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteFeaturesOfOtherEnvironment();
@@ -48,7 +51,7 @@ public static partial class ConfigClient
         UpdateTesterStatusFromSavedId();
     }
 
-    /// <summary>The start-up fetch: asks what has changed and fetches only that. The callback is called exactly once.</summary>
+    /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>
     public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
     {
         if (ConfigEngine.GetInstance() is { } engine)
@@ -57,7 +60,9 @@ public static partial class ConfigClient
             onCompleted(null);
     }
 
-    /// <summary>The record under a key of <see cref="RemoteFeatures"/>, shared by all readers; null before the engine exists.</summary>
+    /// <summary>
+    /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
+    /// </summary>
     public static T? GetFeatureValue<T>(string key, bool evaluateAgain = false) =>
         ConfigEngine.GetFeatureValue<T>(key, evaluateAgain, saveToDisk: true);
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
+/// <summary>
+/// Reports the errors of the config SDK. Errors that occur before the report service is ready are sent together with the next error.
+/// </summary>
 public class ConfigFailureReporter : IConfigExceptionLogger
 {
     private readonly List<ReportEvents.ErrorOccurred> _pendingReports = [];
@@ -10,7 +12,7 @@ public class ConfigFailureReporter : IConfigExceptionLogger
     public void ReportFailure(ConfigError errorName, string message, int code)
     {
         var report = new ReportEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
-        ReportEvents.ErrorOccurred[] due;
+        ReportEvents.ErrorOccurred[] dueReports;
         lock (_pendingReports)
         {
             var status = SDKController.Instance?.ReportController.ReportStatus ?? ReportStatus.WAITING;
@@ -20,10 +22,10 @@ public class ConfigFailureReporter : IConfigExceptionLogger
                 _pendingReports.Add(report);
             if (status != ReportStatus.INIT_SUCCESS)
                 return;
-            due = [report, .. _pendingReports];
+            dueReports = [report, .. _pendingReports];
             _pendingReports.Clear();
         }
-        foreach (var one in due)
-            EventBus<ReportEvents.ErrorOccurred>.Raise(one);
+        foreach (var dueReport in dueReports)
+            EventBus<ReportEvents.ErrorOccurred>.Raise(dueReport);
     }
 }

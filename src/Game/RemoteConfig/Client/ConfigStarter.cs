@@ -12,7 +12,7 @@ public class ConfigStarter : Component
         LogManager.LogAlways("InitializeVesk  called");
     }
 
-    /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>
+    /// <summary>Saves the environment that a tester's link selects. It stays selected until another link replaces it.</summary>
     private static void SaveEnvironmentFromLink()
     {
         if (DeeplinkController.IsInitialized)

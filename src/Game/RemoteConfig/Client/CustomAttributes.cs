@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The names of the game's own attributes, which rules and experiments may target.</summary>
+/// <summary>The names of the game's own user attributes, which rules and experiments can use.</summary>
 public static class CustomAttributes
 {
     public const string IsTester = "is_tester";

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The player's places in the experiment namespaces, as last reported.</summary>
+/// <summary>The player's positions in the experiment namespaces, as they were last reported.</summary>
 public class NamespaceEntity
 {
     public List<NamespaceEntityItem> NamespaceEntityItems = [];
 }
 
-/// <summary>The player's place in one namespace.</summary>
+/// <summary>The player's position in one namespace.</summary>
 public class NamespaceEntityItem
 {
     public string NamespaceName = "";

@@ -1,36 +1,41 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps a player's experience and place in the designed tasks in step when the level table or the task table changes.</summary>
+/// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
 {
-    // Far beyond any real progress; ends the walk over a looping table whose tasks pay nothing.
+    // Far more tasks than anybody can complete. Without this limit, the search would never end in a looping table whose tasks give no XP.
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
     private readonly LevelData _levels = balance.BalanceLevelRewardConfig.LevelData;
     private readonly BoardTaskData _tasks = balance.BalanceBoardTaskConfig.BoardTaskData;
 
-    /// <param name="advanceToEndOfTask">The task table asks for players to be moved to the end of a task when it has changed.</param>
+    /// <param name="advanceToEndOfTask">True if players should be moved to the end of their task when the task table has changed.</param>
     public void UpdatePlayerProgress(bool advanceToEndOfTask)
     {
-        if (player.BoardTask is null or { DynamicTaskEnabled: true } || _levels.LevelItems is not { Count: > 0 })
+        if (player.BoardTask is null or { DynamicTaskEnabled: true })
             return;
-        var tasksChanged = player.SaveBoardTaskXPConfig(balance.BalanceBoardTaskConfig);
+        if (_levels.LevelItems is not { Count: > 0 })
+            return;
+        var haveTasksChanged = player.SaveBoardTaskXPConfig(balance.BalanceBoardTaskConfig);
         var bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
-        var (range, oldRange) = (bounds[1] - bounds[0], player.LastLegacyLevelXPRange);
+        var range = bounds[1] - bounds[0];
+        var oldRange = player.LastLegacyLevelXPRange;
+        var isSameLevel = player.LastLegacyLevelXPRangeLevel == _user.Level;
+        var hasRangeChanged = isSameLevel && range >= 1 && oldRange >= 1 && range != oldRange;
 
-        if (range >= 1 && oldRange >= 1 && oldRange != range && player.LastLegacyLevelXPRangeLevel == _user.Level)
+        if (hasRangeChanged)
             RescaleLevel(bounds[0], range, oldRange);
-        else if (advanceToEndOfTask && tasksChanged)
+        else if (advanceToEndOfTask && haveTasksChanged)
             AdvanceToEndOfTask(bounds[1]);
 
-        // She may have risen a level meanwhile, which must not look as if that one had changed its size.
+        // The player may have reached the next level by now. Its range is saved, so that it does not count as changed next time.
         bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
         player.LastLegacyLevelXPRange = bounds[1] - bounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
 
-    /// <summary>The same share of the level as before, moved to the nearest end of a task.</summary>
+    /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
     private void RescaleLevel(int levelStart, int range, int oldRange)
     {
         var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);
@@ -48,10 +53,13 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     private void AdvanceToEndOfTask(int levelEnd)
     {
         Log("started rollout operation");
-        var (lastTask, total) = (0, 0);
+        var lastTask = 0;
+        var total = 0;
         while (total < _user.TotalXP)
         {
-            if (lastTask == MaxCheckedTasks || _tasks.GetTaskDefinition(++lastTask) is not { } task)
+            lastTask++;
+            var task = lastTask <= MaxCheckedTasks ? _tasks.GetTaskDefinition(lastTask) : null;
+            if (task is null)
             {
                 Log("abandoned: the task table does not reach the player's experience");
                 return;

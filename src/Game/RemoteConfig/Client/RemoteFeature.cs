@@ -2,33 +2,42 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>One record of the remote configuration: its key, and what holds until the service has delivered another.</summary>
+/// <summary>A remote config: its key, and the value that is used until the service has delivered one.</summary>
 public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.Prefix + name;
 
-    /// <summary>The record that is activated just before this one: see <see cref="RemoteFeatures.All"/>.</summary>
+    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.All"/>).</summary>
     public RemoteFeature? PrecedingFeature { get; init; }
 
-    /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
+    /// <summary>The built-in config, or a marker that represents it.</summary>
     public abstract object BuiltInValue { get; }
 
-    /// <summary>Reads a delivered value as the game will.</summary>
-    /// <exception cref="JsonException">It is none of this record.</exception>
+    /// <summary>Converts a delivered value in the same way as the game does later.</summary>
+    /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
     public abstract object? ReadValue(JToken? delivered);
 
-    /// <summary>The built-in record as it stands in its file. It is shared: never change it.</summary>
-    public JToken BuiltInJson =>
-        BuiltInValue is IRemoteConfig marker && BuiltInConfigFiles.GetPath(marker.BuiltInConfigName) is var file && Assets.Exists(file)
-            ? Assets.ReadJsonTree(file)
-            : JToken.FromObject(BuiltInValue);
+    /// <summary>The JSON of the built-in config. It is shared, so never change it.</summary>
+    public JToken BuiltInJson
+    {
+        get
+        {
+            if (BuiltInValue is IRemoteConfig config)
+            {
+                var file = BuiltInConfigFiles.GetPath(config.BuiltInConfigName);
+                if (Assets.Exists(file))
+                    return Assets.ReadJsonTree(file);
+            }
+            return JToken.FromObject(BuiltInValue);
+        }
+    }
 }
 
-/// <typeparam name="T">A record, or a plain number.</typeparam>
-/// <param name="name">Its key without the prefix.</param>
+/// <typeparam name="T">The type of the config, or a number.</typeparam>
+/// <param name="name">The key without its prefix.</param>
 /// <param name="builtIn">
-/// What comes with the game. Without it, that is the file which a <see cref="RemoteConfig{T}"/> names, or else
-/// <c>content/defaults/default_{name}.json</c>, or an empty record.
+/// The built-in value. If it is left out, the built-in value is read from the file that a <see cref="RemoteConfig{T}"/> names, or else from
+/// <c>content/defaults/default_{name}.json</c>. If there is no such file, the config is empty.
 /// </param>
 public sealed class RemoteFeature<T>(string name, T? builtIn = default) : RemoteFeature(name)
     where T : new()
@@ -38,21 +47,27 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
 
     public override object BuiltInValue => _builtInValue.Value!;
 
-    /// <summary>The value in force. A record is shared: never change it.</summary>
-    public T Value =>
-        ResolveDefaultMarker(
-            ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _builtInValue.Value
-        );
+    /// <summary>The active value. Configs are shared, so never change them.</summary>
+    public T Value
+    {
+        get
+        {
+            if (!ConfigEngine.HasFeature(Key))
+                return ResolveDefaultMarker(_builtInValue.Value);
+            var activeValue = ConfigClient.GetFeatureValue<T>(Key);
+            return ResolveDefaultMarker(activeValue is null ? _builtInValue.Value : activeValue);
+        }
+    }
 
     /// <summary>
-    /// The makers' own record has not come, or cannot be read, and the built-in one only stands in. Whatever that one switches off is not
-    /// over: it waits, and so does all that the player has of it.
+    /// True if the built-in config is only used because the delivered one is missing or cannot be read. A feature that the built-in config
+    /// disables has then not ended: it is paused, and the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingFallback
     {
         get
         {
-            // Only then is it known whether it can be read.
+            // Reading the value is what detects an error in it.
             _ = Value;
             return ConfigEngine.IsFallback(Key);
         }
@@ -61,13 +76,21 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     public override object? ReadValue(JToken? delivered) =>
         ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.FillMissingValues(Key, delivered));
 
-    /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
+    /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltIn() => _readBuiltIn();
 
-    private static T GetBuiltInValue(string name, T? builtIn) =>
-        builtIn is not null ? builtIn
-        : new T() is IRemoteConfig record ? (T)record.MarkAsDefault()
-        : BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
+    private static T GetBuiltInValue(string name, T? builtIn)
+    {
+        if (builtIn is not null)
+            return builtIn;
+        if (new T() is IRemoteConfig config)
+            return (T)config.MarkAsDefault();
+        return BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
+    }
 
-    private static T ResolveDefaultMarker(T? value) => (value is IRemoteConfig record ? (T?)record.Value : value) ?? new T();
+    private static T ResolveDefaultMarker(T? value)
+    {
+        var resolved = value is IRemoteConfig config ? (T?)config.Value : value;
+        return resolved ?? new T();
+    }
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Making the fetched features the ones in force.
+// Activates the fetched features.
 public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
@@ -12,53 +12,60 @@ public static partial class RemoteFeatures
     private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(record => record.Key));
 
     /// <summary>
-    /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier record has
-    /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.PrecedingFeature"/>, several
-    /// events follow each other by their numbers, and whatever names none comes last.
+    /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an
+    /// experiment that an earlier config has entered, so the order must not change. A feature's config follows its
+    /// <see cref="RemoteFeature.PrecedingFeature"/>, and configs without one come last. Several events are sorted by their ids.
     /// </summary>
     public static IEnumerable<RemoteFeature> All
     {
         get
         {
-            var own = FeatureList
+            var configsByPredecessor = FeatureList
                 .AllFeatures.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
                 .SelectMany(feature => feature.RemoteConfigs)
-                .ToLookup(record => record.PrecedingFeature);
-            return SharedFeatures.SelectMany(WithFollowers).Concat(own[null].SelectMany(WithFollowers));
+                .ToLookup(config => config.PrecedingFeature);
+            List<RemoteFeature> ordered = [];
+            foreach (var config in SharedFeatures)
+                AddWithFollowers(config);
+            foreach (var config in configsByPredecessor[null])
+                AddWithFollowers(config);
+            return ordered;
 
-            IEnumerable<RemoteFeature> WithFollowers(RemoteFeature record) => [record, .. own[record].SelectMany(WithFollowers)];
+            void AddWithFollowers(RemoteFeature config)
+            {
+                ordered.Add(config);
+                foreach (var follower in configsByPredecessor[config])
+                    AddWithFollowers(follower);
+            }
         }
     }
 
-    /// <summary>The local defaults in the form the engine takes.</summary>
+    /// <summary>The built-in configs in the format of the config engine.</summary>
     public static IReadOnlyDictionary<string, Feature> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
-    /// A number or text that a delivered record leaves out is the built-in one's: a forgotten price is no gift. Lists and switches are
-    /// as delivered. Only a record that switches its feature off may leave out all else: who is in the middle is still paid.
+    /// Fills missing numbers and texts of a delivered config from the built-in one, so that a forgotten price doesn't make something free.
+    /// Lists and booleans are not filled. If the config disables its feature, everything else may be missing and is taken from the default
+    /// profile, because players who have already started still get their rewards.
     /// </summary>
     public static JToken FillMissingValues(string key, JToken delivered)
     {
-        if (delivered is not JObject record || !FeaturesByKey.Value.TryGetValue(key, out var feature))
+        if (delivered is not JObject config || !FeaturesByKey.Value.TryGetValue(key, out var feature))
             return delivered;
-        // What only stands for the built-in record need not be filled up with all of that.
-        if (feature.BuiltInValue is IRemoteConfig && (bool?)record.GetValue("IsDefault", StringComparison.OrdinalIgnoreCase) == true)
+        // A config that is marked as default only stands for the built-in one, so there is no need to fill it.
+        var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsTrue(config, "IsDefault");
+        if (isDefaultMarker)
             return DefaultFeatures[key].DefaultValue!;
-        var whole = (JObject)record.DeepClone();
-        var main = whole["MainConfig"] as JObject ?? whole;
-        if (
-            (bool?)main.GetValue("Disable", StringComparison.OrdinalIgnoreCase) == true
-            && ConfigProfile.FindForcedValue(key) is { } shipped
-        )
-        {
-            AddMissingMembers(whole, shipped);
-            AddMissingMembers(main, shipped["MainConfig"] ?? shipped);
-        }
-        FillMissingValues(whole, feature.BuiltInJson);
-        return whole;
+
+        var filled = (JObject)config.DeepClone();
+        var main = filled["MainConfig"] as JObject ?? filled;
+        if (IsTrue(main, "Disable"))
+            AddMembersOfDefaultProfile(key, filled, main);
+        FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
+        return filled;
     }
 
-    /// <exception cref="JsonException">It can't be read, or nobody could play by it: the last one stays in force.</exception>
+    /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
     public static void ValidateValue(string key, JToken? delivered)
     {
         if (FeaturesByKey.Value.GetValueOrDefault(key)?.ReadValue(delivered) is IRemoteConfig { IsComplete: false })
@@ -72,9 +79,8 @@ public static partial class RemoteFeatures
     {
         try
         {
-            (ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized")).ActivateFeatures(
-                printFeatures: false
-            );
+            var engine = ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
+            engine.ActivateFeatures(printFeatures: false);
             EventBusRaiser.SaveBoard();
             if (print && ConfigClient.IsTester())
                 PrintAttributesAndFeatures();
@@ -85,12 +91,15 @@ public static partial class RemoteFeatures
         }
     }
 
-    /// <summary>Builds the balance and fits the player's progress to it. However that ends, the features then count as activated.</summary>
+    /// <summary>
+    /// Updates the balance values and adapts the player's progress to them. The features count as activated afterwards, even if this fails.
+    /// </summary>
     public static async Task UpdateBalanceAndPlayerProgress()
     {
         try
         {
-            UpdatePlayerProgress(await BalanceHandler.UpdateActiveBalance());
+            var balance = await BalanceHandler.UpdateActiveBalance();
+            UpdatePlayerProgress(balance);
             EventBusRaiser.SaveBoard();
         }
         catch (Exception failure)
@@ -104,38 +113,58 @@ public static partial class RemoteFeatures
     {
         if (CurrentGame.Player is not { } player)
             return;
-        var asked = BoardTasks.Value.ApplyRollout;
-        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).UpdatePlayerProgress(asked);
+        var advanceToEndOfTask = BoardTasks.Value.ApplyRollout;
+        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).UpdatePlayerProgress(advanceToEndOfTask);
     }
 
-    /// <summary>The player's place on the hash line of every namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetNamespacePositions() =>
-        UserAttributes.GetAttribute(UserAttributes.USER_ID) is not { } user
-            ? []
-            : AllRules
-                .Select(rule => rule.Namespace)
-                .OfType<Namespace>()
-                .DistinctBy(slice => slice.Id)
-                .ToDictionary(slice => slice.Id, slice => TargetingUtilities.GetNamespacePosition($"{user}", slice));
-
-    private static void AddMissingMembers(JObject record, JToken builtIn)
+    /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
+    public static Dictionary<string, double> GetNamespacePositions()
     {
-        foreach (var member in builtIn.OfType<JProperty>())
-            record.TryAdd(member.Name, member.Value);
+        var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
+        if (userId is null)
+            return [];
+        var namespaces = AllRules.Select(rule => rule.Namespace).OfType<Namespace>().DistinctBy(usedNamespace => usedNamespace.Id);
+        return namespaces.ToDictionary(
+            usedNamespace => usedNamespace.Id,
+            usedNamespace => TargetingUtilities.GetNamespacePosition($"{userId}", usedNamespace)
+        );
     }
 
-    private static void FillMissingValues(JObject record, JToken builtIn)
+    private static bool IsTrue(JObject config, string memberName) =>
+        (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
+
+    private static void AddMembersOfDefaultProfile(string key, JObject config, JObject main)
     {
-        foreach (var member in builtIn.OfType<JProperty>())
+        var defaultConfig = ConfigProfile.FindForcedValue(key);
+        if (defaultConfig is null)
+            return;
+        AddMissingMembers(config, defaultConfig);
+        AddMissingMembers(main, defaultConfig["MainConfig"] ?? defaultConfig);
+    }
+
+    private static void AddMissingMembers(JObject config, JToken source)
+    {
+        foreach (var member in source.OfType<JProperty>())
+            config.TryAdd(member.Name, member.Value);
+    }
+
+    private static void FillMissingNumbersAndTexts(JObject config, JToken builtIn)
+    {
+        foreach (var builtInMember in builtIn.OfType<JProperty>())
         {
-            var own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
-            if (own is JObject part)
-                FillMissingValues(part, member.Value);
-            else if (
-                own is null or { Type: JTokenType.Null }
-                && member.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String
-            )
-                record[((JProperty?)own?.Parent)?.Name ?? member.Name] = member.Value;
+            var value = config.GetValue(builtInMember.Name, StringComparison.OrdinalIgnoreCase);
+            if (value is JObject part)
+            {
+                FillMissingNumbersAndTexts(part, builtInMember.Value);
+                continue;
+            }
+            var isMissing = value is null or { Type: JTokenType.Null };
+            var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
+            if (!isMissing || !isNumberOrText)
+                continue;
+            // A member that is null may be spelled in another case than the built-in one. It keeps its own spelling.
+            var nullMember = (JProperty?)value?.Parent;
+            config[nullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What testers read in the log: the features in force, and the attributes by which they were chosen.
+// Logs the active features and the user attributes for testers.
 public static partial class RemoteFeatures
 {
     private const string LOG_TAG = " Vesk-Client ",
@@ -22,7 +22,7 @@ public static partial class RemoteFeatures
         UserAttributes.LEVEL,
     ];
 
-    /// <summary>They grow with every test that the player enters.</summary>
+    /// <summary>These attributes get longer with every experiment that the player enters, so they are logged in several parts.</summary>
     private static readonly string[] LongAttributes =
     [
         UserAttributes.TEST_ENTERED_NAMES,
@@ -42,7 +42,9 @@ public static partial class RemoteFeatures
                 CustomAttributes.MiniBoardVariant,
             ]);
 
-    /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
+    /// <summary>
+    /// Logs the environment, all attributes and all features for testers. To keep the game fluent, only one feature is logged per frame.
+    /// </summary>
     public static void PrintAttributesAndFeatures() => PrintInBackground().FireAndForget();
 
     private static async Task PrintInBackground()
@@ -52,16 +54,14 @@ public static partial class RemoteFeatures
             clientKey == ConfigClient.ClientKeyProd ? "production"
             : clientKey == ConfigClient.ClientKeyDev ? "dev"
             : "qa";
-        LogManager.Log(
-            $"Vesk environment: {environment} api: {(ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api")}"
-        );
+        var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
+        LogManager.Log($"Vesk environment: {environment} api: {api}");
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
         LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.AttributeKeys));
         foreach (string name in LongAttributes)
-        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
-            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
-        var places = GetNamespacePositions().Select(place => $" {place.Key} -> {place.Value}\n");
-        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(places)}]"));
+            LogLongAttribute(name);
+        var positions = GetNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
+        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(positions)}]"));
 
         LogManager.Log($"{LOG_TAG} Features:{SeparatorLine}");
         foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
@@ -70,6 +70,12 @@ public static partial class RemoteFeatures
                 LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
+    }
+
+    private static void LogLongAttribute(string name)
+    {
+        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
+            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 
     private static string[] GetAttributeLines(string attribute) =>

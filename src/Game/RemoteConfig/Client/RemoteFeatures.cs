@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The records of the remote configuration that belong to no single feature, each in one place: its key, its type, and what holds until the
-/// service has delivered another. Any other record stands in its feature's <see cref="GameFeature.RemoteConfigs"/>.
+/// The remote configs that don't belong to a single feature, with their keys, types and built-in values. All other configs are listed in
+/// <see cref="GameFeature.RemoteConfigs"/> of their feature.
 /// </summary>
 public static partial class RemoteFeatures
 {
-    // In the order in which they are activated, unless their rules ask for another.
+    // The order of these fields is the order of activation, unless a rule specifies another one.
     public static readonly RemoteFeature<InterstitialAdConfig> Interstitials = new(
         "old_early_interstitial_ab",
         new()

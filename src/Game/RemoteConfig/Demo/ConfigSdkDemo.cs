@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A test bench for the SDK: each operation is meant for a button, and reads the fields beside it.</summary>
+/// <summary>A test page for the config SDK. Each method belongs to a button and reads the text fields next to it.</summary>
 public class ConfigSdkDemo : Component
 {
     private const int MaxShownLines = 16;
@@ -77,13 +77,15 @@ public class ConfigSdkDemo : Component
 
     public void IncreaseLevel()
     {
-        UserAttributes.SetAttribute(UserAttributes.LEVEL, ++_level);
+        _level++;
+        UserAttributes.SetAttribute(UserAttributes.LEVEL, _level);
         ShowCounters();
     }
 
     public void IncreaseGems()
     {
-        UserAttributes.SetAttribute("gem_balance", ++_gemCount);
+        _gemCount++;
+        UserAttributes.SetAttribute("gem_balance", _gemCount);
         ShowCounters();
     }
 

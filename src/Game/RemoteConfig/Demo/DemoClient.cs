@@ -2,14 +2,14 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The least a host must do to use the SDK, with features of the demo's own. The game never uses it.</summary>
+/// <summary>A minimal example of how to use the config SDK, with its own features. The game doesn't use it.</summary>
 public static class DemoClient
 {
     public const string KeyBalanceFeature = "sdk_test_balance";
     public const string KeyFeature1 = "sdk_test_feature_1";
     public const string KeyFeature2 = "sdk_test_feature_2";
 
-    // Large records, for timing the parse and the cache.
+    // Large configs for measuring how long parsing and caching take.
     private static readonly Dictionary<string, object> LargeTestFeatures = new()
     {
         ["sdk_large_five"] = new ComplexFeature1(),
@@ -24,7 +24,7 @@ public static class DemoClient
         ["sdk_performance_5"] = new ComplexFeature5(),
     };
 
-    /// <summary>Without an address of its own, the demo asks the game's stand-in.</summary>
+    /// <summary>The URL and keys of the demo's service. If no URL is set, the demo uses the game's local config service.</summary>
     private static (string Domain, string ClientKey, string DecryptKey) ServiceSettings =>
         Settings.Get("VeskDemoDomain") is { Length: > 0 } domain
             ? (domain, Settings.Get("VeskDemoClientKey"), Settings.Get("VeskDemoDecryptKey"))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Records with something of everything in them, for timing the parse and the cache.
+// Configs with members of many types, for measuring how long parsing and caching take.
 
 public sealed record BalanceFeature(string Group);
 

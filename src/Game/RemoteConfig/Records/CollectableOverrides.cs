@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Overrides for the currency items.</summary>
+/// <summary>Overrides for the values of currency items.</summary>
 public class CollectableOverrides
 {
     public int ExtraItemMinimumLevel;
@@ -11,7 +11,7 @@ public class CollectableOverrides
     public List<CollectableOverride> Values = [];
 }
 
-/// <summary>The override of one currency item.</summary>
+/// <summary>The override for one currency item.</summary>
 public class CollectableOverride
 {
     public string SetIDLevel = "";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The main switches: update prompts, splash artwork and the choice of back ends.</summary>
+/// <summary>The main settings: update prompts, the splash image, the backend version and the ad mediation.</summary>
 public class MainConfig
 {
     public const string MediationMax = "max";
@@ -22,7 +22,7 @@ public class MainConfig
 
     public bool IsUpdateAvailable() => IsUpdateRequired() || IsNewerThanApp(max_version);
 
-    // A mistyped version must never lock players out.
+    // Returns true if the version is newer than the app. A mistyped version counts as older, so that it cannot lock players out.
     private static bool IsNewerThanApp(string version) =>
         Version.TryParse(version, out _) && GeneralUtils.CompareAppVersions(App.Version, version) < 0;
 }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that is one text.</summary>
+/// <summary>A config that consists of a single text.</summary>
 public class StringValue
 {
     public string Value = "";
 }
 
-/// <summary>The content labels of the test download.</summary>
+/// <summary>The content labels for the test download.</summary>
 public class TestContentConfig
 {
     [JsonProperty("AddressableLabelList")]
@@ -14,7 +14,7 @@ public class TestContentConfig
     public List<string> ContentLabels = [];
 }
 
-/// <summary>Downloaded content that may be cleared from the device.</summary>
+/// <summary>The downloaded content that can be deleted from the device.</summary>
 public class InactiveContentConfig
 {
     public bool Enabled;
@@ -22,20 +22,20 @@ public class InactiveContentConfig
     public bool RemoveOldChars;
 }
 
-/// <summary>Up to which player level collected items are reported.</summary>
+/// <summary>The highest player level at which collected items are reported.</summary>
 public class CollectAnalyticEventConfigModel
 {
     public bool Disable;
     public int Level;
 }
 
-/// <summary>The switch of the daily check-in calendar.</summary>
+/// <summary>The switch for the daily check-in calendar.</summary>
 public class CalendarConfig
 {
     public bool Disabled;
 }
 
-/// <summary>When the item album opens and whether discoveries pay a gem.</summary>
+/// <summary>The player level at which the item album opens, and whether discovered items give a gem.</summary>
 public class ItemCollectionConfig
 {
     public bool GemActive;
@@ -43,7 +43,7 @@ public class ItemCollectionConfig
     public int UnlockedLevel;
 }
 
-/// <summary>How long the starter pack is on sale and how often it is shown.</summary>
+/// <summary>The duration of the starter pack offer, and the intervals at which it is shown.</summary>
 public class StarterPackConfigModel
 {
     [RequiredContent("it is never for sale")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The devices of the testers.</summary>
+/// <summary>The list of testers' devices.</summary>
 public class TestersConfig
 {
     public List<Tester> Testers = [];
@@ -8,7 +8,7 @@ public class TestersConfig
     public bool IsTester(string idfa) => Testers.Exists(tester => tester.TesterID == idfa);
 }
 
-/// <summary>A tester's advertising id, with a name to remember it by.</summary>
+/// <summary>A tester's advertising id, with a name that identifies the tester.</summary>
 public class Tester
 {
     public string Name = "";

@@ -2,104 +2,141 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The features that ship with the game in content/service: one file for each, named after its key.</summary>
+/// <summary>
+/// The features for the local config service, from <c>content/service</c>. Each feature has a file that is named after its key.
+/// </summary>
 public sealed class ConfigProfile
 {
     public const string DefaultProfile = "default";
 
-    // Inside a forced value this names a built-in record, or what the default profile forces. The other members then replace a few of its
-    // own, or a part of one: "Prices.First" or "Days[2]". "Days[+]" adds to a list, one entry or several.
+    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The other
+    // members then replace some of them, or parts of them: "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseMemberName = "$base",
         AddToListSuffix = "[+]";
 
-    /// <param name="profile">A folder whose rules come before those of the default profile. Without any, it switches a feature off.</param>
+    /// <param name="profile">
+    /// The name of a folder. Its rules come before those of the default profile. A file without rules disables the feature.
+    /// </param>
     public ConfigProfile(string profile)
     {
         foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfile))
         {
-            if (GetProfileName(path) != DefaultProfile && GetProfileName(path) != profile)
+            var fileProfile = GetProfileName(path);
+            if (fileProfile != DefaultProfile && fileProfile != profile)
                 continue;
-            var (key, (record, changedAt)) = (Path.GetFileNameWithoutExtension(path), ReadFeature(path));
-            if (Features.TryGetValue(key, out var usual) && record["Rules"] is JArray { Count: > 0 })
+            var key = Path.GetFileNameWithoutExtension(path);
+            var (config, changedAt) = ReadFeature(path);
+            var hasRules = config["Rules"] is JArray { Count: > 0 };
+            if (hasRules && Features.TryGetValue(key, out var defaultFeature))
             {
-                record = record.DeepClone();
-                ((JArray)record["Rules"]!).Merge(usual.Record["Rules"]);
-                changedAt = Math.Max(changedAt, usual.ChangedAt);
+                config = config.DeepClone();
+                var rules = (JArray)config["Rules"]!;
+                rules.Merge(defaultFeature.Record["Rules"]);
+                changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
             }
-            Features[key] = (record, changedAt);
+            Features[key] = (config, changedAt);
         }
     }
 
-    /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change. A record is shared: never change it.</summary>
+    /// <summary>
+    /// All features in the service's format, with the Unix milliseconds of their last change. They are shared, so never change them.
+    /// </summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
 
-    /// <summary>The default one comes first.</summary>
+    /// <summary>The names of all profiles, starting with the default one.</summary>
     public static IEnumerable<string> ProfileNames =>
         Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
 
-    /// <summary>What the default profile makes of a feature. It is shared: never change it.</summary>
-    /// <exception cref="JsonException">As of <see cref="ReadFeature"/>.</exception>
+    /// <summary>Returns the value that the default profile forces for a feature. It is shared, so never change it.</summary>
+    /// <exception cref="JsonException">See <see cref="ReadFeature"/>.</exception>
     public static JObject? FindForcedValue(string key) => FindForcedValue(key, []).Record;
 
-    /// <exception cref="JsonException">It is malformed, or builds on what does not exist.</exception>
+    /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
     public static (JToken Record, long ChangedAt) ReadFeature(string path) =>
         ApplyBaseRecords(Assets.ReadJsonTree(path), GetChangeTime(path), []);
 
-    /// <param name="visitedKeys">The records that are being filled from each other.</param>
+    /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
     private static (JObject? Record, long ChangedAt) FindForcedValue(string key, string[] visitedKeys)
     {
-        if (!Assets.Exists(GetPath(key)) || Assets.ReadJsonTree(GetPath(key)).SelectToken("Rules[0]") is not JObject rule)
+        var path = GetPath(key);
+        if (!Assets.Exists(path))
+            return default;
+        if (Assets.ReadJsonTree(path).SelectToken("Rules[0]") is not JObject rule)
             return default;
         if (visitedKeys.Contains(key))
             throw new JsonException($"{key} begins with itself");
-        var (filled, changedAt) = ApplyBaseRecords(rule, GetChangeTime(GetPath(key)), [.. visitedKeys, key]);
-        return (filled["Force"] as JObject, changedAt);
+        var (filledRule, changedAt) = ApplyBaseRecords(rule, GetChangeTime(path), [.. visitedKeys, key]);
+        return (filledRule["Force"] as JObject, changedAt);
     }
 
-    private static (JToken Record, long ChangedAt) ApplyBaseRecords(JToken record, long changedAt, string[] visitedKeys)
+    private static (JToken Record, long ChangedAt) ApplyBaseRecords(JToken config, long changedAt, string[] visitedKeys)
     {
-        if (!FindValuesWithBase(record).Any())
-            return (record, changedAt);
-        record = record.DeepClone();
-        foreach (var value in FindValuesWithBase(record).ToList())
+        if (!FindValuesWithBase(config).Any())
+            return (config, changedAt);
+        config = config.DeepClone();
+        foreach (var value in FindValuesWithBase(config).ToList())
         {
-            var name = (string)value[BaseMemberName]!;
-            var builtIn = BuiltInConfigFiles.GetPath(name);
-            var (original, originalChangedAt) = Assets.Exists(builtIn)
-                ? (Assets.ReadJsonTree(builtIn) as JObject, GetChangeTime(builtIn))
-                : FindForcedValue(name, visitedKeys);
-            if (original is null)
-                throw new JsonException($"there is no record {name} to begin with");
+            var baseName = (string)value[BaseMemberName]!;
+            var (baseConfig, baseChangedAt) = FindBaseRecord(baseName, visitedKeys);
+            if (baseConfig is null)
+                throw new JsonException($"there is no record {baseName} to begin with");
             value.Remove(BaseMemberName);
-            foreach (var member in original.Properties())
-                if (value.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
-                    value.Add(member.Name, member.Value);
-            foreach (var part in value.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList())
-            {
-                part.Remove();
-                if (part.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
-                    AddToList(FindMember(value, part.Name[..^AddToListSuffix.Length]), part, name);
-                else
-                    ReplaceMember(value, part, name);
-            }
-            changedAt = Math.Max(changedAt, originalChangedAt);
+            AddMissingMembers(value, baseConfig);
+            ApplyChangesOfParts(value, baseName);
+            changedAt = Math.Max(changedAt, baseChangedAt);
         }
-        return (record, changedAt);
+        return (config, changedAt);
     }
 
-    private static void ReplaceMember(JObject record, JProperty part, string name)
+    private static (JObject? Record, long ChangedAt) FindBaseRecord(string name, string[] visitedKeys)
     {
-        if (FindMember(record, part.Name) is { } known)
+        var builtInPath = BuiltInConfigFiles.GetPath(name);
+        if (Assets.Exists(builtInPath))
+            return (Assets.ReadJsonTree(builtInPath) as JObject, GetChangeTime(builtInPath));
+        return FindForcedValue(name, visitedKeys);
+    }
+
+    private static void AddMissingMembers(JObject config, JObject baseConfig)
+    {
+        foreach (var member in baseConfig.Properties())
         {
-            known.Replace(part.Value);
+            if (config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
+                config.Add(member.Name, member.Value);
+        }
+    }
+
+    /// <summary>Applies the members whose names are paths, such as "Prices.First" or "Days[+]".</summary>
+    private static void ApplyChangesOfParts(JObject config, string baseName)
+    {
+        var changes = config.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList();
+        foreach (var change in changes)
+        {
+            change.Remove();
+            if (change.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
+                AddToList(FindMember(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
+            else
+                ReplaceMember(config, change, baseName);
+        }
+    }
+
+    private static void ReplaceMember(JObject config, JProperty change, string baseName)
+    {
+        var path = change.Name;
+        var replaced = FindMember(config, path);
+        if (replaced != null)
+        {
+            replaced.Replace(change.Value);
             return;
         }
-        // What is 0 or off there may be left out, but not an entry of a list.
-        var dot = part.Name.EndsWith(']') ? -1 : part.Name.LastIndexOf('.');
-        if (dot < 1 || FindMember(record, part.Name[..dot]) is not JObject owner)
-            throw new JsonException($"there is no {part.Name} to replace in {name}");
-        var member = part.Name[(dot + 1)..];
-        owner[owner.Property(member, StringComparison.OrdinalIgnoreCase)?.Name ?? member] = part.Value;
+
+        // The base config may leave out a member that is 0 or false, so a missing member is added. A missing list entry is an error.
+        var dot = path.LastIndexOf('.');
+        var canBeAdded = dot >= 1 && !path.EndsWith(']');
+        if (!canBeAdded || FindMember(config, path[..dot]) is not JObject owner)
+            throw new JsonException($"there is no {path} to replace in {baseName}");
+        var memberName = path[(dot + 1)..];
+        var knownName = owner.Property(memberName, StringComparison.OrdinalIgnoreCase)?.Name;
+        owner[knownName ?? memberName] = change.Value;
     }
 
     private static void AddToList(JToken? list, JProperty entries, string name)

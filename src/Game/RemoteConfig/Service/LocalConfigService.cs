@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Answers in the configuration service's place, and in its wire format, while no real address is set.</summary>
+/// <summary>Replaces the configuration service if no URL is set. It uses the same wire format.</summary>
 public static class LocalConfigService
 {
     public const string Url = "https://config.invalid";
@@ -13,10 +13,13 @@ public static class LocalConfigService
 
     private static ConfigProfile? _profile;
 
-    /// <summary>The paths asked for in this run, without the client key.</summary>
+    /// <summary>The paths that were requested in this session, without the client key.</summary>
     public static List<string> RequestedPaths { get; } = [];
 
-    /// <summary>A player keeps the profile of the first start: changing the balance group would cost tutorial and tasks.</summary>
+    /// <summary>
+    /// The player's profile. It is chosen at the first start and then kept, because a change of the balance group could cost the player
+    /// tutorials and tasks.
+    /// </summary>
     public static ConfigProfile Profile
     {
         get
@@ -29,7 +32,10 @@ public static class LocalConfigService
 
     public static void Start() => Http.AddLocalServer(Url, GetResponse, worksOffline: true);
 
-    /// <summary>The payload of an encrypted answer: the vector, a dot, and the cipher text of the gzipped features.</summary>
+    /// <summary>
+    /// Returns the payload of an encrypted response: the initialization vector, a dot, and the encrypted features, which are compressed
+    /// with gzip.
+    /// </summary>
     public static string Encrypt(Dictionary<string, JToken> features, string key)
     {
         using var packed = new MemoryStream();
@@ -42,7 +48,7 @@ public static class LocalConfigService
 
     internal static HttpResponse GetResponse(HttpRequest request)
     {
-        // The list of names comes last and is Base64, so it may hold slashes of its own.
+        // The feature names come last. They are encoded in Base64, which can contain slashes, so the URL is split into six parts at most.
         var answer = request.Url[Url.Length..].Split('/', 6) switch
         {
             ["", "api", "check", "features", _] => CreateUpdateTimesResponse(),
@@ -72,8 +78,10 @@ public static class LocalConfigService
     private static JObject CreateFeaturesResponse(string clientKey, string timestamp, string? names)
     {
         RequestedPaths.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
-        var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
-        var features = Profile.Features.Where(f => wanted?.Contains(f.Key) ?? true).ToDictionary(f => f.Key, f => f.Value.Record);
+        var requestedNames = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
+        var features = Profile
+            .Features.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
+            .ToDictionary(feature => feature.Key, feature => feature.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>When each timed feature takes its turn.</summary>
+/// <summary>Schedules all timed features.</summary>
 public class FeatureCalendarConfig
 {
     public WeeklyRotationConfig? WeeklyRotation;
@@ -36,7 +36,7 @@ public class WeekSlot
     public List<CalendarEventSlot> FullWeekEvents = [];
 }
 
-/// <summary>Some days of a week.</summary>
+/// <summary>A part of a week, with the events of those days.</summary>
 public class WeekPart
 {
     public int StartDay;
@@ -46,7 +46,7 @@ public class WeekPart
     public List<CalendarEventSlot> Events = [];
 }
 
-/// <summary>One turn of a recurring event or a board week.</summary>
+/// <summary>One run of a recurring event or a board week.</summary>
 public class CalendarEventSlot
 {
     [ContentReference(ContentReferenceKind.Event)]
@@ -68,7 +68,7 @@ public class CalendarEventSlot
     public int ChapterCount;
 }
 
-/// <summary>The same span of days in every year.</summary>
+/// <summary>A period that repeats every year.</summary>
 public class YearlyPeriod
 {
     public int StartMonth;
@@ -77,7 +77,7 @@ public class YearlyPeriod
     public int EndDay;
 }
 
-/// <summary>The seasonal looks of one event.</summary>
+/// <summary>The seasonal themes of one event.</summary>
 public class YearlyThemeOverride
 {
     [ContentReference(ContentReferenceKind.Event)]
@@ -85,7 +85,7 @@ public class YearlyThemeOverride
     public List<ThemePeriod> Periods = [];
 }
 
-/// <summary>One seasonal look.</summary>
+/// <summary>One seasonal theme.</summary>
 public class ThemePeriod : YearlyPeriod
 {
     [JsonProperty("AddressableLabel")]
@@ -93,7 +93,7 @@ public class ThemePeriod : YearlyPeriod
     public string ContentLabel = "";
 }
 
-/// <summary>The board week of a time of year.</summary>
+/// <summary>The board week for a time of the year.</summary>
 public class BoardEventYearlyTheme : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.BoardWeek)]
@@ -101,7 +101,7 @@ public class BoardEventYearlyTheme : YearlyPeriod
     public bool AlternateWithDefaults;
 }
 
-/// <summary>Seasons of equal length that follow each other from an anchor date.</summary>
+/// <summary>Consecutive seasons of equal length, counted from an anchor date.</summary>
 public class SeasonalCycleConfig
 {
     public int AnchorYear;
@@ -153,7 +153,7 @@ public class OfferWeekSlot
     public List<OfferPartSlot> Parts = [];
 }
 
-/// <summary>The offers of some days.</summary>
+/// <summary>The offers for some days of a week.</summary>
 public class OfferPartSlot
 {
     public int StartDay;
@@ -168,7 +168,7 @@ public class OfferPartSlot
     public List<string> DefaultOfferIDs = [];
 }
 
-/// <summary>The time of year of a seasonal offer.</summary>
+/// <summary>The time of the year for a seasonal offer.</summary>
 public class SeasonalOfferDateRange : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.Offer)]

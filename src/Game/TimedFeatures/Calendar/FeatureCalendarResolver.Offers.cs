@@ -2,28 +2,34 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>The offer of the days under way. A seasonal one is counted in the record, once for each turn.</summary>
+    /// <summary>Returns the offer for the current days. Each run of a seasonal offer is counted once in the save.</summary>
     public static ScheduledOffer? ResolveOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
-        for (var offset = -1; offset <= 0; offset++)
+
+        // Includes the previous week, because it ends some hours after Monday begins.
+        for (var weekOffset = -1; weekOffset <= 0; weekOffset++)
         {
-            var (index, weekStart) = GetWeekOfCycle(rotation, nowMs, offset);
-            foreach (var part in weeks.Find(week => week.WeekIndex == index)?.Parts ?? [])
+            var (weekIndex, weekStart) = GetWeekOfCycle(rotation, nowMs, weekOffset);
+            foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
             {
                 var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
                 if (nowMs < start || nowMs >= end)
                     continue;
-                if (ResolveSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start) is not { } seasonal)
-                    return part.DefaultOfferIDs is { Count: > 0 } ids ? new(ResolveDefaultOfferId(ids, offers, start), start, end) : null;
+                var seasonalOfferId = ResolveSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
+                if (seasonalOfferId == null)
+                    return ResolveDefaultOffer(part, offers, start, end);
                 if (popupOffersEntity != null)
-                    CountSeasonalOfferRun(popupOffersEntity, seasonal, start, nowMs);
-                return new(seasonal, start, end);
+                    CountSeasonalOfferRun(popupOffersEntity, seasonalOfferId, start, nowMs);
+                return new(seasonalOfferId, start, end);
             }
         }
         return null;
     }
+
+    private static ScheduledOffer? ResolveDefaultOffer(OfferPartSlot part, OfferCalendarConfig offers, long start, long end) =>
+        part.DefaultOfferIDs is { Count: > 0 } ? new(ResolveDefaultOfferId(part.DefaultOfferIDs, offers, start), start, end) : null;
 
     public static string ResolveDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
         ResolveOfferId(PickOfferIdForWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
@@ -47,12 +53,15 @@ public static partial class FeatureCalendarResolver
         return days < 0 ? days + 360 : days;
     }
 
-    /// <summary>The counts start afresh with each year.</summary>
+    /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
     public static Dictionary<string, int> GetYearlyOfferCounts(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
         if (entity.YearlyOfferCountYear != year)
-            (entity.YearlyOfferCountYear, entity.YearlyOfferShowCounts) = (year, null);
+        {
+            entity.YearlyOfferCountYear = year;
+            entity.YearlyOfferShowCounts = null;
+        }
         return entity.YearlyOfferShowCounts ??= [];
     }
 
@@ -60,14 +69,19 @@ public static partial class FeatureCalendarResolver
 
     private static void CountSeasonalOfferRun(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
-        var (counts, key, turn) = (GetYearlyOfferCounts(entity, nowMs), "last_seasonal_" + offerID, (int)(startMs / 1000));
-        if (counts.TryGetValue(key, out var counted) && counted == turn)
+        var counts = GetYearlyOfferCounts(entity, nowMs);
+        var lastRunKey = "last_seasonal_" + offerID;
+        var runStartSeconds = (int)(startMs / 1000);
+        if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
             return;
         counts[offerID] = counts.GetValueOrDefault(offerID) + 1;
-        counts[key] = turn;
+        counts[lastRunKey] = runStartSeconds;
     }
 
-    /// <summary>Offers whose seasons overlap take turns: the past weeks are played through, each going to the least shown.</summary>
+    /// <summary>
+    /// Returns the seasonal offer for this week. Offers with overlapping seasons alternate: the previous weeks are simulated, and each week
+    /// goes to the offer that was shown least.
+    /// </summary>
     private static string? ResolveSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
         var candidates = (ids ?? [])
@@ -79,17 +93,18 @@ public static partial class FeatureCalendarResolver
         if (candidates.Count == 0)
             return null;
 
-        var shown = new Dictionary<SeasonalOfferDateRange, int>();
-        var thisWeek = GetWeekNumber(timeMs);
-        SeasonalOfferDateRange? pick = null;
-        var weeks = Math.Clamp(GetLengthInDays(candidates[^1]) / 7, 0, MaxSearchedWeeks) + 2;
-        for (var week = thisWeek - weeks; week <= thisWeek; week++)
+        var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
+        var longestSeasonDays = GetLengthInDays(candidates[^1]);
+        var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + 2;
+        var currentWeek = GetWeekNumber(timeMs);
+        SeasonalOfferDateRange? offerOfWeek = null;
+        for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
-            var midweek = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
-            pick = candidates.Where(range => ContainsDate(range, midweek)).MinBy(shown.GetValueOrDefault);
-            if (pick != null)
-                shown[pick] = shown.GetValueOrDefault(pick) + 1;
+            var midweekMs = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
+            offerOfWeek = candidates.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
+            if (offerOfWeek != null)
+                shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;
         }
-        return (pick ?? candidates[0]).OfferID;
+        return (offerOfWeek ?? candidates[0]).OfferID;
     }
 }

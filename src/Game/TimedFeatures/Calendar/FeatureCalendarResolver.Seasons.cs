@@ -2,78 +2,86 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>The season of a time; the gap after a season still belongs to it. A short list of seasons repeats its last label.</summary>
+    /// <summary>
+    /// Returns the season at the given time. The gap after a season belongs to it. If the config lists fewer seasons than a cycle has, the
+    /// last label is repeated.
+    /// </summary>
     public static ScheduledSeason? ResolveSeason(SeasonalCycleConfig? config, long nowMs)
     {
         if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
             return null;
-        var anchor = DateUtils.ToUnixMilliseconds(
-            new DateTime(
-                config.AnchorYear,
-                config.AnchorMonth,
-                config.AnchorDay,
-                config.StartHourUTC,
-                config.StartMinuteUTC,
-                config.StartSecondUTC
-            )
+        var anchorDate = new DateTime(
+            config.AnchorYear,
+            config.AnchorMonth,
+            config.AnchorDay,
+            config.StartHourUTC,
+            config.StartMinuteUTC,
+            config.StartSecondUTC
         );
-        if (nowMs < anchor)
+        var anchorMs = DateUtils.ToUnixMilliseconds(anchorDate);
+        if (nowMs < anchorMs)
             return null;
 
-        var duration = config.SeasonDurationDays * MsPerDay;
-        var season = (int)((nowMs - anchor) / duration);
-        var start = anchor + season * duration;
-        return new(
-            start,
-            start + duration - config.EndGapSeconds * 1000L,
-            config.StartingID + season,
-            GetSeasonContentLabel(config, config.StartingID + season)
-        );
+        var durationMs = config.SeasonDurationDays * MsPerDay;
+        var seasonIndex = (int)((nowMs - anchorMs) / durationMs);
+        var seasonId = config.StartingID + seasonIndex;
+        var start = anchorMs + seasonIndex * durationMs;
+        var end = start + durationMs - config.EndGapSeconds * 1000L;
+        return new(start, end, seasonId, GetSeasonContentLabel(config, seasonId));
     }
 
-    /// <summary>The player's own turns, and what the calendar has after them, if anything, up to the first that is yet to begin.</summary>
+    /// <summary>
+    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started.
+    /// </summary>
     public static List<ScheduledSeason> ResolveSeasons<T>(SeasonalCycleConfig? cycle, List<T> knownSeasons, long nowMs)
         where T : SeasonTurnEntity
     {
         FillMissingSeasonData(cycle, knownSeasons, nowMs);
-        List<ScheduledSeason> turns =
+        var activeSeasons = knownSeasons
+            .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
+            .OrderBy(own => own.StartUnix);
+        List<ScheduledSeason> result =
         [
-            .. knownSeasons
-                .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
-                .OrderBy(own => own.StartUnix)
-                .Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
+            .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
-        var end = turns.Select(turn => turn.EndTime).Append(nowMs).Max();
-        var next = ResolveSeason(cycle, end);
-        while (next is { } turn && !turns.Exists(listed => listed.StartTime > nowMs))
+        var lastKnownEnd = result.Select(season => season.EndTime).Append(nowMs).Max();
+        var next = ResolveSeason(cycle, lastKnownEnd);
+        while (next != null && !result.Exists(season => season.StartTime > nowMs))
         {
-            if (turn.EndTime > end && !turns.Exists(listed => listed.SeasonId == turn.SeasonId))
-                turns.Add(turn);
-            next = ResolveSeason(cycle, turn.EndTime + cycle!.EndGapSeconds * 1000L);
+            var season = next.Value;
+            if (season.EndTime > lastKnownEnd && !result.Exists(listed => listed.SeasonId == season.SeasonId))
+                result.Add(season);
+            next = ResolveSeason(cycle, season.EndTime + cycle!.EndGapSeconds * 1000L);
         }
-        // With other lengths a number may come again.
-        knownSeasons.RemoveAll(old => turns.Exists(turn => turn.SeasonId == old.ID && old.EndUnix < turn.StartTime));
-        return turns;
+
+        // If the season length in the calendar has changed, a new season can have the id of an old one.
+        knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartTime));
+        return result;
     }
 
-    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID) =>
-        config is { Seasons.Count: > 0, SeasonsPerCycle: > 0 }
-            ? config
-                .Seasons[Math.Min(WrapIndex(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)]
-                .ContentLabel
-            : "";
+    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)
+    {
+        if (config is not { Seasons.Count: > 0, SeasonsPerCycle: > 0 })
+            return "";
+        var indexInCycle = WrapIndex(contentID - config.StartingID, config.SeasonsPerCycle);
+        return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
+    }
 
-    /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
+    /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
     private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> knownSeasons, long nowMs)
     {
         if (ResolveSeason(cycle, nowMs) is not { } current)
             return;
-        foreach (var old in knownSeasons.Where(old => old.ContentLabel == null))
+        foreach (var season in knownSeasons.Where(season => season.ContentLabel == null))
         {
-            var away = (old.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
-            if (old.EndUnix == 0 && ResolveSeason(cycle, nowMs + away) is { } turn)
-                (old.StartUnix, old.EndUnix) = (turn.StartTime, turn.EndTime);
-            old.ContentLabel = GetSeasonContentLabel(cycle, old.ID);
+            if (season.EndUnix == 0)
+            {
+                var msFromNow = (season.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
+                var scheduled = ResolveSeason(cycle, nowMs + msFromNow);
+                season.StartUnix = scheduled?.StartTime ?? season.StartUnix;
+                season.EndUnix = scheduled?.EndTime ?? season.EndUnix;
+            }
+            season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }
     }
 }

@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-// One balance serves every board week: the last two digits of a set id say what the set is for, the others whose it is.
+// Lets all board weeks share one balance config. The last two digits of a set id name the purpose of the set, and the digits before them
+// name the event.
 public static partial class FeatureCalendarResolver
 {
     private static readonly string[] SetIDFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
@@ -13,8 +14,10 @@ public static partial class FeatureCalendarResolver
 
     public static string RemapSetIDString(string value, int prefix)
     {
-        var head = value.Split('_')[0];
-        return int.TryParse(head, out var setID) && IsEventSetId(setID) ? RemapSetID(setID, prefix) + value[head.Length..] : value;
+        var setIdText = value.Split('_')[0];
+        if (!int.TryParse(setIdText, out var setID) || !IsEventSetId(setID))
+            return value;
+        return RemapSetID(setID, prefix) + value[setIdText.Length..];
     }
 
     private static bool IsEventSetId(int setID) => setID is >= 10_000 and <= 99_999;
@@ -23,7 +26,10 @@ public static partial class FeatureCalendarResolver
 
     private static void RemapSetIDsRecursive(object? record, int prefix, HashSet<object> visited)
     {
-        if (record is null or string or Enum || record.GetType().IsPrimitive || !visited.Add(record))
+        if (record is null or string or Enum || record.GetType().IsPrimitive)
+            return;
+        var isFirstVisit = visited.Add(record);
+        if (!isFirstVisit)
             return;
         if (record is IList list)
         {
@@ -34,7 +40,8 @@ public static partial class FeatureCalendarResolver
         foreach (var field in record.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
             var value = field.GetValue(record);
-            // The field behind a property bears the property's name in angle brackets.
+
+            // The backing field of a property is named <Property>k__BackingField.
             var name = field.Name.TrimStart('<').Split('>')[0];
             if (!SetIDFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
                 RemapSetIDsRecursive(value, prefix, visited);

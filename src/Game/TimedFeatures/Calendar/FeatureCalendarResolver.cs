@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>Reads from the calendar what runs at a time. All times are UTC milliseconds.</summary>
+/// <summary>Finds the events, seasons and offers that the calendar schedules for a given time. All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>Monday 13 January 2025, from which all weeks are counted.</summary>
+    /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
     public const long WeekAnchorMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
-    /// <summary>A calendar comes from outside, and nothing that lies years ahead matters to the player.</summary>
+    /// <summary>Limits the search, because the calendar is downloaded and could contain a very long cycle.</summary>
     private const int MaxSearchedWeeks = 520;
 
     /// <summary>
-    /// Whoever is in a turn plays it to the end that she was told, whatever the calendar says by then, and hears its goodbye. New times begin with
-    /// the next. So start and end stand in her record, and nobody counts them again.
+    /// Returns true if an event run is active for this player. The start and end come from the player's save, because changes of the
+    /// calendar do not affect a run that the player has joined.
     /// </summary>
-    /// <param name="isEndPopupPending">She has joined, and its goodbye is still to come.</param>
+    /// <param name="isEndPopupPending">True if the player has joined the run and its end popup was not shown yet.</param>
     public static bool IsActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
@@ -25,15 +25,20 @@ public static partial class FeatureCalendarResolver
 
     public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + GetWeekNumber(nowMs) * MsPerWeek;
 
-    /// <summary>Both ends count, and a period may run over the new year.</summary>
+    /// <summary>
+    /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
+    /// </summary>
     public static bool IsDateInPeriod(long timeMs, int startMonth, int startDay, int endMonth, int endDay)
     {
         var date = DateTime.UnixEpoch.AddMilliseconds(timeMs);
-        var (day, first, last) = (date.Month * 100 + date.Day, startMonth * 100 + startDay, endMonth * 100 + endDay);
-        return last < first ? day >= first || day <= last : day >= first && day <= last;
+        var day = date.Month * 100 + date.Day;
+        var firstDay = startMonth * 100 + startDay;
+        var lastDay = endMonth * 100 + endDay;
+        var crossesNewYear = lastDay < firstDay;
+        return crossesNewYear ? day >= firstDay || day <= lastDay : day >= firstDay && day <= lastDay;
     }
 
-    /// <summary>The first turn of the event that has not ended.</summary>
+    /// <summary>Returns the first run of the event that has not ended.</summary>
     public static ScheduledRecurringEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
         foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
@@ -41,24 +46,26 @@ public static partial class FeatureCalendarResolver
         {
             if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
                 continue;
-            var label = string.IsNullOrEmpty(slot.ContentLabel)
-                ? ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? ""
-                : slot.ContentLabel;
+            var contentLabel = slot.ContentLabel;
+            if (string.IsNullOrEmpty(contentLabel))
+                contentLabel = ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
             var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
-            return new(start, start, end, label, slot.AttributeKey, slot.AttributeValue, chapter);
+            return new(start, start, end, contentLabel, slot.AttributeKey, slot.AttributeValue, chapter);
         }
         return null;
     }
 
-    /// <summary>The first week with a board week that has not ended.</summary>
+    /// <summary>Returns the first board week that has not ended.</summary>
     public static ScheduledBoardWeek? ResolveBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         {
-            if (start + MsPerWeek <= nowMs || week.FullWeekEvents?.Find(slot => slot.IsBoardEvent) is not { } slot)
+            var slot = week.FullWeekEvents?.Find(candidate => candidate.IsBoardEvent);
+            if (slot == null || start + MsPerWeek <= nowMs)
                 continue;
-            var occurrence = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
-            return new(start, start, MsPerWeek, ResolveBoardWeekIndex(calendar, start, occurrence, slot.BoardEventIndex));
+            var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
+            var boardEventIndex = ResolveBoardWeekIndex(calendar, start, runIndex, slot.BoardEventIndex);
+            return new(start, start, MsPerWeek, boardEventIndex);
         }
         return null;
     }
@@ -77,13 +84,13 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule) =>
-        (config.TeaserStartTime, config.StartTime, config.EndTime, config.ContentLabel) = (
-            schedule.TeaserStartTime,
-            schedule.StartTime,
-            schedule.EndTime,
-            schedule.ContentLabel
-        );
+    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
+    {
+        config.TeaserStartTime = schedule.TeaserStartTime;
+        config.StartTime = schedule.StartTime;
+        config.EndTime = schedule.EndTime;
+        config.ContentLabel = schedule.ContentLabel;
+    }
 
     public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
@@ -103,11 +110,11 @@ public static partial class FeatureCalendarResolver
     public static int ResolveBoardWeekIndex(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int slotFallback)
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
-        if (theme != null && !(theme.AlternateWithDefaults && int.IsOddInteger(occurrenceIndex)))
+        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(occurrenceIndex);
+        if (theme != null && !isDefaultsTurn)
             return theme.BoardEventIndex;
-        return calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
-            ? indexes[WrapIndex(occurrenceIndex, indexes.Count)]
-            : slotFallback;
+        var defaultIndexes = calendar.DefaultBoardEventIndexes;
+        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapIndex(occurrenceIndex, defaultIndexes.Count)] : slotFallback;
     }
 
     private static long GetWeekNumber(long timeMs) => (long)Math.Floor((timeMs - WeekAnchorMs) / (double)MsPerWeek);
@@ -120,14 +127,16 @@ public static partial class FeatureCalendarResolver
     private static (long Start, long End) GetStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
-    /// <summary>The place in the cycle and the start of the week that lies so many weeks from now.</summary>
-    private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset) =>
-        (
-            WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks),
-            GetWeekMondayMs(nowMs) + weekOffset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute
-        );
+    /// <summary>Returns the index in the cycle and the start of a week. The offset counts the weeks from the current one.</summary>
+    private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
+    {
+        var index = WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks);
+        var monday = GetWeekMondayMs(nowMs) + weekOffset * MsPerWeek;
+        return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
+    }
 
-    // A week begins some hours into its Monday, so the last one may still be running.
+    // Returns the weeks from the previous one on. The previous week may still be running, because weeks start some hours after Monday
+    // begins.
     private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
@@ -136,11 +145,13 @@ public static partial class FeatureCalendarResolver
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        for (var offset = -1; offset <= (lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1); offset++)
+        var lastWeekOffset = lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
-            var (index, start) = GetWeekOfCycle(rotation, nowMs, offset);
-            if (weeks.Find(week => week.WeekIndex == index) is { } found)
-                yield return (found, start);
+            var (index, start) = GetWeekOfCycle(rotation, nowMs, weekOffset);
+            var week = weeks.Find(candidate => candidate.WeekIndex == index);
+            if (week != null)
+                yield return (week, start);
         }
     }
 
@@ -156,12 +167,14 @@ public static partial class FeatureCalendarResolver
             yield return (slot, weekStart, weekStart + MsPerWeek);
     }
 
-    /// <summary>The turns from the anchor up to and including the week of a time.</summary>
+    /// <summary>Counts the runs from the anchor date up to and including the week of the given time.</summary>
     private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<WeekSlot, int> countInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (cycles, weekInCycle) = Math.DivRem(GetWeekNumber(timeMs), rotation.CycleWeeks);
-        return weeks.Sum(countInWeek) * (int)cycles + weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        var (completeCycles, weekInCycle) = Math.DivRem(GetWeekNumber(timeMs), rotation.CycleWeeks);
+        var countInCompleteCycles = weeks.Sum(countInWeek) * (int)completeCycles;
+        var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        return countInCompleteCycles + countInCurrentCycle;
     }
 }

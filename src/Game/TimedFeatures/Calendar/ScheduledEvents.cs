@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The present or next turn of a recurring event. Chapter 0 is none.</summary>
+/// <summary>The current or next run of a recurring event. Chapter 0 means that it has no chapters.</summary>
 public readonly record struct ScheduledRecurringEvent(
     long TeaserStartTime,
     long StartTime,
@@ -11,14 +11,14 @@ public readonly record struct ScheduledRecurringEvent(
     int Chapter
 );
 
-/// <summary>The present or next week of a board week, in milliseconds.</summary>
+/// <summary>The current or next board week. Its times are in milliseconds.</summary>
 public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventStartMs, long EventDurationMs, int BoardEventIndex);
 
-/// <summary>One season of a feature.</summary>
+/// <summary>One scheduled season of a season pass or card album.</summary>
 public readonly record struct ScheduledSeason(long StartTime, long EndTime, int SeasonId, string ContentLabel);
 
-/// <summary>The part of the week that is under way; a gap before a part has the index -1.</summary>
+/// <summary>The current part of the week. A gap before a part has the index -1.</summary>
 public readonly record struct CalendarPartInfo(int CycleWeek, int PartIndex, long PartStartMs, long PartEndMs);
 
-/// <summary>The offer of some days.</summary>
+/// <summary>The offer for some days of a week.</summary>
 public readonly record struct ScheduledOffer(string OfferID, long StartTime, long EndTime);

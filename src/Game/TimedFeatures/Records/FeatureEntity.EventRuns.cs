@@ -1,26 +1,29 @@
 namespace RibbonRoom;
 
-// A clock that is wrong by weeks begins another turn of an event. When it is put right, she finds the true one as she left it.
+// Saves the previous event run. If the system clock is wrong by weeks, another run starts. When the clock is corrected, the player can
+// continue the original run.
 public partial class FeatureEntity
 {
     public List<LeftTurnEntity> LeftTurns = [];
 
-    /// <summary>The event's turn before the one in its record.</summary>
+    /// <summary>Returns the saved run before the event's current one.</summary>
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
-    /// <summary>Puts the event's record aside for the turn that begins at that time, and brings back the one that she left there.</summary>
-    /// <returns>None if that turn is new to her.</returns>
+    /// <summary>Saves the current event run separately and returns the run with the given start, which becomes the current one.</summary>
+    /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchEventRun(RecurringEventEntity currentRun, long start)
     {
-        var left = LeftTurns.Find(each => each.Record.ID == currentRun.ID);
-        var isBack = left?.Record.IsOfEventRun(start) == true;
-        if (!currentRun.IsStarted && !isBack)
+        var leftRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
+        var isReturning = leftRun?.Record.IsOfEventRun(start) == true;
+        if (!currentRun.IsStarted && !isReturning)
             return null;
-        LeftTurns.Remove(left!);
-        var extra = ReplaceExtraEntity(currentRun.ID, isBack ? left!.Extra : null);
+        LeftTurns.Remove(leftRun!);
+        var currentExtra = ReplaceExtraEntity(currentRun.ID, newJson: isReturning ? leftRun!.Extra : null);
         if (currentRun.IsStarted)
-            LeftTurns.Add(new() { Record = currentRun, Extra = extra });
-        return RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = isBack ? left!.Record : new() { ID = currentRun.ID };
+            LeftTurns.Add(new() { Record = currentRun, Extra = currentExtra });
+        var newRun = isReturning ? leftRun!.Record : new() { ID = currentRun.ID };
+        RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = newRun;
+        return newRun;
     }
 
     public void RemoveRecurringEvent(int id)
@@ -30,15 +33,15 @@ public partial class FeatureEntity
         ResetExtraEntity(id);
     }
 
-    /// <summary>Each event makes it anew as it is first asked for.</summary>
+    /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
     internal void ResetExtraEntity(int id) => ReplaceExtraEntity(id, newJson: null);
 
-    /// <summary>What a race keeps besides.</summary>
+    /// <summary>Returns the additional data of a race.</summary>
     internal ref RaceExtraEntity? GetRaceExtraEntity(int id) =>
         ref id == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
-    /// <summary>What an event keeps besides its record.</summary>
-    /// <param name="newJson">Takes its place, as text.</param>
+    /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
+    /// <param name="newJson">The new data as JSON; null for none.</param>
     private string? ReplaceExtraEntity(int id, string? newJson) =>
         id switch
         {
@@ -61,11 +64,11 @@ public partial class FeatureEntity
     }
 }
 
-/// <summary>A turn of an event that another one has followed.</summary>
+/// <summary>A saved event run that was followed by another one.</summary>
 public class LeftTurnEntity
 {
     public RecurringEventEntity Record = new();
 
-    /// <summary>What the event keeps besides.</summary>
+    /// <summary>The event's additional data as JSON.</summary>
     public string? Extra;
 }

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The saved records of the timed features.</summary>
+/// <summary>The saved data of the timed features.</summary>
 public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
@@ -32,8 +32,11 @@ public partial class FeatureEntity
             CardCollectionEntity = new(),
         };
 
-    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity) =>
-        (recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id)) != null;
+    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity)
+    {
+        recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id);
+        return recurringEventEntity != null;
+    }
 
     public HotSalesEntity CreateHotSales()
     {
@@ -50,7 +53,7 @@ public partial class HotSalesEntity
     public int GemRefreshCount;
     public long RefreshFinishTimeMs;
 
-    /// <summary>0 in older records.</summary>
+    /// <summary>0 in saves of older versions.</summary>
     public long RefreshStartTimeMs;
     public List<SlotEntity>? Slots;
     public int Version;
@@ -64,7 +67,7 @@ public partial class HotSalesEntity
         public int RemainingCount;
         public int GemPrice;
 
-        /// <summary>0 for an ad, 1 for gems.</summary>
+        /// <summary>0 if the item costs an ad, 1 if it costs gems.</summary>
         public int Type;
     }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>What a player has of a season pass or an album begins with its turn as she was told of it.</summary>
+/// <summary>
+/// The saved data of one season of the season pass or a card album. The dates are those that were announced to the player.
+/// </summary>
 public abstract class SeasonTurnEntity
 {
     public int ID;
@@ -10,13 +12,17 @@ public abstract class SeasonTurnEntity
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    /// <summary>She has joined, and its goodbye is still to come.</summary>
+    /// <summary>Returns true if the player has joined the season and its end popup was not shown yet.</summary>
     public abstract bool IsEndPopupPending();
 
-    /// <summary>One that the calendar has moved since it was over goes on in its new days.</summary>
+    /// <summary>Sets the dates and the content. If the calendar has moved the season, it continues on the new dates.</summary>
     public void SetDatesAndContent(long start, long end, string contentLabel)
     {
         if (StartUnix != start || EndUnix == 0)
-            (StartUnix, EndUnix, ContentLabel) = (start, end, contentLabel);
+        {
+            StartUnix = start;
+            EndUnix = end;
+            ContentLabel = contentLabel;
+        }
     }
 }

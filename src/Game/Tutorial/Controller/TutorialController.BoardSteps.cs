@@ -106,7 +106,7 @@ public sealed partial class TutorialController
 
     private void OnHomeScreenShown()
     {
-        var nextIntroStep = FindNextIntroStep();
+        var nextIntroStep = SkipToNextIntroStep();
         // The player closed the game while the makeover list was open.
         if (nextIntroStep?.Id == FirstMakeover)
             MetaTasksPopup.Open(isAutomatic: true);
@@ -119,7 +119,7 @@ public sealed partial class TutorialController
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
         SkipStepsForOtherBalanceGroups();
-        var nextIntroStep = FindNextIntroStep();
+        var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep != null && nextIntroStep.Id <= LastIntroStepOnBoard)
         {
             RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? FirstStepDelaySeconds : 0);

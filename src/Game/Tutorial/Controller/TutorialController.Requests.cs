@@ -53,7 +53,7 @@ public sealed partial class TutorialController
     /// <summary>
     /// Returns the next step of the intro, or null if the intro is over. Marks steps as completed that are already done or do not exist.
     /// </summary>
-    public TutorialStepBase? FindNextIntroStep()
+    public TutorialStepBase? SkipToNextIntroStep()
     {
         for (var index = TutorialStepId.FirstMerge; index <= LastIntroStep; index++)
         {
@@ -85,7 +85,7 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
-        var nextStep = FindNextIntroStep();
+        var nextStep = SkipToNextIntroStep();
         if (nextStep == null || !nextStep.IsScreenShown)
             return;
         RequestStepBeforeOthers(nextStep.Id);

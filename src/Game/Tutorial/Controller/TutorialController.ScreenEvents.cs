@@ -120,7 +120,7 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0)
             return;
-        var nextIntroStep = FindNextIntroStep();
+        var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id is not (MakeoverButton or FirstMakeover))
             return;
         OnStepActionDone(MakeoverButton);
@@ -147,7 +147,7 @@ public sealed partial class TutorialController
     /// </summary>
     public void OpenBackToBoardStepIfDue()
     {
-        var nextIntroStep = FindNextIntroStep();
+        var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id == LastIntroStep)
             RequestNextIntroStep();
     }

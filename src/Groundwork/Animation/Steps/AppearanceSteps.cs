@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>To a scale.</summary>
+/// <summary>Animates the scale to a value.</summary>
 public sealed class DoScale : AnimationItem
 {
     public Vector2 scale;
@@ -18,7 +18,7 @@ public sealed class DoScale : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
-/// <summary>A tremble of the scale.</summary>
+/// <summary>Shakes the scale.</summary>
 public sealed class DoShakeScale : AnimationItem
 {
     public Vector2 strength;
@@ -30,7 +30,7 @@ public sealed class DoShakeScale : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
-/// <summary>To an opacity, of the widget that the start names.</summary>
+/// <summary>Fades the component that was passed to the start of the animation.</summary>
 public sealed class DoFade : AnimationItem
 {
     public float alpha;
@@ -44,7 +44,7 @@ public sealed class DoFade : AnimationItem
         };
 }
 
-/// <summary>A pause.</summary>
+/// <summary>Waits.</summary>
 public sealed class DoDelay : AnimationItem
 {
     protected override bool UsesDistance => false;

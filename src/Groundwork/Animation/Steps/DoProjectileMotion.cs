@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Along a parabola between two points of the world; a positive direction bulges to the left of the way.</summary>
+/// <summary>
+/// Moves along a parabola between two points in the world. With a positive direction, the curve bends to the left as seen in the direction
+/// of movement.
+/// </summary>
 public sealed class DoProjectileMotion : AnimationItem
 {
     public Vector2 startPosition;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>To the target in the world.</summary>
+/// <summary>Moves to the target in world coordinates.</summary>
 public sealed class DoMove : AnimationItem
 {
     protected override bool UsesDistance => false;
@@ -12,7 +12,7 @@ public sealed class DoMove : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.Move(run.Target, seconds);
 }
 
-/// <summary>To the target's x in the world.</summary>
+/// <summary>Moves horizontally to the target's x in world coordinates.</summary>
 public sealed class DoMoveXTarget : AnimationItem
 {
     protected override bool UsesCurve => true;
@@ -20,7 +20,7 @@ public sealed class DoMoveXTarget : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
 }
 
-/// <summary>To the target's y in the world.</summary>
+/// <summary>Moves vertically to the target's y in world coordinates.</summary>
 public sealed class DoMoveYTarget : AnimationItem
 {
     protected override bool UsesCurve => true;
@@ -28,7 +28,7 @@ public sealed class DoMoveYTarget : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
 }
 
-/// <summary>By world units, from where it is when the loop starts.</summary>
+/// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
 public sealed class DoMoveOffset : AnimationItem
 {
     public Vector2 Offset;
@@ -40,7 +40,7 @@ public sealed class DoMoveOffset : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
 }
 
-/// <summary>Sideways by world units, from where it is when the loop starts.</summary>
+/// <summary>Moves horizontally by an offset in world units, relative to the position at the start of the animation.</summary>
 public sealed class DoMoveXOffset : AnimationItem
 {
     public float offset;
@@ -48,7 +48,7 @@ public sealed class DoMoveXOffset : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
 }
 
-/// <summary>Up by world units, from where it is when the loop starts.</summary>
+/// <summary>Moves vertically by an offset in world units, relative to the position at the start of the animation.</summary>
 public sealed class DoMoveYOffset : AnimationItem
 {
     public float offset;
@@ -56,13 +56,13 @@ public sealed class DoMoveYOffset : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
 }
 
-/// <summary>To the target within its parent.</summary>
+/// <summary>Moves to the target in the parent's coordinates.</summary>
 public sealed class DoLocalMove : AnimationItem
 {
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
 }
 
-/// <summary>Sideways within its parent, from where it is when the step begins.</summary>
+/// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
 public sealed class DoLocalMoveX : AnimationItem
 {
     public float end;
@@ -74,7 +74,7 @@ public sealed class DoLocalMoveX : AnimationItem
         });
 }
 
-/// <summary>Up within its parent, from where it is when the step begins.</summary>
+/// <summary>Moves vertically in the parent's coordinates, relative to the position at the start of this step.</summary>
 public sealed class DoLocalMoveY : AnimationItem
 {
     public float end;
@@ -86,7 +86,7 @@ public sealed class DoLocalMoveY : AnimationItem
         });
 }
 
-/// <summary>In arcs to the target in the world.</summary>
+/// <summary>Jumps to the target in world coordinates.</summary>
 public sealed class DoJump : AnimationItem
 {
     public float JumpPower;
@@ -95,7 +95,7 @@ public sealed class DoJump : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
 }
 
-/// <summary>In arcs to the target within its parent.</summary>
+/// <summary>Jumps to the target in the parent's coordinates.</summary>
 public sealed class DoLocalJump : AnimationItem
 {
     public float JumpPower;

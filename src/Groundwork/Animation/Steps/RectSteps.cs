@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>To an anchored position.</summary>
+/// <summary>Moves to an anchored position.</summary>
 public sealed class DoAnchorPos : AnimationItem
 {
     public Vector2 targetPosition;
@@ -8,7 +8,7 @@ public sealed class DoAnchorPos : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
 }
 
-/// <summary>By an offset from the anchored position it has when the loop starts.</summary>
+/// <summary>Moves by an offset, relative to the anchored position at the start of the animation.</summary>
 public sealed class DoAnchorPosOffset : AnimationItem
 {
     public Vector2 Offset;
@@ -16,7 +16,7 @@ public sealed class DoAnchorPosOffset : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchored(run.Node.AnchoredPosition + Offset, seconds);
 }
 
-/// <summary>To an anchored x.</summary>
+/// <summary>Moves horizontally to an anchored x.</summary>
 public sealed class DoAnchorPosX : AnimationItem
 {
     public float end;
@@ -24,7 +24,7 @@ public sealed class DoAnchorPosX : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
 }
 
-/// <summary>By an offset from the anchored x it has when the loop starts.</summary>
+/// <summary>Moves horizontally by an offset, relative to the anchored position at the start of the animation.</summary>
 public sealed class DoAnchorPosXOffset : AnimationItem
 {
     public float Offset;
@@ -33,7 +33,7 @@ public sealed class DoAnchorPosXOffset : AnimationItem
         run.Node.MoveAnchoredX(run.Node.AnchoredPosition.X + Offset, seconds);
 }
 
-/// <summary>To an anchored y.</summary>
+/// <summary>Moves vertically to an anchored y.</summary>
 public sealed class DoAnchorPosY : AnimationItem
 {
     public float end;
@@ -41,7 +41,7 @@ public sealed class DoAnchorPosY : AnimationItem
     protected override Tween GetTween(StepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
 }
 
-/// <summary>By an offset from the anchored y it has when the loop starts.</summary>
+/// <summary>Moves vertically by an offset, relative to the anchored position at the start of the animation.</summary>
 public sealed class DoAnchorPosYOffset : AnimationItem
 {
     public float Offset;
@@ -50,7 +50,7 @@ public sealed class DoAnchorPosYOffset : AnimationItem
         run.Node.MoveAnchoredY(run.Node.AnchoredPosition.Y + Offset, seconds);
 }
 
-/// <summary>To a size.</summary>
+/// <summary>Animates the size to a value.</summary>
 public sealed class DoSizeDelta : AnimationItem
 {
     public Vector2 SizeDelta;

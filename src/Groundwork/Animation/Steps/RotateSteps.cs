@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Whether a rotation takes the short way, goes by the numbers, or adds to the angle it finds.</summary>
+/// <summary>
+/// The way to rotate: in the shorter direction, exactly to the given number even beyond 360°, or by an angle that is added to the current
+/// one.
+/// </summary>
 public enum RotateMode
 {
     Fast,
@@ -8,7 +11,9 @@ public enum RotateMode
     LocalAxisAdd,
 }
 
-/// <summary>To an angle, <see cref="Period"/> times over; within a loop the angle is multiplied as well.</summary>
+/// <summary>
+/// Rotates to an angle and repeats that <see cref="Period"/> times. As part of an animation, the angle is multiplied by the period too.
+/// </summary>
 public sealed class DoRotate : AnimationItem
 {
     public RotateMode Mode;
@@ -42,7 +47,7 @@ public sealed class DoRotate : AnimationItem
     }
 }
 
-/// <summary>The short way to an angle in the world.</summary>
+/// <summary>Rotates to an angle in world coordinates, in the shorter direction.</summary>
 public sealed class DoRotateQuaternion : AnimationItem
 {
     public float EndValue;
@@ -51,7 +56,7 @@ public sealed class DoRotateQuaternion : AnimationItem
         DoRotate.CreateRotation(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
-/// <summary>The short way to an angle within its parent.</summary>
+/// <summary>Rotates to an angle in the parent's coordinates, in the shorter direction.</summary>
 public sealed class DoLocalRotateQuaternion : AnimationItem
 {
     public float EndValue;
@@ -60,7 +65,7 @@ public sealed class DoLocalRotateQuaternion : AnimationItem
         DoRotate.CreateRotation(run.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
-/// <summary>A swing that dies away.</summary>
+/// <summary>Swings back and forth, less and less.</summary>
 public sealed class DoPunchRotation : AnimationItem
 {
     public float Punch;

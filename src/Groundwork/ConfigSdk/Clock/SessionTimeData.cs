@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>The three clocks of one play session, in seconds.</summary>
+/// <summary>The uptime, the device's time and the calculated time of a session, in seconds.</summary>
 public record struct SessionTimeData
 {
     public double sessionStartUptime;
@@ -11,43 +11,56 @@ public record struct SessionTimeData
     public bool isSessionOnline;
     public string? sessionId;
 
-    /// <summary>The jump made when the server's time replaced the calculated one.</summary>
+    /// <summary>The difference when the server's time replaced the calculated time.</summary>
     public double sessionTimeCorrection;
 
-    /// <summary>The calculated time was carried on from a reliable earlier session.</summary>
+    /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
     public bool trustCalculation;
 
     public readonly bool IsReliable => HasPlausibleTime || trustCalculation;
 
     private readonly bool HasPlausibleTime => isSessionOnline || calculatedTime >= localTime;
 
-    /// <summary>The time at the start of an offline session, judged against the end of the last one.</summary>
+    /// <summary>
+    /// Returns the start time of the next session if the server cannot be reached. It is calculated from the end of this session.
+    /// </summary>
     public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateNextStartTime(
         double startUptime,
         double startLocal,
         int maxDrift
     )
     {
-        var (uptimePassed, localPassed) = (startUptime - uptime, startLocal - localTime);
-        var (sound, reliable) = (HasPlausibleTime, IsReliable);
-        var carried = calculatedTime + uptimePassed;
+        var uptimePassed = startUptime - uptime;
+        var localPassed = startLocal - localTime;
+        var continuedTime = calculatedTime + uptimePassed;
 
-        // The device was restarted, so at least its present uptime has passed.
+        // The uptime only goes back when the device is restarted. At least the new uptime has passed since.
         if (uptimePassed <= 0)
         {
             if (localPassed > 0)
-                return (startLocal, startLocal, false, false);
-            return reliable
-                ? (startUptime + calculatedTime, startUptime + calculatedTime, false, true)
-                : (startLocal, startUptime + localTime, false, true);
+                return UseDeviceClock(isCheat: false);
+            var earliestTime = startUptime + calculatedTime;
+            return IsReliable ? (earliestTime, earliestTime, false, true) : (startLocal, startUptime + localTime, false, true);
         }
-        if (Math.Abs(uptimePassed - localPassed) < maxDrift)
-            return reliable ? (carried, carried, true, false) : (startLocal, startLocal, false, false);
-        if (localPassed < uptimePassed)
-            return reliable ? (carried, carried, false, true) : (startLocal, startLocal, false, true);
-        // The clock ran ahead of the uptime: honest only if a restart fits into the gap.
-        if (startUptime <= localPassed)
-            return (startLocal, startLocal, false, false);
-        return sound ? (carried, carried, false, true) : (startLocal, localTime + uptimePassed, false, true);
+
+        var clocksAgree = Math.Abs(uptimePassed - localPassed) < maxDrift;
+        if (clocksAgree)
+            return IsReliable ? ContinueLastSession(isTrusted: true, isCheat: false) : UseDeviceClock(isCheat: false);
+        var wasClockSetBack = localPassed < uptimePassed;
+        if (wasClockSetBack)
+            return IsReliable ? ContinueLastSession(isTrusted: false, isCheat: true) : UseDeviceClock(isCheat: true);
+
+        // The device's clock is ahead. That is only plausible if the device was off in between, so its uptime must fit into that time.
+        var canHaveRestarted = startUptime <= localPassed;
+        if (canHaveRestarted)
+            return UseDeviceClock(isCheat: false);
+        return HasPlausibleTime
+            ? ContinueLastSession(isTrusted: false, isCheat: true)
+            : (startLocal, localTime + uptimePassed, false, true);
+
+        (double, double, bool, bool) UseDeviceClock(bool isCheat) => (startLocal, startLocal, false, isCheat);
+
+        (double, double, bool, bool) ContinueLastSession(bool isTrusted, bool isCheat) =>
+            (continuedTime, continuedTime, isTrusted, isCheat);
     }
 }

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Earlier sessions, whose times can be corrected once the server's time is known.
+// Earlier sessions. Their times can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
     private const string PreviousSessionsKey = "previousSessionData";
@@ -17,20 +17,26 @@ public partial class TimeCorrectionHandler
         return TakeCorrectedPreviousSessions();
     }
 
-    /// <summary>No session can have ended after the next one began. Corrected sessions are handed out once.</summary>
+    /// <summary>
+    /// Returns the earlier sessions. If the server's time is known, they are corrected, because a session must have ended before the next
+    /// one started. Corrected sessions are returned only once.
+    /// </summary>
     public List<SessionTimeData> TakeCorrectedPreviousSessions()
     {
         List<SessionTimeData> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
-        var newer = _currentSession;
+        var nextSession = _currentSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
-            var newerStart = newer.calculatedTime - (newer.uptime - newer.sessionStartUptime);
+            var nextStart = nextSession.calculatedTime - (nextSession.uptime - nextSession.sessionStartUptime);
             var end = sessions[i].calculatedTime;
-            if (end > newerStart)
-                sessions[i] = sessions[i] with { calculatedTime = newerStart - 1, sessionTimeCorrection = newerStart - 1 - end };
-            newer = sessions[i];
+            if (end > nextStart)
+            {
+                var correctedEnd = nextStart - 1;
+                sessions[i] = sessions[i] with { calculatedTime = correctedEnd, sessionTimeCorrection = correctedEnd - end };
+            }
+            nextSession = sessions[i];
         }
         _previousSessions.Clear();
         return sessions;

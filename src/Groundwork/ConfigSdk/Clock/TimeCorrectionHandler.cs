@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Combines the device's uptime, its clock and the server's time, and notices when the clock has been set.</summary>
+/// <summary>Calculates the time from the device's uptime, its clock and the server's time. Detects changes of the device's clock.</summary>
 public partial class TimeCorrectionHandler
 {
     private const string LastSessionKey = "lastSessionData";
@@ -28,7 +28,7 @@ public partial class TimeCorrectionHandler
 
     public event Action<bool>? TimeCheatDetected;
 
-    /// <summary>The first attempt to reach the server is over.</summary>
+    /// <summary>True after the first attempt to reach the server, whether or not it succeeded.</summary>
     public bool IsInitialized { get; private set; }
 
     public bool HasTimeCheat { get; private set; }
@@ -65,7 +65,9 @@ public partial class TimeCorrectionHandler
             SaveSessionTimeData();
     }
 
-    /// <summary>After a pause: the uptime tells how long it was, and the device's clock must agree.</summary>
+    /// <summary>
+    /// Adds the duration of a pause, which is measured by the uptime. If the device's clock shows another time, it has been changed.
+    /// </summary>
     public void CatchUpAfterPause()
     {
         if (!IsInitialized)
@@ -87,23 +89,26 @@ public partial class TimeCorrectionHandler
         _currentSession.uptime = _currentSession.sessionStartUptime;
         if (_currentSession.isSessionOnline)
         {
-            _currentSession.localTime = _currentSession.calculatedTime = _remoteTimestamp;
+            _currentSession.localTime = _remoteTimestamp;
+            _currentSession.calculatedTime = _remoteTimestamp;
         }
         else
         {
-            (_currentSession.localTime, _currentSession.calculatedTime, _currentSession.trustCalculation, var cheat) =
-                _lastSession.CalculateNextStartTime(
-                    _currentSession.sessionStartUptime,
-                    _currentSession.sessionStartLocalTime,
-                    MaxDriftSeconds
-                );
-            HasTimeCheat |= cheat;
+            var startTime = _lastSession.CalculateNextStartTime(
+                _currentSession.sessionStartUptime,
+                _currentSession.sessionStartLocalTime,
+                MaxDriftSeconds
+            );
+            _currentSession.localTime = startTime.Local;
+            _currentSession.calculatedTime = startTime.Calculated;
+            _currentSession.trustCalculation = startTime.Trusted;
+            HasTimeCheat |= startTime.Cheat;
         }
         IsInitialized = true;
         SaveSessionTimeData();
     }
 
-    // Testers move single clocks with these.
+    // The following methods let testers change individual clocks.
     public void AddUptime(int seconds) => _currentSession.uptime += seconds;
 
     public void AddStartUptime(int seconds) => _currentSession.sessionStartUptime += seconds;
@@ -143,20 +148,23 @@ public partial class TimeCorrectionHandler
         {
             await Async.Delay(RetrySeconds);
             await FetchRemoteTime();
-            if (TryCorrectToRemoteTime())
+            var isCorrected = TryCorrectToRemoteTime();
+            if (isCorrected)
                 _currentSession.localTime = _remoteTimestamp;
         }
     }
 
     private async Task FetchRemoteTime()
     {
-        if (EventServerRequests.ReadResponse<TimeGetResponse>(await EventServerRequests.SendGet("/time")) is not { } answer)
+        var response = await EventServerRequests.SendGet("/time");
+        var serverTime = EventServerRequests.ReadResponse<TimeGetResponse>(response);
+        if (serverTime is null)
             return;
         _currentSession.isSessionOnline = true;
-        _remoteTimestamp = answer.ts / 1000.0;
+        _remoteTimestamp = serverTime.ts / 1000.0;
     }
 
-    /// <summary>Jumps to the server's time, once in a session.</summary>
+    /// <summary>Replaces the calculated time by the server's time. This happens only once in a session.</summary>
     private bool TryCorrectToRemoteTime()
     {
         if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)

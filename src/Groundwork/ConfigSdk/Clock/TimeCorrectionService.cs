@@ -1,12 +1,12 @@
 namespace ConfigSdk;
 
-/// <summary>A time that can be trusted more than the device's clock, for stamping collected events.</summary>
+/// <summary>Provides a more reliable time than the device's clock, which is used for collected events.</summary>
 public static class TimeCorrectionService
 {
     private static TimeCorrectionHandler? _instance;
     private static bool _isDisabled;
 
-    /// <summary>The handler, while the service is initialised and enabled.</summary>
+    /// <summary>The handler, or null if the service is disabled or not initialized.</summary>
     public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _instance;
 
     public static void Initialize(bool savePrevSessions)
@@ -25,15 +25,19 @@ public static class TimeCorrectionService
         _instance?.SetEnabled(enabled);
     }
 
-    /// <summary>Unix milliseconds; -1 while the service does not run.</summary>
+    /// <summary>Returns the time in Unix milliseconds, or -1 if the service is not running.</summary>
     public static long GetTimeMillis() => ActiveHandler?.GetTimeMillis() ?? -1;
 
     public static long GetCalculatedTimeMillis() => ActiveHandler?.GetCalculatedTimeMillis() ?? -1;
 
     public static long GetLocalTimeMillis() => ActiveHandler?.GetLocalTimeMillis() ?? -1;
 
-    /// <summary>The corrected time if there is one, else the device's.</summary>
-    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : ConfigUtils.GetDeviceTimeMs();
+    /// <summary>Returns the corrected time if it is available, otherwise the device's time.</summary>
+    public static long GetBestTimeMillis()
+    {
+        var correctedTime = GetTimeMillis();
+        return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();
+    }
 
     public static SessionTimeData GetSessionTimeData() => ActiveHandler?.GetSessionTimeData() ?? default;
 

@@ -1,17 +1,17 @@
 namespace ConfigSdk;
 
-/// <summary>One parameter of a collected event.</summary>
+/// <summary>A parameter of a collected event.</summary>
 public sealed record CollectedParam(string Key, object? Value);
 
-/// <summary>One collected event, in the service's wire format.</summary>
+/// <summary>A collected event in the service's wire format.</summary>
 public class CollectedEvent
 {
     public string event_name = "";
 
-    /// <summary>The parameters as the text of a JSON object.</summary>
+    /// <summary>The parameters as a JSON object.</summary>
     public string ep = "";
 
-    /// <summary>Unix seconds.</summary>
+    /// <summary>The time in Unix seconds.</summary>
     public double ts;
 
     public string event_id = "";
@@ -20,7 +20,7 @@ public class CollectedEvent
     public string? previous_screen;
     public string? previous_screen_class;
 
-    /// <summary>The user properties as the text of a JSON object.</summary>
+    /// <summary>The user properties as a JSON object.</summary>
     public string up = "";
 
     public bool is_online;
@@ -31,12 +31,19 @@ public class CollectedEvent
             event_id = Rng.CreateId().ToString(),
             ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
             event_name = eventName,
-            ep = parameters is { Count: > 0 }
-                ? $"{{{string.Join(',', parameters.Select(p => $"{Quote(p.Key)}:{FormatValue(p.Value)}"))}}}"
-                : "",
+            ep = FormatParameters(parameters),
         };
 
-    // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
+    private static string FormatParameters(IReadOnlyList<CollectedParam>? parameters)
+    {
+        if (parameters is not { Count: > 0 })
+            return "";
+        var members = parameters.Select(parameter => $"{Quote(parameter.Key)}:{FormatValue(parameter.Value)}");
+        return "{" + string.Join(',', members) + "}";
+    }
+
+    // Formats a value as JSON. A text that already contains a JSON object or array is not quoted. Booleans become "True" and "False",
+    // because the service expects them like this.
     private static string FormatValue(object? value) =>
         value switch
         {
@@ -53,7 +60,7 @@ public class CollectedEvent
     {
         try
         {
-            // The strict reader: the usual one also takes bare names and single quotes, which the service does not.
+            // System.Text.Json is strict. Newtonsoft.Json also accepts unquoted names and single quotes, but the service does not.
             return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
         catch (System.Text.Json.JsonException)

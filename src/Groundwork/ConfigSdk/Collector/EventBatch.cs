@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Events that are stored and sent together, in the service's wire format. Members that nothing fills are sent as null.</summary>
+/// <summary>Events that are saved and sent together, in the service's wire format. Members without a value are sent as null.</summary>
 public class EventBatch
 {
     public List<CollectedEvent> event_list = [];
@@ -29,7 +29,7 @@ public class EventBatch
     public int attempt_number;
     public string? session_id;
 
-    /// <summary>Failed attempts in this run.</summary>
+    /// <summary>The number of failed attempts in this session.</summary>
     [JsonIgnore]
     public int FailedAttemptCount;
 

@@ -1,28 +1,32 @@
 namespace ConfigSdk;
 
-/// <summary>The normal or the critical batches on their way out. Each is stored under its id and listed in an index until sent.</summary>
+/// <summary>
+/// The queue of either the normal or the critical batches. Until a batch is sent, it is saved under its id, and the id is saved in an
+/// index.
+/// </summary>
 public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch current)
 {
     public bool IsCritical => isCritical;
 
-    /// <summary>Takes the new events.</summary>
+    /// <summary>The batch to which new events are added.</summary>
     public EventBatch CurrentBatch { get; set; } = current;
 
     public Queue<EventBatch> PendingBatches { get; } = new();
 
-    /// <summary>Failed in the running round, and queued again after it.</summary>
+    /// <summary>The batches that could not be sent. They are queued again when all others have been sent.</summary>
     public List<EventBatch> FailedBatches { get; } = [];
 
     public bool HasEvents => PendingBatches.Count > 0 || CurrentBatch.event_list.Count > 0;
 
     private Dictionary<string, int> StoredBatchIds => ConfigStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
 
-    /// <summary>Queues the batches of earlier runs, oldest first; one that cannot be read is dropped.</summary>
+    /// <summary>Adds the saved batches of earlier sessions to the queue, oldest first. Unreadable batches are deleted.</summary>
     public void LoadStoredBatches()
     {
         foreach (var id in StoredBatchIds.Keys.Order(StringComparer.Ordinal))
         {
-            if (ConfigStore.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id)
+            var batch = ConfigStore.GetJson<EventBatch>(id);
+            if (batch is not null && batch.batch_id == id)
                 PendingBatches.Enqueue(batch);
             else
                 DeleteBatch(id);
@@ -31,7 +35,9 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
             ConfigLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
     }
 
-    /// <summary>Stores a batch for the first time. Ids are milliseconds, so one that is taken moves on to the next.</summary>
+    /// <summary>
+    /// Saves a batch for the first time. Its id contains its time in milliseconds. If the id is already in use, the time is increased.
+    /// </summary>
     public void SaveNewBatch(EventBatch batch)
     {
         while (Store.HasKey(batch.batch_id))
@@ -51,7 +57,7 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
             ConfigStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
     }
 
-    /// <summary>Gives a batch another time, and with it another id and place in the store.</summary>
+    /// <summary>Changes the time of a batch. This also changes its id, so it is saved again.</summary>
     public void ChangeTimestamp(EventBatch batch, long timestamp, string? sessionId)
     {
         var isStored = batch.event_list.Count > 0;
@@ -74,7 +80,8 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     {
         Store.Delete(batchId);
         var index = StoredBatchIds;
-        if (index.Remove(batchId))
+        var wasListed = index.Remove(batchId);
+        if (wasListed)
             ConfigStore.SetJson(indexKey, index);
     }
 }

@@ -1,12 +1,12 @@
 namespace ConfigSdk;
 
-// Sending batches one at a time, in one round at a time.
+// Sends the batches one after another.
 public partial class EventCollectorHandler
 {
-    // A refusal counts as processed too: sending the same batch again would not change it.
+    // The status codes after which a batch is not sent again. They include rejections, because the result would be the same.
     private static readonly int[] FinalStatusCodes = [202, 400, 409, 401];
 
-    private (EventBatchQueue Lane, EventBatch Batch, HttpRequest Request)? _batchBeingSent;
+    private (EventBatchQueue Queue, EventBatch Batch, HttpRequest Request)? _batchBeingSent;
     private bool _isSending;
     private long _lastSendTime;
 
@@ -18,11 +18,17 @@ public partial class EventCollectorHandler
             StartSendingIfIdle(() => SendBatches(onlyCritical: false));
     }
 
-    /// <summary>Follows a pause, and no frame brings the answer to the last batch: unheard, the next start would send that again.</summary>
+    /// <summary>
+    /// Reads the response to the last batch, because no further frame will do so. Otherwise the batch would be sent again at the next
+    /// start. The game calls <see cref="OnPause"/> before.
+    /// </summary>
     public void OnQuit()
     {
-        if (_batchBeingSent is var (lane, batch, request) && Http.FindResponse(request) is { } answer)
-            ProcessResponse(lane, batch, answer);
+        if (_batchBeingSent is not var (queue, batch, request))
+            return;
+        var response = Http.FindResponse(request);
+        if (response is not null)
+            ProcessResponse(queue, batch, response);
     }
 
     private void StartSendingIfIdle(Func<Task> send)
@@ -51,7 +57,10 @@ public partial class EventCollectorHandler
             await Async.Delay(1);
             if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < SendIntervalMs)
                 continue;
-            StartSendingIfIdle(_isSessionOnline ? () => PingAndSendBatches(onlyCritical: false) : CorrectTimesAndSendBatches);
+            if (_isSessionOnline)
+                StartSendingIfIdle(() => PingAndSendBatches(onlyCritical: false));
+            else
+                StartSendingIfIdle(CorrectTimesAndSendBatches);
         }
     }
 
@@ -59,14 +68,14 @@ public partial class EventCollectorHandler
     {
         if (!_normalQueue.HasEvents && !_criticalQueue.HasEvents)
             return;
-        var answer = await EventServerRequests.SendGet("/ping");
-        if (answer.IsSuccess)
+        var response = await EventServerRequests.SendGet("/ping");
+        if (response.IsSuccess)
             await SendBatches(onlyCritical);
         else
         {
-            // A server in trouble is not asked again every second.
+            // This delays the next attempt, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
-            ConfigLogger.LogWarning($"Cannot connect to server: {answer.Error}");
+            ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
     }
 
@@ -75,43 +84,46 @@ public partial class EventCollectorHandler
         EnqueueCurrentBatch(_criticalQueue);
         if (!onlyCritical)
             EnqueueCurrentBatch(_normalQueue);
-        while (
-            (
-                _criticalQueue.PendingBatches.Count > 0 ? _criticalQueue
-                : onlyCritical ? null
-                : _normalQueue
-            )
-                is { PendingBatches.Count: > 0 } lane
-        )
+        var queue = FindQueueToSend(onlyCritical);
+        while (queue is not null)
         {
-            await SendBatch(lane, lane.PendingBatches.Dequeue());
+            await SendBatch(queue, queue.PendingBatches.Dequeue());
             if (!onlyCritical)
                 _lastSendTime = TimeCorrectionService.GetTimeMillis();
+            queue = FindQueueToSend(onlyCritical);
         }
         RequeueFailedBatches();
+    }
+
+    private EventBatchQueue? FindQueueToSend(bool onlyCritical)
+    {
+        if (_criticalQueue.PendingBatches.Count > 0)
+            return _criticalQueue;
+        var canSendNormal = !onlyCritical && _normalQueue.PendingBatches.Count > 0;
+        return canSendNormal ? _normalQueue : null;
     }
 
     private async Task SendBatch(EventBatchQueue queue, EventBatch batch)
     {
         var request = EventServerRequests.CreateBatchRequest(batch, queue.IsCritical, _secretKey);
         _batchBeingSent = (queue, batch, request);
-        var answer = await Http.Send(request);
+        var response = await Http.Send(request);
         _batchBeingSent = null;
-        ProcessResponse(queue, batch, answer);
+        ProcessResponse(queue, batch, response);
     }
 
     private void ProcessResponse(EventBatchQueue queue, EventBatch batch, HttpResponse response)
     {
-        var verdict = EventServerRequests.ReadResponse<BatchSendResponse>(response, alsoOnError: true);
-        var processed = verdict is not null && FinalStatusCodes.Contains(verdict.status);
-        if (processed)
-            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
+        var answer = EventServerRequests.ReadResponse<BatchSendResponse>(response, alsoOnError: true);
+        var isProcessed = answer is not null && FinalStatusCodes.Contains(answer.status);
+        if (isProcessed)
+            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer!.status}");
         else
             ConfigLogger.LogWarning(
-                $"Failed to send {(queue.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {verdict?.error ?? response.Error}"
+                $"Failed to send {(queue.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
             );
 
-        if (processed || batch.FailedAttemptCount >= MaxAttempts)
+        if (isProcessed || batch.FailedAttemptCount >= MaxAttempts)
         {
             queue.DeleteBatch(batch.batch_id);
             return;
@@ -138,34 +150,48 @@ public partial class EventCollectorHandler
         _normalQueue.FailedBatches.Clear();
     }
 
-    /// <summary>Takes over the session from the time service and, once online, corrects the times of what is waiting.</summary>
+    /// <summary>
+    /// Takes over the session from the time service. Once the server's time is known, corrects the times of the waiting batches and sends
+    /// them.
+    /// </summary>
     private async Task CorrectTimesAndSendBatches()
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
         var session = TimeCorrectionService.GetSessionTimeData();
         _hasTimeCheat = TimeCorrectionService.HasTimeCheat();
-        _sessionProperties["isSessionOnline"] = _isSessionOnline = session.isSessionOnline;
+        _isSessionOnline = session.isSessionOnline;
+        _sessionProperties["isSessionOnline"] = _isSessionOnline;
         _sessionProperties["sessionId"] = session.sessionId;
-        EventBatchQueue[] lanes = [_criticalQueue, _normalQueue];
-        // Until the server answers this runs every second, and the batches are written anew only once.
-        foreach (var lane in lanes.Where(lane => session.isSessionOnline || lane.CurrentBatch.session_id != session.sessionId))
-            lane.ChangeTimestamp(lane.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+
+        EventBatchQueue[] queues = [_criticalQueue, _normalQueue];
+        foreach (var queue in queues)
+        {
+            // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
+            var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
+            if (session.isSessionOnline || isFromOtherSession)
+                queue.ChangeTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+        }
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
-        if (lanes.All(lane => lane.PendingBatches.Count == 0))
+        if (queues.All(queue => queue.PendingBatches.Count == 0))
         {
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             return;
         }
 
-        List<SessionTimeData> sessions = [.. await clock.FetchTimeAndTakePreviousSessions(), session];
-        foreach (var lane in lanes)
-        foreach (var batch in lane.PendingBatches)
-        {
-            var correction = sessions.Find(s => s.sessionId == batch.session_id).sessionTimeCorrection;
-            if (Math.Abs(correction) > 1)
-                lane.ChangeTimestamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
-        }
+        var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
+        CorrectPendingBatches(queues, [.. previousSessions, session]);
         await PingAndSendBatches(onlyCritical: false);
+    }
+
+    private static void CorrectPendingBatches(EventBatchQueue[] queues, List<SessionTimeData> sessions)
+    {
+        foreach (var queue in queues)
+        foreach (var batch in queue.PendingBatches)
+        {
+            var correctionSeconds = sessions.Find(session => session.sessionId == batch.session_id).sessionTimeCorrection;
+            if (Math.Abs(correctionSeconds) > 1)
+                queue.ChangeTimestamp(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Gathers events into batches that survive a restart.</summary>
+/// <summary>Collects events in batches, which are saved until they are sent.</summary>
 public partial class EventCollectorHandler
 {
     private const string UserPropertiesKey = "UserProperties";
@@ -67,7 +67,7 @@ public partial class EventCollectorHandler
         }
     }
 
-    /// <summary>Sent at once in a batch of its own; only offline do critical events gather.</summary>
+    /// <summary>Adds a critical event. If the device is online, it is sent immediately in its own batch.</summary>
     public void LogEventCritical(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
         _criticalQueue.AddEvent(CreateEvent(eventName, parameters));
@@ -79,7 +79,7 @@ public partial class EventCollectorHandler
 
     public void SetUserProperty(string key, string value)
     {
-        // They are set before each report.
+        // Properties are set before each report, so only changes are saved.
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;
@@ -96,7 +96,9 @@ public partial class EventCollectorHandler
 
     private CollectedEvent CreateEvent(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        var logged = CollectedEvent.Create(eventName, _hasTimeCheat ? [.. parameters ?? [], new("time_cheat", Value: true)] : parameters);
+        if (_hasTimeCheat)
+            parameters = [.. parameters ?? [], new("time_cheat", Value: true)];
+        var logged = CollectedEvent.Create(eventName, parameters);
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>The front door of the SDK's own event collector. What is logged before <see cref="Init"/> waits for it.</summary>
+/// <summary>Gives access to the SDK's event collector. Events that are logged before <see cref="Init"/> are kept until then.</summary>
 public static class EventCollectorService
 {
     private static readonly List<CollectedEvent> EventsBeforeInit = [];
@@ -32,7 +32,7 @@ public static class EventCollectorService
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
-    /// <summary>The next <see cref="Init"/> begins anew, also with the clock.</summary>
+    /// <summary>Removes the event collector and the time service. The next <see cref="Init"/> creates both again.</summary>
     public static void Destroy()
     {
         _instance = null;
@@ -62,7 +62,7 @@ public static class EventCollectorService
 
     public static void SetCurrentScreen(string screenName) => ActiveHandler?.SetCurrentScreen(screenName);
 
-    /// <summary>Limits left out stay as they are.</summary>
+    /// <summary>Changes the limits for batches. Limits that are null stay unchanged.</summary>
     public static void UpdateBatchLimits(
         int? batchSize = null,
         int? criticalBatchSize = null,

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace ConfigSdk;
 
-/// <summary>The requests of the event-collection service, whose address is the setting "VeskEventAddress".</summary>
+/// <summary>The requests to the event service. Its URL is the setting "VeskEventAddress".</summary>
 public static class EventServerRequests
 {
     private const int TimeoutSeconds = 20;
 
-    /// <summary>For normal batches, and for critical ones.</summary>
+    /// <summary>The paths for normal and for critical batches.</summary>
     public static readonly string[] BatchPaths = ["/event/batch", "/event/critical"];
 
     public static Task<HttpResponse> SendGet(string path) => Http.Send(CreateRequest(path));
@@ -29,14 +29,14 @@ public static class EventServerRequests
         };
     }
 
-    /// <summary>Signs with a key derived for this user, so that one captured key signs for nobody else.</summary>
+    /// <summary>Signs a request with a key that is derived for this user. If that key is stolen, it is useless for other users.</summary>
     public static string CreateSignature(string secretKey, string userId, string app, string version, long timestamp, string body)
     {
         var userKey = HMACSHA256.HashData(Encoding.UTF8.GetBytes(secretKey), Encoding.UTF8.GetBytes(app + userId + version));
         return Convert.ToBase64String(HMACSHA256.HashData(userKey, Encoding.UTF8.GetBytes($"{timestamp}|{body}")));
     }
 
-    /// <summary>The record in an answer's body; null when there is none.</summary>
+    /// <summary>Returns the object in the response, or null if there is none.</summary>
     public static T? ReadResponse<T>(HttpResponse response, bool alsoOnError = false)
         where T : class
     {
@@ -62,7 +62,7 @@ public class TimeGetResponse
     public long ts;
 }
 
-/// <summary>What the server made of a batch.</summary>
+/// <summary>The server's response to a batch.</summary>
 public class BatchSendResponse
 {
     public string? error;

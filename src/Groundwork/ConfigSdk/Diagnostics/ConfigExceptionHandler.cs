@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Hands the first failure of each kind in a run to the host's reporter.</summary>
+/// <summary>Passes errors to the game's error reporter. Each kind of error is only reported once per session.</summary>
 public static class ConfigExceptionHandler
 {
     private static readonly List<ConfigError> ReportedErrors = [];
@@ -21,13 +21,13 @@ public static class ConfigExceptionHandler
     }
 }
 
-/// <summary>The host's reporter of SDK failures.</summary>
+/// <summary>The game's reporter for errors of the SDK.</summary>
 public interface IConfigExceptionLogger
 {
     void ReportFailure(ConfigError errorName, string message, int code);
 }
 
-/// <summary>The kinds of failure, named after the step that meets them.</summary>
+/// <summary>The kinds of errors, named after the step in which they occur.</summary>
 public enum ConfigError
 {
     None,

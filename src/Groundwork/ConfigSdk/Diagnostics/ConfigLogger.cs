@@ -1,11 +1,11 @@
 namespace ConfigSdk;
 
-/// <summary>The SDK's log. Ordinary lines appear only while it is switched on; those to all always.</summary>
+/// <summary>The SDK's log. Methods whose names end in "Always" log even if logging is disabled.</summary>
 public static class ConfigLogger
 {
     private const string LOGTAG = "VeskSDK";
 
-    /// <summary>For whoever shows the log beside the console.</summary>
+    /// <summary>Raised for each message, so that the log can also be shown outside the console.</summary>
     public static event Action<string>? MessageLogged;
 
     public static bool IsLogEnabled { get; private set; }
@@ -36,7 +36,7 @@ public static class ConfigLogger
         MessageLogged?.Invoke(message);
     }
 
-    /// <summary>Logs a failure and hands it to the host's reporter.</summary>
+    /// <summary>Logs an error and passes it to the game's error reporter.</summary>
     public static void LogAndReport(ConfigError name, string message, Exception? failure = null)
     {
         LogWarningAlways(message + failure?.Message);

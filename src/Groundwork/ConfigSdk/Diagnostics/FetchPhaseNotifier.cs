@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Tells listeners, such as a loading bar, when each phase of a fetch starts and ends.</summary>
+/// <summary>Notifies listeners, such as a progress bar, when a phase of a fetch starts or ends.</summary>
 public static class FetchPhaseNotifier
 {
     private static readonly List<IFetchPhaseListener> Listeners = [];
@@ -14,7 +14,10 @@ public static class FetchPhaseNotifier
 
     public static void NotifyFetchApplied() => NotifyListeners(listener => listener.OnFetchApplied());
 
-    /// <summary>Runs one phase between its two notices, and logs under its name how long it took; a phase that fails leaves its start unmatched.</summary>
+    /// <summary>
+    /// Runs a phase, notifies the listeners of its start and end, and logs its duration. If the phase throws, there is no notification of
+    /// its end.
+    /// </summary>
     public static T RunPhase<T>(FetchPhase phase, string name, Func<T> work)
     {
         var started = StartPhase(phase);
@@ -48,16 +51,16 @@ public static class FetchPhaseNotifier
     }
 }
 
-/// <summary>Follows the phases of a fetch.</summary>
+/// <summary>Receives notifications about the phases of a fetch.</summary>
 public interface IFetchPhaseListener
 {
     void OnPhaseChanged(FetchPhase phase, FetchPhaseState state);
 
-    /// <summary>A fetch has applied new features.</summary>
+    /// <summary>Called when a fetch has applied new features.</summary>
     void OnFetchApplied();
 }
 
-/// <summary>The two ends of a phase.</summary>
+/// <summary>The start or the end of a phase.</summary>
 public enum FetchPhaseState
 {
     None,

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>Divides users among variations by the hash of one of their attributes.</summary>
+/// <summary>An experiment. The hash of a user attribute determines which variation a user gets.</summary>
 public class Experiment
 {
     public const string DefaultHashAttribute = "id";
@@ -18,7 +18,7 @@ public class Experiment
     public string? HashAttribute = DefaultHashAttribute;
 }
 
-/// <summary>What an experiment gave one user. Outside the experiment it still carries the first variation.</summary>
+/// <summary>The result of an experiment for one user. A user outside the experiment gets the first variation.</summary>
 public sealed record ExperimentResult(
     bool IsInExperiment,
     int VariationId,
@@ -28,8 +28,8 @@ public sealed record ExperimentResult(
     string HashValue
 );
 
-/// <summary>The last result of an experiment.</summary>
+/// <summary>An experiment and its last result.</summary>
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentResult Result);
 
-/// <summary>The half-open part of the hash line that belongs to one variation.</summary>
+/// <summary>The range of hash positions for one variation. The end is not included.</summary>
 public readonly record struct BucketRange(double Start, double End);

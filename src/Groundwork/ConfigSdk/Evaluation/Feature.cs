@@ -2,23 +2,27 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>One remote feature. Values reach the host through its rules only; where none decides, the local default applies.</summary>
+/// <summary>A remote feature. Its value comes from its rules, or is the default value if no rule applies.</summary>
 public class Feature
 {
     public JToken? DefaultValue;
 
-    /// <summary>The value as converted by the first typed read.</summary>
+    /// <summary>The converted value, which is stored when the feature is read for the first time.</summary>
     [JsonIgnore]
     public object? ConvertedValue;
 
-    /// <summary>Of an activated value: see <see cref="ConfigEngine.IsFallback"/>.</summary>
+    /// <summary>
+    /// True if this is an activated feature that only has its default value as a fallback. See <see cref="ConfigEngine.IsFallback"/>.
+    /// </summary>
     [JsonIgnore]
     public bool IsFallback;
 
     public List<FeatureRule> Rules = [];
 }
 
-/// <summary>Forces a value on the users it matches, or divides them among the variations of an experiment.</summary>
+/// <summary>
+/// A rule of a feature. It either sets a value for all matching users or assigns them to the variations of an experiment.
+/// </summary>
 public class FeatureRule
 {
     public JObject? Condition;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The value of a feature for this user, and where it came from.</summary>
+/// <summary>A feature's value for the current user, and its source.</summary>
 public sealed record FeatureResult(JToken? Value, string Source)
 {
     public string? Description { get; init; }
@@ -11,6 +11,6 @@ public sealed record FeatureResult(JToken? Value, string Source)
 
     public bool HasValue => !IsEmpty;
 
-    /// <summary>Nothing, the empty text, 0 and false all read as "no value".</summary>
+    /// <summary>True if there is no value. Null, an empty text, 0 and false all count as no value.</summary>
     public bool IsEmpty => Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
 }

@@ -2,11 +2,11 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>A slice of a shared hash line; experiments with separate slices never meet in one user.</summary>
+/// <summary>A range of hash positions that experiments share. If their ranges don't overlap, no user is in more than one of them.</summary>
 [JsonConverter(typeof(NamespaceTupleConverter))]
 public sealed record Namespace(string Id, double Start, double End);
 
-/// <summary>On the wire a namespace is the array [id, start, end].</summary>
+/// <summary>Converts a namespace from and to the JSON array [id, start, end].</summary>
 public sealed class NamespaceTupleConverter : JsonConverter<Namespace>
 {
     public override Namespace? ReadJson(JsonReader reader, Type type, Namespace? existing, bool hasExisting, JsonSerializer serializer) =>

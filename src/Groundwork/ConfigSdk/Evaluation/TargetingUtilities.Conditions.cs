@@ -3,12 +3,14 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// The query language of rules.
+// Evaluates the conditions of rules.
 public static partial class TargetingUtilities
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>The first logical operator that a condition has decides alone; its other members are then ignored.</summary>
+    /// <summary>
+    /// Evaluates a condition. If it contains a logical operator, only the first one counts and all other members are ignored.
+    /// </summary>
     public static bool EvaluateCondition(JToken attributes, JObject condition)
     {
         if (condition["$or"] is { } any)
@@ -58,10 +60,15 @@ public static partial class TargetingUtilities
             _ => false,
         };
 
-    public static bool HasMatchingElement(JToken condition, JToken? attributeValue) =>
-        condition is JObject test
-        && attributeValue is JArray elements
-        && elements.Any(element => (IsOperatorObject(test) && EvaluateConditionValue(test, element)) || EvaluateCondition(element, test));
+    public static bool HasMatchingElement(JToken condition, JToken? attributeValue)
+    {
+        if (condition is not JObject test || attributeValue is not JArray elements)
+            return false;
+        return elements.Any(IsMatch);
+
+        bool IsMatch(JToken element) =>
+            (IsOperatorObject(test) && EvaluateConditionValue(test, element)) || EvaluateCondition(element, test);
+    }
 
     public static string GetJsonTypeName(JToken? attributeValue) =>
         attributeValue?.Type switch

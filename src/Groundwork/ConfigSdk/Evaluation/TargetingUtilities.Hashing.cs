@@ -2,10 +2,10 @@ using System.Web;
 
 namespace ConfigSdk;
 
-/// <summary>The pure arithmetic of targeting: hashes, buckets and conditions.</summary>
+/// <summary>Calculates hashes and assigns users to variations.</summary>
 public static partial class TargetingUtilities
 {
-    /// <summary>FNV-1a over 16-bit units rather than bytes, because that is what the service's other clients compute.</summary>
+    /// <summary>Calculates the FNV-1a hash. It uses 16-bit units instead of bytes, like the service's other clients.</summary>
     public static uint GetFnv1aHash(string value)
     {
         var hash = 2166136261;
@@ -14,7 +14,7 @@ public static partial class TargetingUtilities
         return hash;
     }
 
-    /// <summary>A place on the hash line: one of 0, 0.001 … 0.999.</summary>
+    /// <summary>Returns the hash position of a text: one of 0, 0.001 … 0.999.</summary>
     public static double GetHashPosition(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
     public static double GetNamespacePosition(string userId, Namespace nSpace) => GetHashPosition($"{userId}__{nSpace.Id}");
@@ -28,7 +28,10 @@ public static partial class TargetingUtilities
     public static List<double> GetEqualWeights(int numVariations) =>
         [.. Enumerable.Repeat(1.0 / numVariations, Math.Max(0, numVariations))];
 
-    /// <summary>Less coverage shrinks each range from its end, so that widening it later moves nobody to another variation.</summary>
+    /// <summary>
+    /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end. Increasing the coverage
+    /// later then moves no user to another variation.
+    /// </summary>
     public static List<BucketRange> GetBucketRanges(int numVariations, double coverage, List<double>? weights)
     {
         if (weights?.Count != numVariations || weights.Sum() is < 0.99 or > 1.01f)
@@ -46,7 +49,7 @@ public static partial class TargetingUtilities
     public static int ChooseVariation(double hashPosition, List<BucketRange> ranges) =>
         ranges.FindIndex(range => range.Start <= hashPosition && hashPosition < range.End);
 
-    /// <summary>The variation that an address's query names for an experiment.</summary>
+    /// <summary>Returns the variation that the query of a URL specifies for an experiment, or null if there is none.</summary>
     public static int? GetQueryStringOverride(string id, string? url, int numVariations)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address))

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace ConfigSdk;
 
-/// <summary>The cipher of the feature cache. It keeps coming events from being read at a glance, no more.</summary>
+/// <summary>Encrypts the feature cache. This is only meant to hide upcoming events from a casual look, not to protect secrets.</summary>
 public static class AesEncryption
 {
     private static byte[] Key => Encoding.UTF8.GetBytes(Settings.Get("VeskCacheKey"));

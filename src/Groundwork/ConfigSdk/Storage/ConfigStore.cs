@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's access to the key-value store and to its cache file. Failures are logged, never raised.</summary>
+/// <summary>Gives the SDK access to the key-value store and to its cache file. Errors are logged and never thrown.</summary>
 public static class ConfigStore
 {
     public const string CacheFileName = "all_config_data.txt";
@@ -10,18 +10,17 @@ public static class ConfigStore
     public static void SetString(string key, string val)
     {
         Store.SetString(key, val);
-        // The start-up saves often and must not wait for the disk.
+        // Saves happen often during the start and must not delay it.
         DataSaveWrapper.FlushStoreInBackground().FireAndForget();
     }
 
-    /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
+    /// <summary>Returns the object that is saved under a key, or null if there is none or it cannot be read.</summary>
     public static T? GetJson<T>(string key)
     {
         try
         {
-            return Store.GetString(key) is var text && string.IsNullOrWhiteSpace(text)
-                ? default
-                : ConfigJson.Convert<T>(ConfigJson.Parse(text));
+            var text = Store.GetString(key);
+            return string.IsNullOrWhiteSpace(text) ? default : ConfigJson.Convert<T>(ConfigJson.Parse(text));
         }
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
@@ -32,15 +31,13 @@ public static class ConfigStore
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
-    /// <summary>A missing, empty or damaged file is no failure: it answers success without a text.</summary>
+    /// <summary>Loads a text. A missing, empty or damaged file counts as a success without a text.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
     {
         try
         {
-            return (
-                true,
-                await BackgroundJobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null)
-            );
+            var text = await BackgroundJobs.Run(() => ReadAndDecrypt(path));
+            return (true, text);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
@@ -52,6 +49,12 @@ public static class ConfigStore
             ConfigLogger.LogAndReport(ConfigError.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
             return (false, null);
         }
+    }
+
+    private static string? ReadAndDecrypt(string path)
+    {
+        var encrypted = DataFiles.ReadText(path);
+        return string.IsNullOrEmpty(encrypted) ? null : AesEncryption.Decrypt(encrypted);
     }
 
     public static async Task<bool> SaveFile(string path, string text)

@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>Keeps the last known feature set on the device, so that a start needs no service.</summary>
+/// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
 public static class FeatureCache
 {
-    // Two layouts of older versions, which are only read.
+    // The keys of two formats that older versions used. They are only read.
     private const string AllFeaturesKey = "vesk_features";
     private const string FeatureNamesKey = "vesk_all_config_key_list";
     private const string SingleFeatureKeyPrefix = "vesk_";
@@ -15,11 +15,11 @@ public static class FeatureCache
 
     public static async Task<Dictionary<string, Feature>?> LoadFeatures()
     {
-        var separated = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
-        var inFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
-        if ((separated, inFile) is (0, 0))
+        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
+        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
+        if (usesFile == 0 && usesSeparateEntries == 0)
             return await ParseFeatures(Store.GetString(AllFeaturesKey));
-        if ((separated, inFile) is (1, 0))
+        if (usesFile == 0 && usesSeparateEntries == 1)
             return await LoadFeaturesFromSeparateKeys();
 
         var (succeeded, text) = await RunWithRetries(
@@ -36,7 +36,7 @@ public static class FeatureCache
         return [];
     }
 
-    /// <summary>Also a file that cannot be deleted now is no longer read.</summary>
+    /// <summary>Deletes the cached features. If the file cannot be deleted now, it is still ignored from now on.</summary>
     public static void DeleteCache()
     {
         ConfigStore.DeleteCacheFile();
@@ -45,7 +45,9 @@ public static class FeatureCache
             Store.Delete(mark);
     }
 
-    /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
+    /// <summary>
+    /// Merges fetched features with the known ones and saves all of them, so that the file is complete even after a partial fetch.
+    /// </summary>
     public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> MergeAndSaveFeatures(string response)
     {
         if (ConfigEngine.GetInstance() is not { } engine)
@@ -54,10 +56,13 @@ public static class FeatureCache
             ParseFeatures(response)
         );
         var merged = new Dictionary<string, Feature>(engine.Features);
-        // The last one that can be read stays in force.
+        // If a new version of a feature cannot be read, the last valid version is kept.
         foreach (var (key, feature) in fetched ?? [])
-            if (!ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature))
+        {
+            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature);
+            if (canReplace)
                 merged[key] = feature;
+        }
 
         var text = FetchPhaseNotifier.RunPhase(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
             ConfigJson.Serialize(merged)
@@ -67,16 +72,16 @@ public static class FeatureCache
             "SaveDataToLocalFileWithRetryAsync",
             () => RunWithRetries("SaveData", () => ConfigStore.SaveFile(ConfigStore.CacheFileName, text), written => written)
         );
-        // Read back, so that this run sees exactly what the next one will find.
-        return (
-            saved,
-            await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
-                ParseFeatures(text)
-            )
+        // The saved text is read again, so that this session uses exactly the same features as the next one.
+        var features = await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
+            ParseFeatures(text)
         );
+        return (saved, features);
     }
 
-    /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
+    /// <summary>
+    /// Reads the known features from a JSON object. Malformed features are left out and logged. Returns null if the text is blank.
+    /// </summary>
     public static async Task<Dictionary<string, Feature>?> ParseFeatures(string? json)
     {
         if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)
@@ -120,22 +125,28 @@ public static class FeatureCache
     {
         var features = new Dictionary<string, Feature>();
         foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
-            if ((await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key)))?.GetValueOrDefault(key) is { } feature)
+        {
+            var parsed = await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key));
+            var feature = parsed?.GetValueOrDefault(key);
+            if (feature is not null)
                 features[key] = feature;
+        }
         return features;
     }
 
-    private static async Task<T> RunWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> succeeded)
+    private static async Task<T> RunWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> hasSucceeded)
     {
-        for (var attempt = 1; ; attempt++)
+        var attempt = 1;
+        while (true)
         {
             var result = await step();
-            if (succeeded(result))
+            if (hasSucceeded(result))
                 return result;
             ConfigLogger.LogWarningAlways($"{name} attempt {attempt} failed.");
             if (attempt == MaxFileAttempts)
                 return result;
             await Async.DelayInRealTime(attempt);
+            attempt++;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The description of one booster. Its class decides which items it can be used on.</summary>
+/// <summary>The definition of a booster. Subclasses decide which items it can be used on.</summary>
 public abstract class BoosterItemData
 {
     public int ID;
@@ -11,14 +11,14 @@ public abstract class BoosterItemData
     public Sprite? BoosterImage;
     public Sprite? BoosterImageSmall;
 
-    /// <summary>Sets that it can't be used on.</summary>
+    /// <summary>The item sets on which the booster cannot be used.</summary>
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> BlockedIds = [];
 
     /// <summary>The tutorial step that points at the booster's button.</summary>
     public abstract TutorialStepId ButtonTutorialStep { get; }
 
-    /// <summary>The step that follows it and points at an item.</summary>
+    /// <summary>The tutorial step after <see cref="ButtonTutorialStep"/>, which points at an item.</summary>
     public TutorialStepId TargetTutorialStep => ButtonTutorialStep + 1;
 
     protected static BoosterConfigModel Config => CurrentGame.Balance.BalanceBoosterConfig;
@@ -33,8 +33,8 @@ public abstract class BoosterItemData
             _ => throw new InvalidDataException($"There is no booster {booster}"),
         };
 
-    /// <param name="keySuffix">Chooses the text that explains an empty list.</param>
-    /// <returns>No list at all where the board has no room for the result.</returns>
+    /// <param name="keySuffix">The suffix of the text key that explains an empty list.</param>
+    /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
     public virtual List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
@@ -43,25 +43,29 @@ public abstract class BoosterItemData
     )
     {
         keySuffix = "";
-        return GetBoardPositions(boardEntity, eventEntity)
-            .FindAll(position =>
-                position is { Cell.IsLocked: false, Item: { } item }
-                && !item.IsInvalid()
-                && !item.IsInactiveItem()
-                && !item.IsSpecialTaskItem(boardData)
-                && !BlockedIds.Contains(item.SetID)
-                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
-                && IsUsableOn(item, data, boardData)
-            );
+        return GetBoardPositions(boardEntity, eventEntity).FindAll(position => IsTarget(position, boardData));
     }
 
-    /// <summary>What the booster does when it hits.</summary>
+    private bool IsTarget(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item })
+            return false;
+        if (item.IsInvalid() || item.IsInactiveItem() || item.IsSpecialTaskItem(boardData))
+            return false;
+        if (BlockedIds.Contains(item.SetID))
+            return false;
+        var data = boardData.GetExactItemData(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
+    }
+
+    /// <summary>Applies the booster's effect. Called when the booster hits.</summary>
     public abstract void ApplyToItem(BoardController board, ItemController target);
 
-    public int GetPackGemPrice() =>
-        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
-            ? price
-            : RequiredGem;
+    public int GetPackGemPrice()
+    {
+        var config = CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID);
+        return config is { BoosterPrice: not 0 } ? config.BoosterPrice : RequiredGem;
+    }
 
     public string GetLocalizedName() => Localizer.GetText($"key_booster_name{ID}");
 
@@ -75,6 +79,8 @@ public abstract class BoosterItemData
     protected static List<BoardPositionEntity> GetBoardPositions(BoardEntity boardEntity, EventEntity? eventEntity) =>
         eventEntity?.Positions ?? boardEntity.Positions;
 
-    /// <summary>Whether it does anything to an item that lies in the open and is no part of a story.</summary>
+    /// <summary>
+    /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.
+    /// </summary>
     protected virtual bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) => false;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The dart: it pops a bubble and leaves the item.</summary>
+/// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
 public sealed class BubbleBoosterData : BoosterItemData
 {
     public const string SpecialTaskWarningSuffix = "_special";
@@ -16,7 +16,8 @@ public sealed class BubbleBoosterData : BoosterItemData
     {
         var bubbles = GetBoardPositions(boardEntity, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
-        keySuffix = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData)) > 0 ? SpecialTaskWarningSuffix : "";
+        var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
+        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningSuffix : "";
         return bubbles;
     }
 

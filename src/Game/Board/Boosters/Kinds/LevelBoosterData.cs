@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The wand: it raises an item by one level.</summary>
+/// <summary>The wand, which raises an item by one level.</summary>
 public sealed class LevelBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Wand;

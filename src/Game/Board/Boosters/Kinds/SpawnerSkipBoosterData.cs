@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The charger: it ends the wait of a spawner or a chest.</summary>
+/// <summary>The charger, which ends the wait of a spawner or chest.</summary>
 public sealed class SpawnerSkipBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
-    /// <summary>Where something waits that it can't hurry, nobody is told that nothing does.</summary>
+    /// <summary>Finds the usable items. If only unsuitable items are charging, a different text explains the empty list.</summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
@@ -13,16 +13,17 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
         out string keySuffix
     )
     {
-        keySuffix = GetBoardPositions(boardEntity, eventEntity)
-            .Exists(position =>
-                position is { Cell.IsLocked: false, Item: { } item }
-                && !item.IsInactiveItem()
-                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
-                && IsUsableOn(item, data, boardData)
-            )
-            ? "_patient"
-            : "";
+        var isAnyItemCharging = GetBoardPositions(boardEntity, eventEntity).Exists(position => IsItemCharging(position, boardData));
+        keySuffix = isAnyItemCharging ? "_patient" : "";
         return base.FindTargetPositions(boardEntity, eventEntity, boardData, out _);
+    }
+
+    private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInactiveItem())
+            return false;
+        var data = boardData.GetExactItemData(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
     }
 
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
@@ -33,7 +34,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
             _ => false,
         };
 
-    /// <summary>The lesson is given on a spawner that the player taps.</summary>
+    /// <summary>Returns true if there is an empty tap spawner for the tutorial.</summary>
     public bool HasTutorialTarget(BoardEntity boardEntity, BoardData boardData) =>
         FindTargetPositions(boardEntity, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetExactItemData(position.Item!.ToItemInfo()) is BoardItemTapSpawner);

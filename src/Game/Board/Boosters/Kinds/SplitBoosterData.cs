@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The scissors: they cut an item into items of the level below.</summary>
+/// <summary>The scissors, which split an item into items of the level below.</summary>
 public sealed class SplitBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
@@ -23,10 +23,13 @@ public sealed class SplitBoosterData : BoosterItemData
         && boardData?.IsSpecialTaskItem(itemData.SetID) != true
         && !itemData.BelongsToMainBoard();
 
-    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
-        CanSplitItem(boardData, data)
-        && boardData.GetExactItemSet(item.SetID) is { } set
-        && (set.Items[^1] is BoardItemPlain || set.BelongsToBoardWeek());
+    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData)
+    {
+        if (!CanSplitItem(boardData, data))
+            return false;
+        var itemSet = boardData.GetExactItemSet(item.SetID);
+        return itemSet != null && (itemSet.Items[^1] is BoardItemPlain || itemSet.BelongsToBoardWeek());
+    }
 
     public override void ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
 }

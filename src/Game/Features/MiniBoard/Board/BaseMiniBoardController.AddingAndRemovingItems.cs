@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// How items come onto the board, and off it.
+// Adds items to the board and removes them.
 public partial class BaseMiniBoardController
 {
-    /// <summary>Throws something out of the bubble onto any free cell; false when there is none.</summary>
+    /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
     public bool TrySpawnAtRandomPosition(MiniBoardItemEntity entity, Node source)
     {
         var free = _positions.FindAll(position => position.IsFree);
@@ -14,31 +14,35 @@ public partial class BaseMiniBoardController
         return true;
     }
 
-    /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
+    /// <summary>Puts merge rewards that had to wait for a free cell near the items that they belong to.</summary>
     public void PlaceWaitingRewards()
     {
-        var record = Handler.MiniBoardEntity;
-        if (AreMovesBlocked || record.MergedRewardsQueue.Count == 0)
+        var savedBoard = Handler.MiniBoardEntity;
+        if (AreMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
-        var placed = false;
-        foreach (var waiting in record.MergedRewardsQueue)
+        var isAnyPlaced = false;
+        foreach (var waiting in savedBoard.MergedRewardsQueue)
         {
-            if (record.FindRewardOriginItem(waiting.ItemEntity) is not { } owner)
+            var owner = savedBoard.FindRewardOriginItem(waiting.ItemEntity);
+            if (owner == null)
                 continue;
             var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
-            foreach (var position in GetFreePositionsNear(owner.BoardIndex).Take(waiting.MergedRewards.Count))
+            var freePositions = GetFreePositionsNear(owner.BoardIndex);
+            var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
+            for (var i = 0; i < placeableCount; i++)
             {
-                FlyNewItemTo(position, waiting.MergedRewards.Dequeue().ToItemEntity(), from);
-                placed = true;
+                var reward = waiting.MergedRewards.Dequeue();
+                FlyNewItemTo(freePositions[i], reward.ToItemEntity(), from);
+                isAnyPlaced = true;
             }
         }
-        if (!placed)
+        if (!isAnyPlaced)
             return;
-        record.MergedRewardsQueue = new(record.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
+        savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
         Save();
     }
 
-    /// <summary>Leaves only what is fixed.</summary>
+    /// <summary>Removes all items except fixtures.</summary>
     public void Clear()
     {
         foreach (var item in Items.Where(item => item.Data is not BoardItemFixture).ToList())
@@ -48,27 +52,27 @@ public partial class BaseMiniBoardController
 
     protected void RemoveItem(MiniBoardItemController item)
     {
-        if (GetPosition(item.Entity.BoardIndex) is not { } position || position.Item != item)
+        var position = GetPosition(item.Entity.BoardIndex);
+        if (position == null || position.Item != item)
             return;
         if (SelectedPosition == position)
             ClearSelectedPosition();
-        (position.Item, position.SavedPosition.Item) = (null, null);
+        position.Item = null;
+        position.SavedPosition.Item = null;
         item.DestroyItem();
     }
 
-    /// <summary>A kind that no longer exists is replaced.</summary>
+    /// <summary>Replaces an item that no longer exists in the configuration.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
-        (entity.SetID, entity.Level) = (kind.SetID, kind.Level);
+        entity.SetID = kind.SetID;
+        entity.Level = kind.Level;
         var data = Data.GetBoardItemData(kind)!;
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
-            entity.CurrentCapacity = Handler
-                .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)
-                ?.Capacity
-                ?? 1;
+            entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
-        // The popup may still be opening, at no size: only places within it can be told.
+        // Sets the local position: the popup may still be opening with a scale of 0, where world positions are useless.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
@@ -77,7 +81,13 @@ public partial class BaseMiniBoardController
         return item;
     }
 
-    /// <summary>In the record at once; on the board when it has landed.</summary>
+    private int GetFullCrateCapacity(int crateSetID)
+    {
+        var crateRules = Handler.MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        return crateRules?.Capacity ?? 1;
+    }
+
+    /// <summary>The item is saved at once, and can be used when it has landed.</summary>
     private MiniBoardItemController FlyNewItemTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
     {
         entity.BoardIndex = position.Index;
@@ -99,6 +109,7 @@ public partial class BaseMiniBoardController
     private static void PutItemOn(MiniBoardPosition position, MiniBoardItemController item)
     {
         item.Entity.BoardIndex = position.Index;
-        (position.Item, position.SavedPosition.Item) = (item, item.Entity);
+        position.Item = item;
+        position.SavedPosition.Item = item.Entity;
     }
 }

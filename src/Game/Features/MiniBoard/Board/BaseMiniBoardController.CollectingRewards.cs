@@ -1,23 +1,26 @@
 namespace RibbonRoom;
 
-// What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
+// Rewards that a second tap on an item grants. They are saved at once; the flying pieces are only for show.
 public partial class BaseMiniBoardController
 {
     private const float PieceIntervalSeconds = 0.06f;
 
     private int _flyingRewardCount;
 
-    /// <summary>Something that she has collected in here is still on its way to a counter.</summary>
+    /// <summary>True while a collected reward is still flying to its counter.</summary>
     public bool HasFlyingRewards => _flyingRewardCount > 0;
 
     private void CollectCurrency(MiniBoardItemController item, BoardItemCollectable data)
     {
-        var (currency, amount, from) = ((CollectableType)data.SetID, data.GetRewardAmount(), item.Node.WorldPosition);
+        var currency = (CollectableType)data.SetID;
+        var amount = data.GetRewardAmount();
+        var from = item.Node.WorldPosition;
         RemoveItem(item);
         Wallet.Add(currency, amount, Handler.RewardReason);
         Save();
         Effects.Play("CollectSparks", from, EffectsParent);
-        var pieces = RewardPiece.SplitAmount(amount, Math.Min(Math.Max(1, data.AnimatedAmount), amount), interval: PieceIntervalSeconds);
+        var pieceCount = Math.Min(Math.Max(1, data.AnimatedAmount), amount);
+        var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: PieceIntervalSeconds);
         _flyingRewardCount++;
         var landings = new LandingCounter(() => _flyingRewardCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
@@ -36,35 +39,39 @@ public partial class BaseMiniBoardController
 
     private void SpawnFromCrate(MiniBoardItemController crate)
     {
-        var (entity, place) = (crate.Entity, crate.Entity.BoardIndex);
-        if (GetFreePositionsNear(place) is not [var target, ..])
+        var crateEntity = crate.Entity;
+        var freePositions = GetFreePositionsNear(crateEntity.BoardIndex);
+        if (freePositions.Count == 0)
         {
             crate.ShowWarning(ItemController.WarningType.BOARD_FULL);
             return;
         }
-        entity.CurrentCapacity = Math.Max(0, entity.CurrentCapacity - 1);
+        crateEntity.CurrentCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        if (entity.CurrentCapacity <= 0)
+        // An empty crate is removed before its last item is added: if the game saved an empty crate, it would be full again after loading.
+        if (crateEntity.CurrentCapacity <= 0)
+            RemoveEmptyCrate(crate);
+        var drawn = Handler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);
+        if (drawn != null)
         {
-            // It goes before its last thing comes, so that no save holds an empty crate, which would be full again.
-            RemoveItem(crate);
-            Effects.Play("BoxBurst", from, EffectsParent);
-            SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-            if (
-                Handler.GetItemLeftByCrate(entity.SetID) is var remains
-                && Data.GetExactItemData(remains.SetID, remains.Level, skipWarning: true) != null
-            )
-                FlyNewItemTo(GetPosition(place)!, new(remains), from);
+            var kind = ItemKeyParser.ParseItemInfo(drawn.SetIDLevel);
+            var newItem = new MiniBoardItemEntity(kind, boardIndex: default, drawn.Reward) { IsJelly = drawn.IsLocked };
+            OnItemCreated(FlyNewItemTo(freePositions[0], newItem, from));
         }
-        if (Handler.PickCrateItem(entity.SetID, (int)entity.CurrentCapacity) is { } drawn)
-            OnItemCreated(
-                FlyNewItemTo(
-                    target,
-                    new(ItemKeyParser.ParseItemInfo(drawn.SetIDLevel), boardIndex: default, drawn.Reward) { IsJelly = drawn.IsLocked },
-                    from
-                )
-            );
         Save();
+    }
+
+    private void RemoveEmptyCrate(MiniBoardItemController crate)
+    {
+        var crateSetID = crate.Entity.SetID;
+        var position = GetPosition(crate.Entity.BoardIndex)!;
+        var from = crate.Node.WorldPosition;
+        RemoveItem(crate);
+        Effects.Play("BoxBurst", from, EffectsParent);
+        SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
+        var leftItem = Handler.GetItemLeftByCrate(crateSetID);
+        if (Data.GetExactItemData(leftItem.SetID, leftItem.Level, skipWarning: true) != null)
+            FlyNewItemTo(position, new(leftItem), from);
     }
 }

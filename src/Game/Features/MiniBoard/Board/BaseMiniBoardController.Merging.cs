@@ -2,83 +2,105 @@ namespace RibbonRoom;
 
 public partial class BaseMiniBoardController
 {
-    /// <summary>No box with a higher level opens on a small board.</summary>
+    /// <summary>The highest level of a box that merging next to it can open.</summary>
     public const int MaxUnboxLevel = 4;
 
-    /// <summary>The extras of a merge lie nearest to it, plain ones before presents; what finds no room waits for some.</summary>
+    /// <summary>
+    /// Merges two items and adds the rewards of the merge on the nearest free cells, presents last. Rewards without a free cell wait for
+    /// one.
+    /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         if (AreMovesBlocked)
             return;
-        var (source, hit) = ((MiniBoardItemController)item, (MiniBoardItemController)target);
-        var (dragged, old, place) = (source.Entity, hit.Entity, GetPosition(hit.Entity.BoardIndex)!);
-        var (from, record) = (source.Node.WorldPosition, Handler.MiniBoardEntity);
+        var draggedItem = (MiniBoardItemController)item;
+        var targetItem = (MiniBoardItemController)target;
+        var draggedEntity = draggedItem.Entity;
+        var targetEntity = targetItem.Entity;
+        var position = GetPosition(targetEntity.BoardIndex)!;
+        var from = draggedItem.Node.WorldPosition;
         MergeParticleController.HideMergePartnerRing();
-        if (old.IsJelly)
-            MergeParticleController.PlayJellyBreakEffect(hit.Node.WorldPosition);
-        RemoveItem(source);
-        RemoveItem(hit);
+        if (targetEntity.IsJelly)
+            MergeParticleController.PlayJellyBreakEffect(targetItem.Node.WorldPosition);
+        RemoveItem(draggedItem);
+        RemoveItem(targetItem);
 
-        var created = CreateItem(new(merged.ToItemInfo(), place.Index));
-        record.MoveWaitingRewardsToMergedItem([dragged, old], created.Entity);
-        PutItemOn(place, created);
+        var created = CreateItem(new(merged.ToItemInfo(), position.Index));
+        Handler.MiniBoardEntity.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
+        PutItemOn(position, created);
         AnimateMergedItem(created, () => { });
         Select(created);
-        if (!old.IsJelly)
+        if (!targetEntity.IsJelly)
             MergeParticleController.PlayMergeBurst(created);
-        SoundEffects.Play(old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, old.Level);
-        foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, place.Index)).ToList())
+        var sound = targetEntity.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
+        SoundEffects.Play(sound, targetEntity.Level);
+        foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, position.Index)).ToList())
             box.Unbox();
 
-        var extras = GetMergeRewards(old.ToItemInfo());
-        var free = GetFreePositionsNear(place.Index);
-        foreach (var (i, extra) in extras.Index())
-        {
-            if (i < free.Count)
-                FlyNewItemTo(free[i], extra.ToItemEntity(), from);
-            else
-                record.AddWaitingMergeReward(created.Entity, extra);
-        }
+        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, from);
         PlaceWaitingRewards();
         Save();
         OnItemCreated(created);
     }
 
+    private void AddMergeRewards(ItemInfo merged, MiniBoardItemEntity created, Vector2 from)
+    {
+        var rewards = GetMergeRewards(merged);
+        var freePositions = GetFreePositionsNear(created.BoardIndex);
+        foreach (var (i, reward) in rewards.Index())
+        {
+            if (i < freePositions.Count)
+                FlyNewItemTo(freePositions[i], reward.ToItemEntity(), from);
+            else
+                Handler.MiniBoardEntity.AddWaitingMergeReward(created, reward);
+        }
+    }
+
     private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate place) =>
         item is { IsBoxed: true, UnboxLevel: <= MaxUnboxLevel } && (item.BoardIndex - place).GetSquaredMagnitude() == 1;
 
-    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo merged) =>
-        [
-            .. Handler
-                .GetItemMergeRewards(merged)
-                .SelectMany(extra => Enumerable.Repeat(extra, extra.Quantity))
-                .Select(extra => CreateReward(ItemKeyParser.ParseItemInfo(extra.SetIDLevel), extra.Reward))
-                .Where(extra =>
-                    Data.GetBoardItemData(extra.ToItemInfo()) is { } kind
-                    && (kind is not BoardItemRewardHolder || extra.GameMainReward.HasAnyReward())
-                )
-                .OrderBy(extra => extra.GameMainReward != null)
-                .ThenByDescending(extra => extra.Level),
-        ];
+    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo merged)
+    {
+        var rewards = new List<MiniBoardRewardEntity>();
+        foreach (var config in Handler.GetItemMergeRewards(merged))
+        {
+            for (var i = 0; i < config.Quantity; i++)
+            {
+                var reward = CreateReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
+                var data = Data.GetBoardItemData(reward.ToItemInfo());
+                var isEmptyPresent = data is BoardItemRewardHolder && !reward.GameMainReward.HasAnyReward();
+                if (data != null && !isEmptyPresent)
+                    rewards.Add(reward);
+            }
+        }
+        return [.. rewards.OrderBy(reward => reward.GameMainReward != null).ThenByDescending(reward => reward.Level)];
+    }
 
-    /// <summary>What can't lie on this board comes as a present.</summary>
-    private MiniBoardRewardEntity CreateReward(ItemInfo kind, GameMainReward? reward) =>
-        reward == null && Data.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) == null
-            ? new(Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), new() { Items = [new() { SetIDLevel = $"{kind}" }] })
-            : new(kind, ReplaceUnavailableItems(reward));
+    /// <summary>Wraps an item that does not exist on this board in a present.</summary>
+    private MiniBoardRewardEntity CreateReward(ItemInfo kind, GameMainReward? reward)
+    {
+        var existsOnThisBoard = Data.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null;
+        if (reward != null || existsOnThisBoard)
+            return new(kind, ReplaceUnavailableItems(reward));
+        var present = Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo();
+        return new(present, new() { Items = [new() { SetIDLevel = $"{kind}" }] });
+    }
 
-    /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
+    /// <summary>
+    /// Replaces items of features that are not running, and leaves the configuration unchanged. Rewards with boosters stay as they are.
+    /// </summary>
     public static GameMainReward? ReplaceUnavailableItems(GameMainReward? reward)
     {
         if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })
             return reward;
-        List<GameItemReward> converted = [];
+        List<GameItemReward> currentItems = [];
         foreach (var item in items)
         {
-            if (!FeatureItemReplacer.TryGetCurrentItem(ItemKeyParser.ParseItemInfo(item.SetIDLevel), out var standIn))
+            var hasPlaceholder = FeatureItemReplacer.TryGetCurrentItem(ItemKeyParser.ParseItemInfo(item.SetIDLevel), out var currentItem);
+            if (!hasPlaceholder)
                 return reward;
-            converted.Add(new() { SetIDLevel = $"{standIn}", Quantity = item.Quantity });
+            currentItems.Add(new() { SetIDLevel = $"{currentItem}", Quantity = item.Quantity });
         }
-        return new() { Items = converted };
+        return new() { Items = currentItems };
     }
 }

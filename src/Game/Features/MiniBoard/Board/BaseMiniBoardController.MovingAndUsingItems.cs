@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the items ask for.
+// Reactions to taps on items and to dragging them.
 public partial class BaseMiniBoardController
 {
     public void Select(MiniBoardItemController item)
@@ -35,14 +35,16 @@ public partial class BaseMiniBoardController
             return;
         }
         var moved = (MiniBoardItemController)item;
-        Clear(moved);
+        ClearPosition(moved);
         PutItemOn(target, moved);
         Save();
         GlideIntoCell(moved, MoveAnimation, select: true);
         PlaceWaitingRewards();
     }
 
-    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    /// <summary>
+    /// Swaps two neighbors. If the dragged item comes from further away, the other one moves to the nearest free cell instead.
+    /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         if (AreMovesBlocked)
@@ -50,17 +52,20 @@ public partial class BaseMiniBoardController
             ReturnItemToCell(item);
             return;
         }
-        var (source, target) = ((MiniBoardItemController)item, (MiniBoardItemController)other);
-        target.FinishMotions();
-        var (from, to) = (GetPosition(source.Entity.BoardIndex)!, GetPosition(target.Entity.BoardIndex)!);
-        Clear(source);
-        var aside = Coordinate.Distance(from.Index, to.Index) <= 1 ? from : GetFreePositionsNear(to.Index)[0];
-        Clear(target);
-        PutItemOn(aside, target);
-        PutItemOn(to, source);
+        var draggedItem = (MiniBoardItemController)item;
+        var displacedItem = (MiniBoardItemController)other;
+        displacedItem.FinishMotions();
+        var from = GetPosition(draggedItem.Entity.BoardIndex)!;
+        var to = GetPosition(displacedItem.Entity.BoardIndex)!;
+        ClearPosition(draggedItem);
+        var areNeighbors = Coordinate.Distance(from.Index, to.Index) <= 1;
+        var displacedTo = areNeighbors ? from : GetFreePositionsNear(to.Index)[0];
+        ClearPosition(displacedItem);
+        PutItemOn(displacedTo, displacedItem);
+        PutItemOn(to, draggedItem);
         Save();
-        GlideIntoCell(target, SwapAnimation, select: false);
-        GlideIntoCell(source, SwapAnimation, select: true);
+        GlideIntoCell(displacedItem, SwapAnimation, select: false);
+        GlideIntoCell(draggedItem, SwapAnimation, select: true);
     }
 
     public override void ReturnItemToCell(ItemControllerBase item)
@@ -72,7 +77,7 @@ public partial class BaseMiniBoardController
         GlideIntoCell((MiniBoardItemController)item, ReturnAnimation, select: true);
     }
 
-    /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
+    /// <summary>Collects a currency, opens a present, or takes an item out of a crate. Called by the second tap.</summary>
     public void UseSelectedItem(MiniBoardItemController item)
     {
         if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
@@ -95,10 +100,11 @@ public partial class BaseMiniBoardController
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
         HintManager.OnTouched();
 
-    private void Clear(MiniBoardItemController item)
+    private void ClearPosition(MiniBoardItemController item)
     {
         var position = GetPosition(item.Entity.BoardIndex)!;
-        (position.Item, position.SavedPosition.Item) = (null, null);
+        position.Item = null;
+        position.SavedPosition.Item = null;
     }
 
     private void GlideIntoCell(MiniBoardItemController item, DoMove step, bool select)

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one
-/// in view is <see cref="AreMovesBlocked"/> until that is built.
+/// The merge board of an event that is played in its popup. One board is one room of the event. When the save has moved on to the next
+/// room, <see cref="AreMovesBlocked"/> is true until <see cref="BuildRoom"/> shows that room.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
-    /// <summary>The order of a room's items among the popup's other parts.</summary>
+    /// <summary>The sorting order of items within the popup.</summary>
     private const int ItemSortingOrder = 11;
 
     public MiniBoardHintManager HintManager = null!;
 
-    /// <summary>The frame around the room, and the field in it.</summary>
+    /// <summary>The frame around the board, and the area inside it.</summary>
     public Node RoomFrame = null!;
     public Node RoomField = null!;
 
-    /// <summary>Holds the effects that are not an item's own.</summary>
+    /// <summary>The parent of effects that must outlive their item.</summary>
     public Node EffectsParent = null!;
 
     private readonly List<MiniBoardPosition> _positions = [];
@@ -26,7 +26,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public int RowCount { get; private set; }
     public int ColumnCount { get; private set; }
 
-    /// <summary>The player has left this room. Nothing in it may change any more, for the record is elsewhere.</summary>
+    /// <summary>
+    /// True while the board shows a room that the player has already left. Its items must not change, because the save holds the next room.
+    /// </summary>
     public bool AreMovesBlocked { get; protected set; } = true;
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
@@ -46,31 +48,26 @@ public partial class BaseMiniBoardController : BoardControllerBase
         BuildRoom();
     }
 
-    /// <summary>Shows the room that the record is in.</summary>
+    /// <summary>Shows the room that is in the save.</summary>
     public virtual void BuildRoom()
     {
-        foreach (var item in Items.ToList())
-            item.DestroyItem();
-        foreach (var position in _positions)
-            position.Cell.Node.Destroy();
-        _positions.Clear();
-        SelectedPosition = null;
-
-        var (layout, area) = (Handler.InitialLayout, Handler.MiniBoardEntity.MiniBoardAreaEntity);
-        // A room that has begun keeps its size, whichever the house has now.
-        (RowCount, ColumnCount) = area.Positions is [.., { Index: var last }]
-            ? (last.y + 1, last.x + 1)
-            : (layout.RowCount, layout.ColumnCount);
+        RemoveShownRoom();
+        var layout = Handler.InitialLayout;
+        var area = Handler.MiniBoardEntity.MiniBoardAreaEntity;
+        var isNewRoom = area.Positions.Count == 0;
+        // A room that the player has begun keeps its size, even if the configuration has changed.
+        RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
+        ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
         RoomField.SizeDelta = size + new Vector2(0.3f);
         RoomFrame.SizeDelta = size * BoardContent.Scale;
-        var isNew = area.Positions.Count == 0;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
-            if (isNew)
-                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(y + RowCount * x)));
-            _positions.Add(CreateCell(area.Positions[y + RowCount * x]));
+            var positionIndex = y + RowCount * x;
+            if (isNewRoom)
+                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
+            _positions.Add(CreateCell(area.Positions[positionIndex]));
         }
         AreMovesBlocked = false;
         foreach (var position in _positions)
@@ -79,10 +76,21 @@ public partial class BaseMiniBoardController : BoardControllerBase
         HintManager.Initialize(this);
     }
 
-    public MiniBoardPosition? GetPosition(Coordinate index) =>
-        index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount
-            ? _positions.ElementAtOrDefault(index.y + RowCount * index.x)
-            : null;
+    private void RemoveShownRoom()
+    {
+        foreach (var item in Items.ToList())
+            item.DestroyItem();
+        foreach (var position in _positions)
+            position.Cell.Node.Destroy();
+        _positions.Clear();
+        SelectedPosition = null;
+    }
+
+    public MiniBoardPosition? GetPosition(Coordinate index)
+    {
+        var isOnBoard = index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount;
+        return isOnBoard ? _positions.ElementAtOrDefault(index.y + RowCount * index.x) : null;
+    }
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
@@ -92,7 +100,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             .MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))
             ?.Cell;
 
-    /// <summary>The free places, the nearest first.</summary>
+    /// <summary>Returns the free positions, nearest first.</summary>
     public List<MiniBoardPosition> GetFreePositionsNear(Coordinate place) =>
         [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSquaredMagnitude())];
 
@@ -108,10 +116,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override SortingData GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
 
-    /// <summary>Whether reports hear of an item that comes into view.</summary>
+    /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
 
-    /// <summary>An item was put on the board or merged there.</summary>
+    /// <summary>Called when an item was put on the board or created by a merge.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
 
     protected override void UpdateTick()
@@ -130,7 +138,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             Save();
     }
 
-    /// <summary>All together: none starts while another's pulse runs.</summary>
+    /// <summary>Starts the hints of all crates together, and not before the last ones have ended.</summary>
     private void StartCrateHints()
     {
         foreach (var position in _positions)
@@ -144,12 +152,15 @@ public partial class BaseMiniBoardController : BoardControllerBase
     private static MiniBoardPositionEntity CreatePosition(Coordinate index, BoardPositionData? layout)
     {
         var saved = new MiniBoardPositionEntity { Index = index, Cell = new(index) };
-        if (layout is { IsCellLocked: true })
+        if (layout == null)
+            return saved;
+        if (layout.IsCellLocked)
         {
-            var (level, set) = layout.IsItemPresent ? (layout.LevelID, layout.SetID) : (0, 0);
-            saved.Cell = new(layout.UnlockLevel, index, level, set, layout.IsItemLocked, layout.IsItemBoxed);
+            var itemLevel = layout.IsItemPresent ? layout.LevelID : 0;
+            var itemSet = layout.IsItemPresent ? layout.SetID : 0;
+            saved.Cell = new(layout.UnlockLevel, index, itemLevel, itemSet, layout.IsItemLocked, layout.IsItemBoxed);
         }
-        else if (layout?.ContainsItem() == true)
+        else if (layout.ContainsItem())
             saved.Item = new(new(layout.SetID, layout.LevelID), index)
             {
                 IsJelly = layout.IsItemLocked,
@@ -167,7 +178,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return new(saved, cell);
     }
 
-    /// <summary>An item that was there before.</summary>
+    /// <summary>Shows an item that was already on the board in the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
         if (position.SavedPosition.Cell.IsLocked || entity.IsInvalid())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The pairs that lean together on a small board.</summary>
+/// <summary>Shows which items of a mini board can be merged: the two items lean towards each other.</summary>
 public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
     private BaseMiniBoardController? _board;
@@ -24,12 +24,13 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
             StartIdleWait();
     }
 
-    /// <summary>Lets go of every item at once.</summary>
+    /// <summary>Stops the hints on all items at once.</summary>
     public void EndHints() => StopHints();
 }
 
 /// <summary>
-/// Helps a player who pauses. Pairs lean together; where there are none, a hand shows what can be collected, or points to the bubble.
+/// Shows hints when the player pauses: items that can be merged or, if there are none, a hand on an item to collect or on the reward
+/// bubble.
 /// </summary>
 public sealed class MiniBoardHintManager : GameComponent
 {
@@ -44,7 +45,7 @@ public sealed class MiniBoardHintManager : GameComponent
     private float _secondsUntilHint;
     private bool _isDragging;
 
-    /// <summary>The bubble, while something waits in it.</summary>
+    /// <summary>Returns the reward bubble, or null while it is empty.</summary>
     public Func<Node?> FindRewardBubble { get; set; } = () => null;
 
     public void Initialize(BaseMiniBoardController board)
@@ -55,7 +56,7 @@ public sealed class MiniBoardHintManager : GameComponent
         OnTouched();
     }
 
-    /// <summary>The player does something: the help waits again.</summary>
+    /// <summary>Restarts the wait for the next hint, because the player has done something.</summary>
     public void OnTouched(bool isDragging = false)
     {
         _isDragging = isDragging;
@@ -73,38 +74,47 @@ public sealed class MiniBoardHintManager : GameComponent
 
     protected override void UpdateTick()
     {
-        if (PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>())
+        var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
+        if (isCoveredByPopup)
         {
             if (Hand.Node.Active || _secondsUntilHint < InitialWaitSeconds)
                 OnTouched();
             return;
         }
-        if (
-            _board is not { AreMovesBlocked: false }
-            || _isDragging
-            || Hand.Node.Active
-            || IsTutorialActive()
-            || (_secondsUntilHint -= Time.DeltaSeconds) > 0
-        )
+        if (_board is not { AreMovesBlocked: false } || _isDragging || Hand.Node.Active || IsTutorialActive())
+            return;
+        _secondsUntilHint -= Time.DeltaSeconds;
+        if (_secondsUntilHint > 0)
             return;
         _secondsUntilHint = SecondsBetweenHints;
-        if (MergeHintController.HasAvailableHints)
+        if (!MergeHintController.HasAvailableHints)
+            ShowHand(_board);
+    }
+
+    private void ShowHand(BaseMiniBoardController board)
+    {
+        var isFull = board.GetFreePositionsNear(default).Count == 0;
+        var usableItem = FindUsableItem(board, isFull);
+        if (usableItem != null)
+        {
+            Hand.Show(Hand.DoubleTapGesture, usableItem.Node, destination: null);
             return;
-        var isFull = _board.GetFreePositionsNear(default).Count == 0;
-        if (FindUsableItem(isFull) is { } item)
-            Hand.Show(Hand.DoubleTapGesture, item.Node, destination: null);
-        else if (!isFull && FindRewardBubble() is { } bubble)
+        }
+        var bubble = isFull ? null : FindRewardBubble();
+        if (bubble != null)
             Hand.Show(Hand.TapGesture, bubble, destination: null);
     }
 
-    /// <summary>Presents first; a full board has no room for what comes out of crates.</summary>
-    private MiniBoardItemController? FindUsableItem(bool isFull) =>
-        _board!
-            .Items.Where(item => !item.Entity.IsInactiveItem())
-            .Where(item =>
-                item.Data is BoardItemCollectable
-                || item.Entity.GameMainReward != null
-                || (item.Data is BoardItemPerishableSpawner && !isFull)
-            )
-            .MinBy(item => item.Entity.GameMainReward == null);
+    /// <summary>
+    /// Returns an item that a double tap would use, presents first. Crates don't count on a full board, because their items need a free
+    /// cell.
+    /// </summary>
+    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isFull)
+    {
+        var usableItems = board.Items.Where(item => !item.Entity.IsInactiveItem() && IsUsable(item)).ToList();
+        return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
+
+        bool IsUsable(MiniBoardItemController item) =>
+            item.Data is BoardItemCollectable || item.Entity.GameMainReward != null || (item.Data is BoardItemPerishableSpawner && !isFull);
+    }
 }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>What is known about an item only while it lies on a small board.</summary>
+/// <summary>The state of an item that is only needed while its board is shown.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();
 }
 
-/// <summary>An item on an event's small board. Under the fingers it is like any other; a second tap collects, opens or empties it.</summary>
+/// <summary>An item on a mini board. It is dragged and merged as on the main board; a second tap uses it.</summary>
 public sealed class MiniBoardItemController : ItemControllerBase
 {
     private MiniBoardItemRuntimeData _data = new();
@@ -44,7 +44,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         ItemParticleController.CreateMaxLevelShineIfNeeded();
     }
 
-    /// <summary>Gives the object back to the pool. The board has taken the item off its place.</summary>
+    /// <summary>Returns the object to the pool. The board must have removed the item from its position before.</summary>
     public void DestroyItem()
     {
         if (!HasSavedItem)
@@ -77,16 +77,20 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         if (!IsOnBoard)
             return;
-        var data = _data;
+        var dataBeforeTap = _data;
         if (isMovable)
         {
             RespondToClick();
             if (IsSelected)
                 Board.UseSelectedItem(this);
         }
-        else if (!OnLockedItemClicked())
-            return;
-        if (IsSameItem(data))
+        else
+        {
+            var canBeSelected = OnLockedItemClicked();
+            if (!canBeSelected)
+                return;
+        }
+        if (IsSameItem(dataBeforeTap))
             Board.Select(this);
     }
 }

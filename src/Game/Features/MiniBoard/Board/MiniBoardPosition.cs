@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One place of the room in view: what stands there, and where that is saved.</summary>
+/// <summary>One position of the shown board: its cell, its item and its saved state.</summary>
 public sealed class MiniBoardPosition(MiniBoardPositionEntity saved, MiniBoardCellController cell)
 {
     public MiniBoardPositionEntity SavedPosition { get; } = saved;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The shelf above the room: a place for every piece of furniture, up to the one that the room wants, over which its key hangs, and one beyond.
+/// The shelf above the room. It shows the furniture up to the goal of the room, where the key hangs, and one further piece.
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
@@ -9,7 +9,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public Picture FillPicture = null!;
     public ScrollView ShelfScrollView = null!;
 
-    /// <summary>Over the wanted piece, with the key that it brings.</summary>
+    /// <summary>Shows the room's key above the piece that is the goal.</summary>
     public Node KeyBubble = null!;
     public Picture KeyPicture = null!;
     public float MinItemWidth = 100;
@@ -32,18 +32,20 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         ShowRoomGoal();
     }
 
-    /// <summary>Shows the goal of the room that the record is in.</summary>
+    /// <summary>Shows the goal of the current room.</summary>
     public void ShowRoomGoal()
     {
         _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
         var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
         {
-            _shelfPlaces[i].Node.SetActive(i < VisibleLevelCount);
-            _shelfPlaces[i].Node.SizeDelta = _shelfPlaces[i].Node.SizeDelta with { X = itemWidth };
-            _shelfPlaces[i].ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
-            _shelfPlaces[i]
-                .ShowPiece(piece.Image, i + 1 <= _shownLevel, isLocked: !_handler.IsLastBoard && i + 1 > _handler.TargetItemLevel);
+            var level = i + 1;
+            var place = _shelfPlaces[i];
+            place.Node.SetActive(level <= VisibleLevelCount);
+            place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
+            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
+            var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
+            place.ShowPiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
         }
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleLevelCount * itemWidth };
         FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = GetFillFraction(_shownLevel) };
@@ -56,7 +58,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
 
-    /// <summary>The fill runs to the piece while that is still on its way.</summary>
+    /// <summary>Extends the fill to a piece while that piece is still flying to the shelf.</summary>
     public void AnimateFillTo(int level) =>
         Tween.AnimateValue(
             FillPicture.Node.AnchorMax.X,
@@ -66,40 +68,40 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             FillPicture.Node
         );
 
-    /// <summary>The piece has flown into its place. Those before it that were never made stand there now, too.</summary>
+    /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
     public async Task RevealPiece(int level)
     {
         for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
-            _shelfPlaces[Math.Min(i, _shelfPlaces.Count - 1)]
-                .RevealPiece(_handler.FurnitureItems[Math.Min(i, _shelfPlaces.Count - 1)].Image);
+        {
+            var placeIndex = Math.Min(i, _shelfPlaces.Count - 1);
+            _shelfPlaces[placeIndex].RevealPiece(_handler.FurnitureItems[placeIndex].Image);
+        }
         _shownLevel = Math.Max(_shownLevel, level);
         ScrollToLevel(level);
         Effects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
         await Async.Delay(MiniBoardFurnitureShelfPlace.RevealSeconds, DestroyToken);
     }
 
-    /// <summary>A long chain does not fit on the shelf.</summary>
+    /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
     private void ScrollToLevel(int level)
     {
-        if (ShelfScrollView.MaxOffset.X > 0)
-            ShelfScrollView.HorizontalPosition = Math.Clamp(
-                (ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2) / ShelfScrollView.MaxOffset.X,
-                0,
-                1
-            );
+        if (ShelfScrollView.MaxOffset.X <= 0)
+            return;
+        var centeredOffset = ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2;
+        ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxOffset.X, 0, 1);
     }
 
     private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
 }
 
-/// <summary>One place on the shelf.</summary>
+/// <summary>The place of one piece on the shelf.</summary>
 public sealed class MiniBoardFurnitureShelfPlace : Component
 {
     public const float RevealSeconds = 0.55f;
 
     public Picture ItemImage = null!;
 
-    /// <summary>Fills the outline of a piece that is still to be made.</summary>
+    /// <summary>The color of pieces that the player has not made yet.</summary>
     public Color OutlineColor = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the doll's house.</summary>
+/// <summary>Cheats for the doll's house, the event with the progression of rooms.</summary>
 internal static class MiniBoardProgressionCheats
 {
     private static MiniBoardProgressionHandler ProgressionHandler =>
@@ -63,8 +63,9 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Empties the doll's house's shelf")]
     public static void ForgetDollFurniture()
     {
-        var record = ProgressionHandler.MiniBoardProgressionExtraEntity;
-        (record.IsLastBoardCompleted, record.MaxLevelItemSeen) = (false, 0);
+        var savedBoard = ProgressionHandler.MiniBoardProgressionExtraEntity;
+        savedBoard.IsLastBoardCompleted = false;
+        savedBoard.MaxLevelItemSeen = 0;
         EventBusRaiser.SaveBoard();
     }
 
@@ -72,15 +73,24 @@ internal static class MiniBoardProgressionCheats
     {
         if (isInRoom)
         {
-            if (!CurrentRoomController.CanSpawnItemByCheat(kind))
-                throw new CheatRefusedException($"{kind} is finer than this room may hold");
-            for (var (i, room) = (0, CurrentRoomController); i < count; i++)
-                if (!room.TrySpawnAtRandomPosition(new(kind, boardIndex: default, present), room.Node))
-                    throw new CheatRefusedException("The room is full");
+            AddItemsToRoom(kind, present, count);
             return;
         }
         ProgressionHandler.MiniBoardEntity.AddToRewardBubble(kind, count, present);
         EventBusRaiser.SaveBoard();
         ProgressionHandler.NotifyOfWaitingRewards();
+    }
+
+    private static void AddItemsToRoom(ItemInfo kind, GameMainReward? present, int count)
+    {
+        var room = CurrentRoomController;
+        if (!room.CanSpawnItemByCheat(kind))
+            throw new CheatRefusedException($"{kind} is finer than this room may hold");
+        for (var i = 0; i < count; i++)
+        {
+            var isPlaced = room.TrySpawnAtRandomPosition(new(kind, boardIndex: default, present), room.Node);
+            if (!isPlaced)
+                throw new CheatRefusedException("The room is full");
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The last piece of all stands in the house. The player may stay as long as she likes.</summary>
+/// <summary>Congratulates the player on the last piece of furniture. The player can keep playing in the last room.</summary>
 public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 {
     public Picture LastPiecePicture = null!;
@@ -20,7 +20,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetReportName();
 
-    /// <summary>Ends when the player goes on.</summary>
+    /// <summary>Opens the popup and waits until the player closes it.</summary>
     public static Task Show(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
     {
         PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(handler), isAutomatic: true);
@@ -37,7 +37,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
         Show().FireAndForget();
     }
 
-    /// <summary>One thing after another; the tap counts when all has been said.</summary>
+    /// <summary>Reveals the parts one after another. The button works once all are visible.</summary>
     private async Task Show()
     {
         ContinueButton.Interactable = false;

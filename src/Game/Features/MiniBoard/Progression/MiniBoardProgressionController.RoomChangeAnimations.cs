@@ -1,53 +1,56 @@
 namespace RibbonRoom;
 
-// From one room to the next. The record is there already; what follows only tells of it.
+// The animations between two rooms. The save is already in the next room when they start.
 public sealed partial class MiniBoardProgressionController
 {
-    /// <summary>Dims the room while key and door are on stage.</summary>
+    /// <summary>Dims the room during the animations of key and door.</summary>
     public Picture ScreenFade = null!;
     public Picture FlyingKey = null!;
 
-    /// <summary>The piece on its way, to the shelf or through the door.</summary>
+    /// <summary>The goal piece on its way through the door. Pieces that fly to the shelf copy its size.</summary>
     public Picture FlyingPiece = null!;
 
-    /// <summary>The door as it fills the room, with what can be seen behind it.</summary>
+    /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
     public Node GateNode = null!;
     public Picture GateFramePicture = null!;
     public Picture GateDoorPicture = null!;
     public Picture NextRoomPicture = null!;
 
-    /// <summary>Between <see cref="ScreenFade"/> and the key.</summary>
+    /// <summary>Above <see cref="ScreenFade"/> and below the key.</summary>
     private const int SortingOrderAboveFade = 95;
 
-    /// <summary>No piece takes longer to come down.</summary>
+    /// <summary>The longest wait for a piece to land on the board.</summary>
     private const float MaxLandingSeconds = 2;
 
-    /// <summary>What the room wanted.</summary>
+    /// <summary>The piece that was the room's goal.</summary>
     private MiniBoardItemController? _targetPiece;
 
-    /// <summary>Around the door that she has won the key for.</summary>
+    /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
     private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is BoardItemFixture);
 
     private async Task CompleteRoom(MiniBoardItemController piece)
     {
-        var (kind, picture, target) = (piece.Entity.ToItemInfo(), piece.Data.Image, ProgressionHandler.TargetItemLevel);
-        (AreMovesBlocked, _targetPiece) = (true, piece);
+        var kind = piece.Entity.ToItemInfo();
+        var picture = piece.Data.Image;
+        var targetLevel = ProgressionHandler.TargetItemLevel;
+        AreMovesBlocked = true;
+        _targetPiece = piece;
         HintManager.EndHints();
         Handler.SetAnimationPlaying(true);
         ScreenInput.Block(ref _inputBlock, this);
-        var finished = ProgressionHandler.CompleteRoom(kind);
+        var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
             var from = await WaitForLanding(piece);
-            foreach (var (place, paid) in finished.PresentRewards)
-                await OpenRemainingPresent(place, paid);
-            if (finished.FurnitureExchangeReward is { } coins)
+            foreach (var (place, grantedRewards) in finishedRoom.PresentRewards)
+                await OpenRemainingPresent(place, grantedRewards);
+            if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchange(coins);
-            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(target), target);
+            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(targetLevel), targetLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-            if (finished.IsLastRoom)
+            if (finishedRoom.IsLastRoom)
             {
                 _inputBlock?.Dispose();
                 await MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, DestroyToken);
@@ -65,11 +68,11 @@ public sealed partial class MiniBoardProgressionController
         {
             Handler.SetAnimationPlaying(false);
             if (!IsDestroyed)
-                FinishRoomChange(finished.IsLastRoom);
+                FinishRoomChange(finishedRoom.IsLastRoom);
         }
     }
 
-    /// <summary>However the way went, the player stands in the room that the record names.</summary>
+    /// <summary>Shows the room that is in the save, even if the animations were interrupted.</summary>
     private void FinishRoomChange(bool isSameRoom)
     {
         _inputBlock?.Dispose();
@@ -99,10 +102,11 @@ public sealed partial class MiniBoardProgressionController
     {
         var picture = piece.Data.Image;
         FurnitureShelf.AnimateFillTo(level);
-        await FlyCopyToShelf(picture, await WaitForLanding(piece), FurnitureShelf.GetShelfPlace(level), level);
+        var from = await WaitForLanding(piece);
+        await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
     }
 
-    /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
+    /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
     private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
@@ -110,7 +114,7 @@ public sealed partial class MiniBoardProgressionController
         return cell.WorldPosition;
     }
 
-    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards paid)
+    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards grantedRewards)
     {
         if (GetPosition(place) is { Item: { } present } position)
         {
@@ -119,21 +123,15 @@ public sealed partial class MiniBoardProgressionController
             present.Node.SetScale(0);
         }
         var isLanded = false;
-        paid.FlyToCounters(() => isLanded = true);
+        grantedRewards.FlyToCounters(() => isLanded = true);
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    /// <summary>What stays behind bursts into coins.</summary>
+    /// <summary>Makes the exchanged furniture disappear and flies the coins for it to their counter.</summary>
     private async Task PlayFurnitureExchange(GrantedRewards coins)
     {
-        foreach (var item in Items.ToList())
+        foreach (var item in Items.Where(IsExchangedFurniture).ToList())
         {
-            if (
-                item == _targetPiece
-                || item.Entity.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-                || !MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity)
-            )
-                continue;
             Effects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
@@ -143,7 +141,12 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    /// <summary>A copy of the piece flies up into its place on the shelf.</summary>
+    private bool IsExchangedFurniture(MiniBoardItemController item) =>
+        item != _targetPiece
+        && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
+        && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
+
+    /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
     private async Task FlyCopyToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
     {
         var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
@@ -158,12 +161,13 @@ public sealed partial class MiniBoardProgressionController
         await FurnitureShelf.RevealPiece(level);
     }
 
-    /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
+    /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
     private async Task PlayKeyUnlocksDoorAnimation()
     {
-        var (middle, door) = (RoomField.WorldPosition, DoorItem);
+        var middle = RoomField.WorldPosition;
+        var door = DoorItem;
         DimRoom(0.45f);
-        // From the start she sees what the key is for.
+        // The door stays visible above the dimmed room, to show what the key is for.
         door?.SetSortingData(GetItemSorting(SortingOrderAboveFade));
         FlyingKey.Sprite = FurnitureShelf.KeyPicture.Sprite;
         FlyingKey.Node.SetActive(true);
@@ -185,10 +189,11 @@ public sealed partial class MiniBoardProgressionController
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
+    /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
     private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
     {
-        var (middle, door) = (RoomField.WorldPosition, DoorItem?.Node.WorldPosition ?? RoomField.WorldPosition);
+        var middle = RoomField.WorldPosition;
+        var door = DoorItem?.Node.WorldPosition ?? middle;
         FlyingPiece.Sprite = picture;
         FlyingPiece.Node.SetActive(true);
         FlyingPiece.Node.WorldPosition = from;
@@ -205,8 +210,8 @@ public sealed partial class MiniBoardProgressionController
         var rooms = ProgressionHandler.Content;
         GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex - 1).Door ?? GateDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex).Glimpse ?? NextRoomPicture.Sprite;
-        var whole = GateNode.GetOrAddComponent<Group>();
-        whole.Alpha = 1;
+        var gateGroup = GateNode.GetOrAddComponent<Group>();
+        gateGroup.Alpha = 1;
         GateNode.SetActive(true);
         GateNode.WorldPosition = door;
         GateNode.SetScale(0.16f);
@@ -224,10 +229,10 @@ public sealed partial class MiniBoardProgressionController
             .WaitForEnd(DestroyToken);
         await Async.Delay(0.4f, DestroyToken);
         await GateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
-        // Nothing is left to see of the old room.
+        // The door now covers the whole old room.
         EnterRoom();
         ScreenFade.Alpha = 0;
-        await whole.Fade(0, 0.25f).WaitForEnd(DestroyToken);
+        await gateGroup.Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
     private void DimRoom(float alpha)

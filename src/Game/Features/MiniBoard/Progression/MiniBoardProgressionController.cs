@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A room of the doll's house. It watches for finer furniture, and leads on when the one that is wanted was made.</summary>
+/// <summary>
+/// A room of the doll's house. It checks each new piece of furniture, and leads to the next room when the goal piece was made.
+/// </summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
 {
     public MiniBoardFurnitureShelf FurnitureShelf = null!;
 
-    /// <summary>The wallpaper.</summary>
     public Picture WallPicture = null!;
 
     private InputBlock? _inputBlock;
@@ -20,26 +21,28 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 
     protected override void OnItemCreated(MiniBoardItemController item)
     {
-        var (kind, record) = (item.Entity.ToItemInfo(), ProgressionHandler.MiniBoardProgressionExtraEntity);
-        if (kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID || record.IsLastBoardCompleted)
+        var kind = item.Entity.ToItemInfo();
+        var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
+        if (!isFurniture || ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted)
             return;
-        var isFinest = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
-        if (kind.Level >= ProgressionHandler.TargetItemLevel)
+        var isFinestSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
+        var completesRoom = kind.Level >= ProgressionHandler.TargetItemLevel;
+        if (!completesRoom && !isFinestSoFar)
+            return;
+        if (completesRoom)
             CompleteRoom(item).FireAndForget();
-        else if (isFinest)
-            FlyPieceToShelf(item, kind.Level).FireAndForget();
         else
-            return;
+            FlyPieceToShelf(item, kind.Level).FireAndForget();
         ProgressionHandler.ReportMaxFurnitureLevel();
     }
 
-    /// <summary>Testers may not lay furniture into a room that is finer than what opens its door.</summary>
+    /// <summary>True if a cheat may add the item: furniture above the room's goal would never open the door.</summary>
     public bool CanSpawnItemByCheat(ItemInfo kind) =>
         ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted
         || kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || kind.Level <= ProgressionHandler.TargetItemLevel;
 
-    /// <summary>Once for each kind in a room. Furniture is told of by how fine it is.</summary>
+    /// <summary>True for the first item of its kind in a room. Furniture is reported by its highest level instead.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (BoardItemRewardHolder or BoardItemFixture or BoardItemCollectable)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

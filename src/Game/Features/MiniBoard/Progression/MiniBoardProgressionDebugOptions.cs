@@ -1,4 +1,4 @@
-// The doll's house: what waits in its bubble, what lies in its room, and which room that is.
+// Changes the doll's house: the items in its bubble and on its board, and the current room.
 public sealed partial class DebugOptions
 {
     private const string MiniBoardProgressionGroup = "67 - MiniBoardProgression";

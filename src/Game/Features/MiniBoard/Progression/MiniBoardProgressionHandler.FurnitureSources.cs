@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-// Where the furniture comes from.
+// Grants furniture for spent energy and completed tasks, and exchanges the rest at the end.
 public sealed partial class MiniBoardProgressionHandler
 {
     public override void OnSpawnerTapped(SpawnerTap tap)
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
-        var record = MiniBoardProgressionExtraEntity;
-        var drops = extraConfig.SpawnerItemProbabilityList.RollDrops(tap.EnergyCost, ref record.SpawnerEnergyConsumeAmount);
+        var savedBoard = MiniBoardProgressionExtraEntity;
+        var drops = extraConfig.SpawnerItemProbabilityList.RollDrops(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
         for (var i = 0; i < drops; i++)
         {
             var kind = PickSpawnerDrop();
-            record.AddToRewardBubble(kind);
+            savedBoard.AddToRewardBubble(kind);
             ReportGainedPoints(GetFirstLevelPieceCount(kind.Level), "energy_spend");
         }
         SaveBoard();
@@ -30,44 +30,61 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
             return;
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var promised) != true || promised < 1)
+        var promisedCount = 0;
+        boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out promisedCount);
+        if (promisedCount < 1)
             return;
-        var gained = boardTaskItem.BoardTaskType switch
-        {
-            BoardTaskType.Special => [],
-            BoardTaskType.TimeLimited => [(Kind: new ItemInfo(extraConfig.MainItemSetID, 1), Quantity: promised)],
-            _ => GetTaskItemRewards(boardTaskItem.CoinReward)
-                .ConvertAll(reward => (Kind: ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity)),
-        };
-        // The promise is older than the configuration.
-        if (gained.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
+        var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
+        // The points were added to the task earlier, and the configuration may no longer have items for its coin reward.
+        if (grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
             return;
-        foreach (var (kind, quantity) in gained)
+        foreach (var (kind, quantity) in grantedItems)
             MiniBoardEntity.AddToRewardBubble(kind, quantity);
-        ReportGainedPoints(gained.Sum(gain => GetFirstLevelPieceCount(gain.Kind.Level) * gain.Quantity), "item_task");
+        ReportGainedPoints(grantedItems.Sum(item => GetFirstLevelPieceCount(item.Kind.Level) * item.Quantity), "item_task");
         SaveBoard();
-        NotifyOfWaitingRewards(flyingCount: promised);
+        NotifyOfWaitingRewards(flyingCount: promisedCount);
     }
 
-    /// <summary>Every left-over piece is worth its coins; the sum is rounded up.</summary>
+    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(BoardTaskItem task, int promisedCount)
+    {
+        if (task.BoardTaskType == BoardTaskType.Special)
+            return [];
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            return [(new(extraConfig.MainItemSetID, 1), promisedCount)];
+        return GetTaskItemRewards(task.CoinReward).ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
+    }
+
+    /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
     protected override GameCollectableReward? GetRemainingItemsReward() =>
         GetExchangeReward(MiniBoardEntity.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
     private GameCollectableReward? GetExchangeReward(IEnumerable<ItemInfo> pieces)
     {
-        var worth = pieces.Sum(piece => extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0);
+        var value = pieces.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
-        return worth > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(worth) } : null;
+        return value > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(value) } : null;
+
+        float GetExchangeValue(ItemInfo piece) =>
+            extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
 
     private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
 
-    /// <summary>Shares that don't reach the roll give the first entry.</summary>
+    /// <summary>
+    /// Picks an item by its probability. If the probabilities add up to less than the random number, the first item is used.
+    /// </summary>
     private ItemInfo PickSpawnerDrop()
     {
-        var (roll, sum, table) = (Math.Max(float.Epsilon, Rng.NextFloat), 0f, extraConfig.SpawnRewardProbabilityList);
-        var drawn = table.Find(entry => roll <= (sum += entry.Probability)) ?? table.FirstOrDefault();
-        return drawn == null ? new(extraConfig.MainItemSetID, 1) : ItemKeyParser.ParseItemInfo(drawn.SetIDLevel);
+        var entries = extraConfig.SpawnRewardProbabilityList;
+        var roll = Math.Max(float.Epsilon, Rng.NextFloat);
+        var probabilitySum = 0f;
+        foreach (var entry in entries)
+        {
+            probabilitySum += entry.Probability;
+            if (roll <= probabilitySum)
+                return ItemKeyParser.ParseItemInfo(entry.SetIDLevel);
+        }
+        return entries.Count == 0 ? new(extraConfig.MainItemSetID, 1) : ItemKeyParser.ParseItemInfo(entries[0].SetIDLevel);
     }
 }

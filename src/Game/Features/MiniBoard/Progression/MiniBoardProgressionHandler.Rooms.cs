@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>What became of a room whose piece was made.</summary>
-/// <param name="IsLastRoom">There is no further room; this one can be played on.</param>
-/// <param name="PresentRewards">What its presents have paid, for each of them.</param>
-/// <param name="FurnitureExchangeReward">What the furniture that stays behind was exchanged for, if there was any.</param>
+/// <summary>The result of completing a room.</summary>
+/// <param name="IsLastRoom">True if there is no further room. The player can keep playing in the last one.</param>
+/// <param name="PresentRewards">The rewards of the presents that were left on the board, with their positions.</param>
+/// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct FinishedRoom(
     bool IsLastRoom,
     List<(Coordinate Place, GrantedRewards Paid)> PresentRewards,
     GrantedRewards? FurnitureExchangeReward = null
 );
 
-// From room to room.
+// Completes rooms and moves on to the next ones.
 public sealed partial class MiniBoardProgressionHandler
 {
-    /// <summary>Notes a finer piece than any before; false for one that was made before.</summary>
+    /// <summary>Saves the level if it is higher than all before, and returns whether it was.</summary>
     public bool TrySaveHigherFurnitureLevel(int level)
     {
         if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
@@ -22,72 +22,86 @@ public sealed partial class MiniBoardProgressionHandler
         return true;
     }
 
-    /// <summary>Reports how far the player has come.</summary>
+    /// <summary>Reports the highest furniture level that the player has made.</summary>
     public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
-    /// The room has what it wanted: presents are paid, furniture is exchanged as at the event's end, currencies and crates go into the bubble and
-    /// the piece on top of it, and the record is in the next room, all in one save. The view follows when the door has opened.
+    /// Completes the room whose goal piece was made, in one save: grants the remaining presents, exchanges the furniture, puts currencies,
+    /// crates and the goal piece into the reward bubble, and switches to the next room. The animations follow.
     /// </summary>
     public FinishedRoom CompleteRoom(ItemInfo target)
     {
-        var record = MiniBoardProgressionExtraEntity;
+        var savedBoard = MiniBoardProgressionExtraEntity;
         if (IsLastBoard)
         {
-            record.IsLastBoardCompleted = true;
+            savedBoard.IsLastBoardCompleted = true;
             SaveBoard();
             return new(IsLastRoom: true, []);
         }
 
-        List<(Coordinate, GrantedRewards)> presents = [];
-        var trigger = RewardReason;
-        var isFurniture = record
-            .MiniBoardAreaEntity.Positions.Select(position => position.Item)
-            .OfType<MiniBoardItemEntity>()
-            .ToLookup(item => item.SetID == extraConfig.MainItemSetID);
-        var (left, furniture) = (
-            isFurniture[false].ToList(),
-            isFurniture[true].Where(IsFreeOfJellyAndBox).Select(item => item.ToItemInfo()).ToList()
-        );
-        furniture.Remove(target);
-        var isCrate = left.ToLookup(item =>
-            MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner
-        );
-        foreach (var crate in isCrate[true])
-            record.AddToRewardBubbleBottom(crate.ToItemInfo(), RemoveJellyAndBox(crate));
-        foreach (var item in isCrate[false].Where(item => MiniBoardData.IsCurrency(item.SetID)))
-            record.AddToRewardBubbleBottom(item.ToItemInfo());
-        record.AddToRewardBubble(target);
-        record.MoveAllWaitingRewardsTo(target);
-        record.SwitchToBoard(BoardIndex + 1);
-        foreach (var item in isCrate[false])
+        // Must be read before the switch, because the reason contains the number of the room.
+        var rewardReason = RewardReason;
+        var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
+        var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);
+        var crates = otherItems.FindAll(IsCrate);
+        var currenciesAndPresents = otherItems.FindAll(item => !IsCrate(item));
+        var furnitureToExchange = roomItems
+            .FindAll(item => item.SetID == extraConfig.MainItemSetID && IsFreeOfJellyAndBox(item))
+            .ConvertAll(item => item.ToItemInfo());
+        furnitureToExchange.Remove(target);
+
+        foreach (var crate in crates)
+        {
+            RemoveJellyAndBox(crate);
+            savedBoard.AddToRewardBubbleBottom(crate.ToItemInfo(), crate);
+        }
+        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrency(item.SetID)))
+            savedBoard.AddToRewardBubbleBottom(currency.ToItemInfo());
+        savedBoard.AddToRewardBubble(target);
+        savedBoard.MoveAllWaitingRewardsTo(target);
+        savedBoard.SwitchToBoard(BoardIndex + 1);
+
+        List<(Coordinate, GrantedRewards)> presentRewards = [];
+        foreach (var item in currenciesAndPresents)
             if (item.GameMainReward is { } present)
-                presents.Add((item.BoardIndex, present.GrantReward(trigger)));
-        var coins = GetExchangeReward(furniture)?.GrantReward(trigger);
+                presentRewards.Add((item.BoardIndex, present.GrantReward(rewardReason)));
+        var exchangeReward = GetExchangeReward(furnitureToExchange)?.GrantReward(rewardReason);
         SaveBoard();
         NotifyOfWaitingRewards();
-        return new(IsLastRoom: false, presents, coins);
+        return new(IsLastRoom: false, presentRewards, exchangeReward);
     }
 
-    /// <summary>What still lies in jelly or in a box belongs to the room.</summary>
+    private bool IsCrate(MiniBoardItemEntity item) =>
+        MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner;
+
+    /// <summary>True if the player can use the item. Items in jelly or in a box stay behind with the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
-    /// <summary>A room that lacks cells is built anew. Its things go into the bubble, except for fixtures.</summary>
+    /// <summary>
+    /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except fixtures.
+    /// </summary>
     public void RepairRoom()
     {
-        var area = MiniBoardEntity.MiniBoardAreaEntity;
-        if (area.Positions is not [.., { Index: var last }] || area.Positions.Count == (last.x + 1) * (last.y + 1))
+        var positions = MiniBoardEntity.MiniBoardAreaEntity.Positions;
+        if (positions.Count == 0)
             return;
-        LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
-        foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
-            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is not (null or BoardItemFixture))
-                MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, RemoveJellyAndBox(item)));
-        area.Positions = [];
+        var lastIndex = positions[^1].Index;
+        if (positions.Count == (lastIndex.x + 1) * (lastIndex.y + 1))
+            return;
+        LogManager.LogWarning($"The room {BoardIndex} has {positions.Count} cells and is built anew");
+        foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
+        {
+            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or BoardItemFixture)
+                continue;
+            RemoveJellyAndBox(item);
+            MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
+        }
+        MiniBoardEntity.MiniBoardAreaEntity.Positions = [];
     }
 
-    private static MiniBoardItemEntity RemoveJellyAndBox(MiniBoardItemEntity item)
+    private static void RemoveJellyAndBox(MiniBoardItemEntity item)
     {
-        (item.IsJelly, item.IsBoxed) = (false, false);
-        return item;
+        item.IsJelly = false;
+        item.IsBoxed = false;
     }
 }

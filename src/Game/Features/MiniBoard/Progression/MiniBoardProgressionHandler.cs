@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A doll's house, room by room: the finest piece of furniture that a room wants opens the door to the next. The last room can be played on.
+/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room. The player
+/// can keep playing in the last one.
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     BoardEntity boardEntity,
@@ -18,7 +19,7 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override List<int> EligibleSpawnerSetIds => extraConfig.SpawnerList;
 
-    /// <summary>The house may have lost a room since she came into the last one.</summary>
+    /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
     public int BoardIndex => Math.Min(MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex, TotalBoardCount - 1);
 
     public int TotalBoardCount => extraConfig.InitialBoardDataList.Count;
@@ -27,10 +28,10 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[BoardIndex];
 
-    /// <summary>The furniture, from the smallest piece to the finest.</summary>
+    /// <summary>The pieces of furniture, lowest level first.</summary>
     public List<BoardItemData> FurnitureItems => MiniBoardData.ItemSetsById[extraConfig.MainItemSetID].Items;
 
-    /// <summary>The level of the piece that the room wants.</summary>
+    /// <summary>The furniture level that completes the current room.</summary>
     public int TargetItemLevel => GetTargetItemLevel(BoardIndex);
 
     public int GetTargetItemLevel(int boardIndex) =>
@@ -39,43 +40,49 @@ public sealed partial class MiniBoardProgressionHandler(
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
-    public override ItemInfo GetItemLeftByCrate(int crateSetID) =>
-        ItemKeyParser.ParseItemInfo(
-            extraConfig
-                .PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID)
-                ?.PerishedSpawn
-        );
+    public override ItemInfo GetItemLeftByCrate(int crateSetID)
+    {
+        var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
+        return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
+    }
 
-    /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
+    /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
     public override string GetReportedProgress(int gainedPoints)
     {
-        var seen = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        return string.Join("_", Content.CodeName, gainedPoints, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
+        var finestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        var missingLevelCount = GetTargetItemLevel(TotalBoardCount - 1) - finestLevel;
+        return string.Join("_", Content.CodeName, gainedPoints, finestLevel, missingLevelCount, BoardIndex + 1);
     }
 
     protected override void OnInitialized()
     {
         base.OnInitialized();
         MiniBoardProgressionExtraEntity.ReconnectRewardOwners();
-        // The house may have got another room since.
+        // A new configuration may have added a room.
         MiniBoardProgressionExtraEntity.IsLastBoardCompleted &= IsLastBoard;
         AddMissingCrateRules(MiniBoardProgressionExtraEntity);
     }
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()
     {
-        var record = new MiniBoardProgressionExtraEntity();
-        AddMissingCrateRules(record);
+        var savedBoard = new MiniBoardProgressionExtraEntity();
+        AddMissingCrateRules(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
-            record.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
-        return record;
+            savedBoard.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
+        return savedBoard;
     }
 
-    /// <summary>A crate's rules stay as they were when the turn began. A new one may come with a later version.</summary>
-    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity record) =>
-        record.PerishableSpawnerEntityList.AddRange(
-            extraConfig
-                .PerishableSpawnerList.ConvertAll(crate => new PerishableSpawnerEntity(crate))
-                .FindAll(crate => !record.PerishableSpawnerEntityList.Exists(known => known.SetID == crate.SetID))
-        );
+    /// <summary>
+    /// Adds the rules of crates that are new in the configuration. Known crates keep the rules with which the event run began.
+    /// </summary>
+    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity savedBoard)
+    {
+        var knownSetIds = savedBoard.PerishableSpawnerEntityList.ConvertAll(crate => crate.SetID);
+        foreach (var config in extraConfig.PerishableSpawnerList)
+        {
+            var crateRules = new PerishableSpawnerEntity(config);
+            if (!knownSetIds.Contains(crateRules.SetID))
+                savedBoard.PerishableSpawnerEntityList.Add(crateRules);
+        }
+    }
 }

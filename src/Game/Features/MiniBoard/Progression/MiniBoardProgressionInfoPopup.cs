@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the doll's house, with only those ways in which furniture really comes.</summary>
+/// <summary>Explains the doll's house. It shows only the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
     private const float SingleInfoScale = 1.35f;
@@ -14,10 +14,12 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
         var config = ((MiniBoardProgressionHandler)Handler).ExtraConfig;
         if (config.UseSpawnerForItemGet == config.UseTasksForItemGet)
             return;
-        var (shown, hidden, way) = config.UseSpawnerForItemGet ? (SpawnerInfo, TasksInfo, "spawner") : (TasksInfo, SpawnerInfo, "tasks");
-        hidden.SetActive(false);
-        shown.AnchoredPosition = Vector2.Zero;
-        shown.SetScale(SingleInfoScale);
-        TutorialTexts[0].Text = Handler.GetText($"key_info_popup_0_{way}");
+        var shownInfo = config.UseSpawnerForItemGet ? SpawnerInfo : TasksInfo;
+        var hiddenInfo = config.UseSpawnerForItemGet ? TasksInfo : SpawnerInfo;
+        var source = config.UseSpawnerForItemGet ? "spawner" : "tasks";
+        hiddenInfo.SetActive(false);
+        shownInfo.AnchoredPosition = Vector2.Zero;
+        shownInfo.SetScale(SingleInfoScale);
+        TutorialTexts[0].Text = Handler.GetText($"key_info_popup_0_{source}");
     }
 }

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
+/// <summary>
+/// The doll's house with the current room, the furniture shelf above it and the reward bubble below. The popup stays open when the event
+/// ends.
+/// </summary>
 public sealed class MiniBoardProgressionMainPopup
     : RecurringEventGamePopup,
         IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
@@ -11,14 +14,13 @@ public sealed class MiniBoardProgressionMainPopup
     public MiniBoardFurnitureShelf FurnitureShelf = null!;
     public MiniBoardRewardBubble RewardBubble = null!;
 
-    /// <summary>Which of the rooms this is.</summary>
     public Label RoomNumberText = null!;
 
-    /// <summary>Leads back to where new furniture comes from; hidden while some waits here.</summary>
+    /// <summary>Leads back to the main board, where new furniture comes from. Hidden while items wait in the reward bubble.</summary>
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
-    /// <summary>Leads to an offer, while there is one.</summary>
+    /// <summary>Opens the event's special offer. Hidden while there is none.</summary>
     public Button OfferButton = null!;
 
     private TopBarController? _currencyCounters;
@@ -44,8 +46,8 @@ public sealed class MiniBoardProgressionMainPopup
     }
 
     /// <summary>
-    /// Having read the help ends the lesson. Its last step would point at the way back to the main board, which is hidden while there is
-    /// furniture to place.
+    /// Ends the tutorial when the player has closed the info popup. The tutorial's last step would point at the play button, which is
+    /// hidden while items wait in the bubble.
     /// </summary>
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
@@ -57,7 +59,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     public void OnOfferClicked() => Handler.OpenOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
 
-    /// <summary>Nobody leaves, or reads the help, while something is on its way.</summary>
+    /// <summary>Does nothing while the room changes or rewards are flying.</summary>
     public override void OnInfoClicked()
     {
         if (!IsMiniBoardBusy)

@@ -1,11 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Between two rooms: the piece that opened the door, and what else comes along. The door waits for the player to go on.</summary>
+/// <summary>
+/// Shown between two rooms: the piece that opened the door, and the items that come along. The animation continues when the player closes
+/// the popup.
+/// </summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture TargetPiecePicture = null!;
 
-    /// <summary>What waits in the bubble besides.</summary>
+    /// <summary>Shows the other items in the reward bubble.</summary>
     public Node OtherRewardsBubble = null!;
     public Picture OtherRewardPicture = null!;
     public Label RewardCountText = null!;
@@ -17,7 +20,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 
     public override string GetReportedName() => "feature_boardnotice_" + _handler.GetReportName();
 
-    /// <summary>Ends when the player goes on.</summary>
+    /// <summary>Opens the popup and waits until the player closes it.</summary>
     public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
     {
         PopupManager.Open<MiniBoardProgressionNextRoomPopup>(popup => popup.Initialize(handler), isAutomatic: true);
@@ -31,14 +34,14 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         foreach (var (i, text) in InfoTexts.Index())
             text.Text = handler.GetText($"key_notice_popup_info_{i}");
 
-        // The piece itself lies on top of the bubble.
+        // The last item in the bubble is the piece that opened the door.
         var waiting = handler.MiniBoardEntity.ActiveRewards;
         TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].ToItemInfo())?.Image;
         var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrency(reward.SetID)).ToList();
         OtherRewardsBubble.SetActive(others.Count > 0);
-        if (others is not [.., var newest])
+        if (others.Count == 0)
             return;
-        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, newest);
+        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, others[^1]);
         RewardCountText.Text = $"{others.Count}";
     }
 }

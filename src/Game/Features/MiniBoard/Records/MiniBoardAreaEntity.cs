@@ -1,16 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>The saved room of an event on a small board.</summary>
+/// <summary>The saved room of an event with a mini board.</summary>
 public class MiniBoardAreaEntity
 {
-    /// <summary>Which of the event's rooms is played.</summary>
+    /// <summary>The index of the current room.</summary>
     public int BoardIndex;
 
-    /// <summary>Column by column; empty until the room is first built.</summary>
+    /// <summary>The cells, column by column. Empty until the room is built for the first time.</summary>
     public List<MiniBoardPositionEntity> Positions = [];
 
-    /// <summary>The room that was left may still be in view, so it keeps its own list.</summary>
-    public void SwitchToBoard(int boardIndex) => (BoardIndex, Positions) = (boardIndex, []);
+    /// <summary>Creates a new list instead of clearing the old one, because the old room may still be on the screen.</summary>
+    public void SwitchToBoard(int boardIndex)
+    {
+        BoardIndex = boardIndex;
+        Positions = [];
+    }
 
     public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
         Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;
@@ -24,16 +28,16 @@ public class MiniBoardPositionEntity
     public MiniBoardItemEntity? Item;
 }
 
-/// <summary>Something that waits in the bubble beside the board, or for a free cell.</summary>
+/// <summary>An item that waits in the reward bubble, or for a free cell.</summary>
 public class MiniBoardRewardEntity
 {
     public int SetID;
     public int Level;
 
-    /// <summary>What a present holds.</summary>
+    /// <summary>The contents, if the item is a present.</summary>
     public GameMainReward? GameMainReward;
 
-    /// <summary>The item as it stood on the board, with all that was left in it.</summary>
+    /// <summary>The item with its state, if it was on the board before, such as a crate with its remaining capacity.</summary>
     public MiniBoardItemEntity? ItemEntity;
 
     public MiniBoardRewardEntity() { }
@@ -43,7 +47,7 @@ public class MiniBoardRewardEntity
 
     public ItemInfo ToItemInfo() => new(SetID, Level);
 
-    /// <summary>The item to put on the board.</summary>
+    /// <summary>Returns the item to put on the board.</summary>
     public MiniBoardItemEntity ToItemEntity() =>
         GameMainReward == null && ItemEntity is { } kept ? kept : new(ToItemInfo(), boardIndex: default, GameMainReward);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The things that can lie on an event's small board: its own sets, and the main board's currencies.</summary>
+/// <summary>The items that can be on a mini board: the event's own sets, and the currencies of the main board.</summary>
 public class MiniBoardData
 {
     public MiniBoardData(SerializableDictionary<int, BoardItemSetData> ownSets)
@@ -33,17 +33,23 @@ public class MiniBoardData
 
     public BoardItemData? GetBoardItemData<T>() => ItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
-    /// <summary>What two of them become.</summary>
-    public BoardItemData? GetMergedItemData(ItemInfo kind) =>
-        ItemSetsById.GetValueOrDefault(kind.SetID) is not { } set ? null
-        : kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1)
-        : set.ItemSpawnedByLastLevel;
+    /// <summary>Returns the result of merging two items of this kind.</summary>
+    public BoardItemData? GetMergedItemData(ItemInfo kind)
+    {
+        var set = ItemSetsById.GetValueOrDefault(kind.SetID);
+        if (set == null)
+            return null;
+        return kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1) : set.ItemSpawnedByLastLevel;
+    }
 
     public bool IsItemMaxLevel(ItemInfo kind) => ItemSetsById.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
 
-    /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
-    public ItemInfo ReplaceMissingItem(ItemInfo kind) =>
-        GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null ? kind
-        : ItemSetsById.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
-        : new((int)CollectableType.Gem, 1);
+    /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
+    public ItemInfo ReplaceMissingItem(ItemInfo kind)
+    {
+        if (GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null)
+            return kind;
+        var set = ItemSetsById.GetValueOrDefault(kind.SetID);
+        return set is { Items.Count: > 0 } ? new(kind.SetID, set.Items.Count) : new((int)CollectableType.Gem, 1);
+    }
 }

@@ -1,59 +1,70 @@
 namespace RibbonRoom;
 
-// What waits for a free cell belongs to an item. Merged again, the new item takes it over.
+// Rewards of a merge that wait for a free cell belong to the merged item. If that item is merged again, the new item takes them over.
 public abstract partial class MiniBoardEntity
 {
     public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
     {
-        var record = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity == owner);
-        if (record == null)
-            MergedRewardsQueue.Enqueue(record = new() { ItemEntity = owner });
-        record.MergedRewards.Enqueue(reward);
+        var waitingRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity == owner);
+        if (waitingRewards == null)
+        {
+            waitingRewards = new() { ItemEntity = owner };
+            MergedRewardsQueue.Enqueue(waitingRewards);
+        }
+        waitingRewards.MergedRewards.Enqueue(reward);
     }
 
-    /// <summary>What belonged to the merged items belongs to the one they have become.</summary>
+    /// <summary>Moves the waiting rewards of two merged items to the new item.</summary>
     public void MoveWaitingRewardsToMergedItem(List<MiniBoardItemEntity> merged, MiniBoardItemEntity created)
     {
-        var found = MergedRewardsQueue.Where(record => record.ItemEntity is { } owner && merged.Contains(owner)).ToList();
-        if (found.Count == 0)
+        var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && merged.Contains(owner)).ToList();
+        if (waitingForMerged.Count == 0)
             return;
-        var heir = new MiniBoardProgressionMergedRewards
+        var waitingForCreated = new MiniBoardProgressionMergedRewards
         {
             ItemEntity = created,
-            MergedRewards = new(found.SelectMany(record => record.MergedRewards)),
+            MergedRewards = new(waitingForMerged.SelectMany(waiting => waiting.MergedRewards)),
         };
-        MergedRewardsQueue = new(MergedRewardsQueue.Except(found).Append(heir));
+        MergedRewardsQueue = new(MergedRewardsQueue.Except(waitingForMerged).Append(waitingForCreated));
     }
 
-    /// <summary>Gathers all that waits for the piece that opened the door, which goes on to the next room.</summary>
+    /// <summary>Moves all waiting rewards to the piece that opened the door, because this piece goes on to the next room.</summary>
     public void MoveAllWaitingRewardsTo(ItemInfo kind)
     {
-        var target = MergedRewardsQueue.FirstOrDefault(record => record.ItemEntity is { } owner && owner.ToItemInfo() == kind);
-        var rewards = (target?.MergedRewards ?? []).Concat(
-            MergedRewardsQueue.Where(record => record != target).SelectMany(record => record.MergedRewards)
-        );
-        var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = target?.ItemEntity ?? new(kind), MergedRewards = new(rewards) };
-        MergedRewardsQueue = gathered.MergedRewards.Count > 0 ? new([gathered]) : new();
+        var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
+        var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = targetRewards?.ItemEntity ?? new(kind) };
+        // The piece's own rewards come first.
+        foreach (var waiting in MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards))
+        foreach (var reward in waiting.MergedRewards)
+            gathered.MergedRewards.Enqueue(reward);
+        MergedRewardsQueue = new();
+        if (gathered.MergedRewards.Count > 0)
+            MergedRewardsQueue.Enqueue(gathered);
     }
 
-    /// <summary>The item beside which waiting things appear: their own, or else another of its kind.</summary>
-    public MiniBoardItemEntity? FindRewardOriginItem(MiniBoardItemEntity? owner) =>
-        owner == null ? null
-        : MiniBoardAreaEntity.GetItemCoordinate(owner) != Coordinate.empty ? owner
-        : MiniBoardAreaEntity
-            .Positions.Find(position => position.Item is { } item && item.IsMovable() && item.IsSameLevelAndSet(owner))
-            ?.Item;
+    /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
+    public MiniBoardItemEntity? FindRewardOriginItem(MiniBoardItemEntity? owner)
+    {
+        if (owner == null)
+            return null;
+        if (MiniBoardAreaEntity.GetItemCoordinate(owner) != Coordinate.empty)
+            return owner;
+        var positionOfSameKind = MiniBoardAreaEntity.Positions.Find(position =>
+            position.Item is { } item && item.IsMovable() && item.IsSameLevelAndSet(owner)
+        );
+        return positionOfSameKind?.Item;
+    }
 
-    /// <summary>A record that was read from a file holds copies of the items on the board.</summary>
+    /// <summary>Makes waiting rewards refer to the items on the board. After loading a save they refer to copies.</summary>
     public void ReconnectRewardOwners()
     {
-        foreach (var record in MergedRewardsQueue)
-            if (record.ItemEntity is { } copy)
-                record.ItemEntity = MiniBoardAreaEntity
-                    .Positions.Find(position =>
-                        position.Index == copy.BoardIndex && position.Item is { } item && item.IsSameLevelAndSet(copy)
-                    )
-                    ?.Item
-                    ?? copy;
+        foreach (var waiting in MergedRewardsQueue)
+        {
+            if (waiting.ItemEntity is not { } copy)
+                continue;
+            var itemOnBoard = MiniBoardAreaEntity.Positions.Find(position => position.Index == copy.BoardIndex)?.Item;
+            if (itemOnBoard != null && itemOnBoard.IsSameLevelAndSet(copy))
+                waiting.ItemEntity = itemOnBoard;
+        }
     }
 }

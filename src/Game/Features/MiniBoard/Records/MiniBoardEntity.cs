@@ -1,35 +1,35 @@
 namespace RibbonRoom;
 
-/// <summary>What is saved of a small board: the room in play, and all that waits to be put into it.</summary>
+/// <summary>The save of a mini board: the current room, and the items that wait to be placed.</summary>
 public abstract partial class MiniBoardEntity
 {
     public MiniBoardAreaEntity MiniBoardAreaEntity = new();
 
-    /// <summary>What waits in the bubble; the last is the next to be taken.</summary>
+    /// <summary>The items in the reward bubble. The last one is placed first.</summary>
     public List<MiniBoardRewardEntity> ActiveRewards = [];
 
-    /// <summary>The rules of the board's crates, as they were when the turn began.</summary>
+    /// <summary>The rules of the crates, as they were when the event run began.</summary>
     public List<PerishableSpawnerEntity> PerishableSpawnerEntityList = [];
 
-    /// <summary>What merges gave while the board was full.</summary>
+    /// <summary>Merge rewards that found no free cell.</summary>
     public Queue<MiniBoardProgressionMergedRewards> MergedRewardsQueue = new();
 
-    /// <summary>Lays so many on top of what waits.</summary>
+    /// <summary>Adds items on top of the reward bubble.</summary>
     public void AddToRewardBubble(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
     {
         for (var i = 0; i < amount; i++)
             ActiveRewards.Add(new(kind, reward));
     }
 
-    /// <summary>Puts it under all that waits.</summary>
+    /// <summary>Adds an item at the bottom of the reward bubble.</summary>
     public void AddToRewardBubbleBottom(ItemInfo kind, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(kind, reward: null, item));
 }
 
-/// <summary>What a merge gave and the board had no room for.</summary>
+/// <summary>The rewards of one merge that found no free cell.</summary>
 public class MiniBoardProgressionMergedRewards
 {
-    /// <summary>The item beside which it will appear.</summary>
+    /// <summary>The item near which the rewards will appear.</summary>
     public MiniBoardItemEntity? ItemEntity;
     public Queue<MiniBoardRewardEntity> MergedRewards = new();
 }

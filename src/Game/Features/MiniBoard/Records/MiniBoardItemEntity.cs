@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of an item on an event's small board.</summary>
+/// <summary>The saved state of an item on a mini board.</summary>
 public class MiniBoardItemEntity : ItemEntityBase
 {
-    /// <summary>What a present holds.</summary>
+    /// <summary>The contents, if the item is a present.</summary>
     public GameMainReward? GameMainReward;
 
     public MiniBoardItemEntity() { }

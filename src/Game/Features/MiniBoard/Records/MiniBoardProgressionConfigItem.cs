@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The event played on a small second board.</summary>
+/// <summary>The configuration of the doll's house.</summary>
 public class MiniBoardProgressionConfigItem : RecurringEventWithExtras
 {
     public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
 }
 
-/// <summary>The small boards and where their items come from.</summary>
+/// <summary>The rooms, and the sources of their items.</summary>
 public class MiniBoardProgressionExtraConfigItem
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
@@ -32,7 +32,7 @@ public class MiniBoardProgressionExtraConfigItem
     public List<RecurringConversionData> ConversionDataList = [];
 }
 
-/// <summary>The first layout of one small board.</summary>
+/// <summary>The initial layout of one room.</summary>
 public class MiniBoardInitialLayout
 {
     public int RowCount;
@@ -40,7 +40,7 @@ public class MiniBoardInitialLayout
     public List<BoardPositionData> InitialPositionData = [];
 }
 
-/// <summary>Items for the small board.</summary>
+/// <summary>Items for the mini board.</summary>
 public class MiniBoardItemReward
 {
     [RequiredContent("it is no piece of the house")]
@@ -48,11 +48,11 @@ public class MiniBoardItemReward
     public int Quantity = 1;
     public GameMainReward? Reward;
 
-    /// <summary>Without effect: whatever is listed is given.</summary>
+    /// <summary>Not used: all listed items are granted.</summary>
     public float Probability;
 }
 
-/// <summary>The extra items of one merge.</summary>
+/// <summary>The additional items for merging two items of one kind.</summary>
 public class MiniBoardMergeReward
 {
     [RequiredContent("no merge brings it")]
@@ -70,7 +70,7 @@ public class MiniBoardSpawnRewardConfig
     public float Probability;
 }
 
-/// <summary>The items paid by tasks within a span of coins.</summary>
+/// <summary>The items that a task grants if its coin reward is within a range.</summary>
 public class MiniBoardTaskRewardConfig
 {
     public int MinAmount;

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>What is saved of the doll's house beside its board: how far the player has come.</summary>
+/// <summary>The saved progress in the doll's house, in addition to the board.</summary>
 public class MiniBoardProgressionExtraEntity : MiniBoardEntity
 {
-    /// <summary>The energy spent since spawners last gave something.</summary>
+    /// <summary>The energy spent since spawners last dropped an item.</summary>
     public int SpawnerEnergyConsumeAmount;
     public bool IsLastBoardCompleted;
 
-    /// <summary>The finest piece of furniture made so far, in any room.</summary>
+    /// <summary>The highest furniture level made so far, in any room.</summary>
     public int MaxLevelItemSeen;
 
-    /// <summary>What reports have heard of in this room.</summary>
+    /// <summary>The items already reported in this room.</summary>
     public List<MiniBoardProgressionSideItemProgress> SideItemProgressList = [];
 
     public void SwitchToBoard(int boardIndex)
@@ -19,20 +19,23 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
         SideItemProgressList.Clear();
     }
 
-    /// <summary>False for a kind that was seen in this room before.</summary>
+    /// <summary>Marks an item as reported. Returns false if it was already reported in this room.</summary>
     public bool TryAddSeenItem(ItemInfo kind)
     {
-        var known = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
-        if (known == null)
-            SideItemProgressList.Add(known = new() { SetID = kind.SetID });
-        if (known.SeenLevels.Contains(kind.Level))
+        var progress = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
+        if (progress == null)
+        {
+            progress = new() { SetID = kind.SetID };
+            SideItemProgressList.Add(progress);
+        }
+        if (progress.SeenLevels.Contains(kind.Level))
             return false;
-        known.SeenLevels.Add(kind.Level);
+        progress.SeenLevels.Add(kind.Level);
         return true;
     }
 }
 
-/// <summary>The levels of a set that were seen.</summary>
+/// <summary>The reported levels of one item set.</summary>
 public class MiniBoardProgressionSideItemProgress
 {
     public int SetID;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A perishable spawner's rules as saved with an event, so that they last as long as the event does.</summary>
+/// <summary>The rules of a crate. They are saved, so that they don't change during an event run.</summary>
 public class PerishableSpawnerEntity
 {
     public int SetID;
@@ -16,8 +16,10 @@ public class PerishableSpawnerEntity
     public PerishableSpawnerEntity(PerishableConfig config)
     {
         SetID = ItemKeyParser.ParseItemInfo(config.SetIDLevel).SetID;
-        (UsesEnergy, Capacity) = (config.UsesEnergy, config.Capacity);
-        (NonProbabilistic, UseIndexedSpawn) = (config.NonProbabilistic, config.UseIndexedSpawn);
+        UsesEnergy = config.UsesEnergy;
+        Capacity = config.Capacity;
+        NonProbabilistic = config.NonProbabilistic;
+        UseIndexedSpawn = config.UseIndexedSpawn;
         SpawnedItems = [.. config.SpawnedItems];
         IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new SpawnerSpawnIndexedItemGroup
         {
@@ -28,24 +30,31 @@ public class PerishableSpawnerEntity
 
     public SpawnOutput? PickRandomItem() => PickByProbability(SpawnedItems);
 
-    /// <param name="remainingCapacity">What is left after this item.</param>
+    /// <param name="remainingCapacity">The number of items left after this one.</param>
     public SpawnOutput? GetNextItemInOrder(int remainingCapacity) => SpawnTable.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
 
-    public SpawnOutput? PickItemByUseCount(int remainingCapacity) =>
-        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - remainingCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault())
-            is { } group
-            ? PickByProbability(group.SpawnedItems)
-            : null;
-
-    private static SpawnOutput? PickByProbability(List<SpawnOutput> table)
+    public SpawnOutput? PickItemByUseCount(int remainingCapacity)
     {
-        float roll = Rng.NextFloat,
-            sum = 0;
-        return table.Find(entry => roll <= (sum += entry.Probability));
+        var useCount = Capacity - remainingCapacity;
+        var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
+        return group == null ? null : PickByProbability(group.SpawnedItems);
+    }
+
+    private static SpawnOutput? PickByProbability(List<SpawnOutput> outputs)
+    {
+        var roll = Rng.NextFloat;
+        var probabilitySum = 0f;
+        foreach (var output in outputs)
+        {
+            probabilitySum += output.Probability;
+            if (roll <= probabilitySum)
+                return output;
+        }
+        return null;
     }
 }
 
-/// <summary>The saved outputs of one particular use.</summary>
+/// <summary>The possible items of one particular use.</summary>
 public class SpawnerSpawnIndexedItemGroup
 {
     public int Index;

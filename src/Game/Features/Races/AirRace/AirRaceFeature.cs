@@ -6,6 +6,6 @@ public class AirRaceFeature() : RaceFeature<AirRaceConfigItem>(FeatureIDs.AirRac
         new AirRaceHandler(player, config, botConfig);
 }
 
-/// <summary>The rivals of the pool have learned to fly.</summary>
+/// <summary>The air race. It has the same rules and rivals as the pool race.</summary>
 public sealed class AirRaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
     : RaceHandler(boardEntity, config, rivals);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Five planes climb the sky, each in its own lane. The trophies hang before the three that lead.</summary>
+/// <summary>The air race: five planes, each in its own lane. The trophies are in the lanes of the three leaders.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup
 {
     private const float LaneWidth = 212,
@@ -9,16 +9,18 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public Node PlanesParent = null!;
     public Label SprintNumberText = null!;
 
-    /// <summary>Of which only the heights matter: the start, the finish, and where a plane rests behind it.</summary>
+    /// <summary>
+    /// Nodes that mark heights: the start, the finish, and where the winners' planes wait. Their horizontal positions are not used.
+    /// </summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
         WinnerRestPosition = null!;
 
-    /// <summary>Seconds of a flight that gains nothing, and of one from the start to the finish.</summary>
+    /// <summary>The seconds of the shortest flight, and of a flight from start to finish.</summary>
     public float MinFlightSeconds = 0.8f,
         MaxFlightSeconds = 2.6f;
 
-    /// <summary>From that share of a winner's flight on, her trophy fades out of her way.</summary>
+    /// <summary>The fraction of a winner's flight at which the trophy in front of the plane begins to fade.</summary>
     public float TrophyFadeStartFraction = 0.7f;
 
     private readonly List<AirRacePlaneView> _planes = [];
@@ -27,7 +29,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float SprintGoalPoints => Handler.GetReward(_shownSprint)!.NeededPoint;
 
-    /// <summary>The event may have moved on while its planes still fly.</summary>
+    /// <summary>The sprint on the screen. The event may already be in the next one while the planes still fly.</summary>
     private int _shownSprint;
 
     protected override void ShowSprintNumber(int number) =>
@@ -36,7 +38,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     protected override void PlaceRacers()
     {
         _shownSprint = Handler.Step;
-        // The player flies in the middle.
+        // The lanes by racer id. The player flies in the middle.
         int[] lanes = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {
@@ -45,51 +47,38 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             plane.Node.AnchoredPosition = new(lanes[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
             _planes.Add(plane);
         }
-        if (RaceSnapshot.Racers.All(racer => racer.Progress == 0))
-            return;
+        var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
+        if (hasAnyoneStarted)
+            PlaceTrophiesInLeadersLanes();
+    }
+
+    private void PlaceTrophiesInLeadersLanes()
+    {
         foreach (var (i, trophy) in Chests.Index())
         {
-            var x = FindPlaneByRank(i + 1).Node.AnchoredPosition.X;
-            trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(x);
-            trophy.RewardBubbleParent.Node.AnchoredPosition = trophy.RewardBubbleParent.Node.AnchoredPosition.WithX(
-                -Math.Sign(x) * RewardBubbleOffset
-            );
+            var laneX = FindPlaneByRank(i + 1).Node.AnchoredPosition.X;
+            trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(laneX);
+            var bubble = trophy.RewardBubbleParent.Node;
+            bubble.AnchoredPosition = bubble.AnchoredPosition.WithX(-Math.Sign(laneX) * RewardBubbleOffset);
         }
     }
 
     protected override Task MoveRacers()
     {
         var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
-        var delay = GetOvertakenPlanesDelay(moving);
-        return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, i == 0 ? 0 : delay)));
+        var followerDelay = GetOvertakenPlanesDelay(moving);
+        return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, delay: i == 0 ? 0 : followerDelay)));
     }
 
     private async Task FlyPlane(RacerSnapshot racer, float delay)
     {
         var plane = _planes[racer.ID];
         await Async.Delay(delay, DestroyToken);
-        var trophy =
-            racer.EndPlatformIndex < RaceSnapshot.PlatformCountBeforeChests
-                ? null
-                : Chests[RaceSnapshot.GoldChestPlatformIndex - racer.EndPlatformIndex];
+        var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        var trophy = isWinner ? Chests[RaceSnapshot.GoldChestPlatformIndex - racer.EndPlatformIndex] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
-        await Tween
-            .AnimateValue(
-                0,
-                1,
-                GetFlightSeconds(racer),
-                t =>
-                {
-                    plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, t));
-                    plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * t);
-                    if (t >= TrophyFadeStartFraction)
-                        trophy?.FadeOut((t - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
-                },
-                plane.Node
-            )
-            .SetEase(Ease.InOutSine)
-            .WaitForEnd(DestroyToken);
+        await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         plane.SetSmokeVisible(false);
         if (trophy == null)
             return;
@@ -98,42 +87,55 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         if (racer.ID == 0)
             Effects.Play("Confetti", plane.Node.WorldPosition, Node);
         await Async.Delay(0.8f, DestroyToken);
+
+        void ShowFlight(float flightFraction)
+        {
+            plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, flightFraction));
+            plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * flightFraction);
+            if (flightFraction >= TrophyFadeStartFraction)
+                trophy?.FadeOut((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
+        }
     }
 
-    /// <summary>Who was overtaken starts a little later, so that one sees it happen.</summary>
+    /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
     private float GetOvertakenPlanesDelay(List<RacerSnapshot> moving)
     {
-        var (best, gap) = (0f, 0f);
-        foreach (var (i, racer) in moving.Index())
-        foreach (var ahead in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= racer.LastSeenProgress))
+        var longestCatchUpSeconds = 0f;
+        var leadToCatchUp = 0f;
+        foreach (var (i, overtaken) in moving.Index())
+        foreach (var overtaker in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= overtaken.LastSeenProgress))
         {
-            var lead = (racer.LastSeenProgress - ahead.LastSeenProgress) / SprintGoalPoints;
-            if (lead * GetFlightSeconds(ahead) > best)
-                (best, gap) = (lead * GetFlightSeconds(ahead), lead);
+            var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+            var catchUpSeconds = lead * GetFlightSeconds(overtaker);
+            if (catchUpSeconds > longestCatchUpSeconds)
+            {
+                longestCatchUpSeconds = catchUpSeconds;
+                leadToCatchUp = lead;
+            }
         }
-        return best * (0.5f + 0.25f * Math.Clamp(1 - gap, 0, 1));
+        return longestCatchUpSeconds * (0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1));
     }
 
-    private float GetFlightSeconds(RacerSnapshot racer) =>
-        float.Lerp(MinFlightSeconds, MaxFlightSeconds, Math.Clamp((racer.Progress - racer.LastSeenProgress) / SprintGoalPoints, 0, 1));
+    private float GetFlightSeconds(RacerSnapshot racer)
+    {
+        var flightFraction = (racer.Progress - racer.LastSeenProgress) / SprintGoalPoints;
+        return float.Lerp(MinFlightSeconds, MaxFlightSeconds, Math.Clamp(flightFraction, 0, 1));
+    }
 
     private float GetPlaneHeight(RacerSnapshot racer, float flightFraction)
     {
-        var (from, to) = (
-            GetHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex),
-            GetHeightForProgress(racer.Progress, racer.EndPlatformIndex)
-        );
+        var from = GetHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex);
+        var to = GetHeightForProgress(racer.Progress, racer.EndPlatformIndex);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetHeightForProgress(int progress, int platform) =>
-        platform >= RaceSnapshot.PlatformCountBeforeChests
-            ? WinnerRestPosition.AnchoredPosition.Y
-            : float.Lerp(
-                RaceStartPosition.AnchoredPosition.Y,
-                RaceEndPosition.AnchoredPosition.Y,
-                Math.Clamp(progress / SprintGoalPoints, 0, 1)
-            );
+    private float GetHeightForProgress(int progress, int platform)
+    {
+        if (platform >= RaceSnapshot.PlatformCountBeforeChests)
+            return WinnerRestPosition.AnchoredPosition.Y;
+        var sprintFraction = Math.Clamp(progress / SprintGoalPoints, 0, 1);
+        return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);
+    }
 
     private AirRacePlaneView FindPlaneByRank(int rank) => _planes.Find(plane => plane.Racer.Rank == rank)!;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A plane with its pilot, her name and her points.</summary>
+/// <summary>A plane with its pilot, name and points.</summary>
 public sealed class AirRacePlaneView : Component
 {
     private const float NameTextArc = 12;
@@ -20,8 +20,9 @@ public sealed class AirRacePlaneView : Component
         Racer = racer;
         PlanePicture.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
-        (NameText.Text, RankText.Text) = (racer.DisplayName, $"{racer.Rank}");
-        // A longer name bends further round the propeller.
+        NameText.Text = racer.DisplayName;
+        RankText.Text = $"{racer.Rank}";
+        // Longer names bend further around the propeller.
         NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * (Math.Clamp(racer.DisplayName.Length, 3, 8) - 3) / 5);
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
@@ -31,7 +32,7 @@ public sealed class AirRacePlaneView : Component
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";
 
-    /// <summary>Behind the finish only the rank counts.</summary>
+    /// <summary>Hides the points behind the finish, where only the rank counts.</summary>
     public void HidePoints() => PointsGroup.Fade(0, 0.5f);
 
     public void SetSmokeVisible(bool isVisible) => SmokeParticles.SetActive(isVisible);

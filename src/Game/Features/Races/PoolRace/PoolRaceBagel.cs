@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>A bagel that floats in the pool, with room for everybody.</summary>
+/// <summary>A floating bagel, with a place for each racer.</summary>
 public sealed class PoolRaceBagel : Component
 {
     public Node BagelNode = null!;
     public Picture RipplePicture = null!;
 
-    /// <summary>From the left to the right.</summary>
+    /// <summary>The places, from left to right.</summary>
     public List<Node> RacerPositions = [];
 
-    /// <summary>The first stands in the middle, the next ones in turn to its left and right.</summary>
+    /// <summary>Returns the place for a slot: slot 0 is in the middle, and the next slots are alternately left and right of it.</summary>
     public Node GetRacerPosition(int slot)
     {
         var middle = RacerPositions.Count / 2;
@@ -17,7 +17,7 @@ public sealed class PoolRaceBagel : Component
         return RacerPositions[slot % 2 == 1 ? middle - aside : middle + aside];
     }
 
-    /// <summary>No two bob in step.</summary>
+    /// <summary>Starts the animations with random delays, so that the bagels don't move in sync.</summary>
     public void StartFloating()
     {
         AnimationLoop.Named("PoolBob").StartAnimation(Node).SetDelay(Rng.PickCosmeticInRange(0, 1.8f));
@@ -26,7 +26,7 @@ public sealed class PoolRaceBagel : Component
 
     public void PlayLandingAnimation()
     {
-        // It tilts to and fro from where it lies, and the last swimmer may have tilted it just now.
+        // The animation starts at a rotation of 0, but the previous racer's landing may still be tilting the bagel.
         BagelNode.KillTweens();
         BagelNode.Rotation = 0;
         AnimationLoop.Named("PoolLanding").StartAnimation(BagelNode);

@@ -6,6 +6,6 @@ public class PoolRaceFeature() : RaceFeature<PoolRaceConfigItem>(FeatureIDs.Pool
         new PoolRaceHandler(player, config, botConfig);
 }
 
-/// <summary>Rivals in bathing caps hop over bagels.</summary>
+/// <summary>The pool race: racers jump from bagel to bagel.</summary>
 public class PoolRaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
     : RaceHandler(boardEntity, config, rivals);

@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>Ten bagels float in a pool, and beyond them stand the chests.</summary>
+/// <summary>The pool race: ten bagels in a pool, with the chests behind them.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
-    /// <summary>From the start to the goal.</summary>
+    /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRaceBagel> Bagels = [];
 
-    /// <summary>Who has not moved yet waits in the water, side by side: the leader in the middle.</summary>
+    /// <summary>The places of racers who have not moved yet, next to each other in the water. The leader is in the middle.</summary>
     public List<Node> StartPositions = [];
 
-    /// <summary>Everybody is in it, in front of the bagels.</summary>
+    /// <summary>The parent of all racers, in front of the bagels.</summary>
     public Node RacersParent = null!;
 
     private readonly List<PoolRacerView> _racerViews = [];
 
-    /// <summary>Whom the player has tapped to see her better.</summary>
+    /// <summary>The racer that the player has brought to the front with a tap.</summary>
     private PoolRacerView? _racerInFront;
 
     protected override Node TrackNode => RacersParent;
@@ -31,9 +31,9 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             bagel.StartFloating();
         foreach (var racer in RaceSnapshot.Racers)
         {
-            var pin = Views.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
-            pin.Initialize(racer, GetRacerPosition(racer.InitialPlatformIndex, racer.InitialSlot), ToggleRacerInFront);
-            _racerViews.Add(pin);
+            var racerView = Views.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
+            racerView.Initialize(racer, GetRacerPosition(racer.InitialPlatformIndex, racer.InitialSlot), ToggleRacerInFront);
+            _racerViews.Add(racerView);
         }
         SortRacers();
     }
@@ -44,52 +44,52 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         List<Task> moves = [];
         foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
-            moves.Add(MoveAlongBagels(_racerViews.Find(pin => pin.Racer == racer)!, delay));
+            var racerView = _racerViews.Find(view => view.Racer == racer)!;
+            moves.Add(MoveAlongBagels(racerView, delay));
             if (racer.HasChangedPlatform)
                 delay += RaceContent.JumpDelayNextPin;
         }
         return Task.WhenAll(moves);
     }
 
-    /// <summary>From bagel to bagel, and from the last one to the chest.</summary>
+    /// <summary>Moves a racer from bagel to bagel and, after the last one, to a chest.</summary>
     private async Task MoveAlongBagels(PoolRacerView racerView, float delay)
     {
         var racer = racerView.Racer;
-        var end = racer.EndPlatformIndex;
-        var path = Enumerable
-            .Range(
-                racer.InitialPlatformIndex + 1,
-                Math.Max(0, Math.Min(end, RaceSnapshot.PlatformCountBeforeChests - 1) - racer.InitialPlatformIndex)
-            )
-            .ToList();
-        if (end >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform)
-            path.Add(end);
-        // The first bagel is only ever passed.
-        if (racer.InitialPlatformIndex == 0 && path.Count > 0)
-            path.Insert(0, 0);
+        var path = GetPlatformsToJumpTo(racer);
         await Async.Delay(delay, DestroyToken);
         racerView.AnimatePoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
-            var slot = platform == end ? racer.EndSlot : 0;
-            await racerView.JumpTo(
-                platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot),
-                platform,
-                slot,
-                RaceContent.JumpSeconds
-            );
+            var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
+            var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
+            await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
             SortRacers();
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
                 Chests[RaceSnapshot.GoldChestPlatformIndex - platform].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
-        if (racer.ID == 0 && end >= RaceSnapshot.PlatformCountBeforeChests)
+        if (racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests)
             Effects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
     }
 
-    /// <summary>A tap brings a racer to the front, and another one sends her back.</summary>
+    private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
+    {
+        List<int> path = [];
+        var lastBagel = Math.Min(racer.EndPlatformIndex, RaceSnapshot.PlatformCountBeforeChests - 1);
+        for (var bagel = racer.InitialPlatformIndex + 1; bagel <= lastBagel; bagel++)
+            path.Add(bagel);
+        if (racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform)
+            path.Add(racer.EndPlatformIndex);
+        // Racers jump over the first bagel, but never stop on it.
+        if (racer.InitialPlatformIndex == 0 && path.Count > 0)
+            path.Insert(0, 0);
+        return path;
+    }
+
+    /// <summary>Brings a tapped racer to the front, or back to its place if it was already there.</summary>
     private void ToggleRacerInFront(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))
@@ -98,20 +98,26 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         SortRacers();
     }
 
-    /// <summary>Who is nearer stands in front, and so does who has the better place. In flight they are before all others.</summary>
+    /// <summary>
+    /// Draws racers on nearer platforms in front of those further ahead, and better places in front of worse ones. Jumping racers are in
+    /// front of all.
+    /// </summary>
     private void SortRacers()
     {
-        foreach (
-            var pin in _racerViews
-                .OrderBy(pin => pin.IsJumping || pin == _racerInFront)
-                .ThenByDescending(pin => pin.CurrentPosition)
-                .ToList()
-        )
-            pin.Node.MoveToFront();
+        var fromBackToFront = _racerViews
+            .OrderBy(view => view.IsJumping || view == _racerInFront)
+            .ThenByDescending(view => view.CurrentPosition)
+            .ToList();
+        foreach (var racerView in fromBackToFront)
+            racerView.Node.MoveToFront();
     }
 
-    private Node GetRacerPosition(int platform, int slot) =>
-        platform == 0 ? StartPositions[slot]
-        : platform < RaceSnapshot.PlatformCountBeforeChests ? Bagels[platform].GetRacerPosition(slot)
-        : Chests[RaceSnapshot.GoldChestPlatformIndex - platform].WinnerPosition;
+    private Node GetRacerPosition(int platform, int slot)
+    {
+        if (platform == 0)
+            return StartPositions[slot];
+        if (platform < RaceSnapshot.PlatformCountBeforeChests)
+            return Bagels[platform].GetRacerPosition(slot);
+        return Chests[RaceSnapshot.GoldChestPlatformIndex - platform].WinnerPosition;
+    }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A racer in the pool: its face, its rank and its points.</summary>
+/// <summary>A racer in the pool, with face, rank and points.</summary>
 public sealed class PoolRacerView : Component
 {
-    /// <summary>Where a won chest comes to rest.</summary>
+    /// <summary>The height of a won chest above its racer.</summary>
     public const float WonChestHeight = 216;
 
     public Picture FramePicture = null!;
@@ -11,7 +11,7 @@ public sealed class PoolRacerView : Component
     public Label RankText = null!;
     public Label PointsText = null!;
 
-    /// <summary>Only over the player.</summary>
+    /// <summary>Shown only above the player.</summary>
     public Label PlayerNameText = null!;
     public DebugLayer DebugLayer = null!;
 
@@ -22,12 +22,14 @@ public sealed class PoolRacerView : Component
 
     public bool IsJumping => _standingPlace == null;
 
-    /// <summary>The bagel or chest, and the place on it, 0 for the best.</summary>
+    /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
     public (int Platform, int Slot) CurrentPosition { get; private set; }
 
     public void Initialize(RacerSnapshot racer, Node place, Action<PoolRacerView> onClicked)
     {
-        (Racer, _standingPlace, _onClicked) = (racer, place, onClicked);
+        Racer = racer;
+        _standingPlace = place;
+        _onClicked = onClicked;
         CurrentPosition = (racer.InitialPlatformIndex, racer.InitialSlot);
         Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
         PlayerNameText.Node.SetActive(racer.ID == 0);
@@ -45,13 +47,14 @@ public sealed class PoolRacerView : Component
 
     public void ShowRank() => RankText.Text = $"{Racer.Rank}";
 
-    /// <summary>The points climb to where they are now.</summary>
+    /// <summary>Animates the points from the last seen progress to the current one.</summary>
     public void AnimatePoints(float seconds) =>
         _ = Tween.AnimateValue(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointsText.Text = $"{(int)points}", Node);
 
     public async Task JumpTo(Node place, int platform, int slot, float seconds)
     {
-        (_standingPlace, CurrentPosition) = (null, (platform, slot));
+        _standingPlace = null;
+        CurrentPosition = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
@@ -61,7 +64,7 @@ public sealed class PoolRacerView : Component
 
     protected override void LateUpdate() => FollowStandingPlace();
 
-    /// <summary>It goes up and down with what it stands on.</summary>
+    /// <summary>Moves the racer with the floating bagel.</summary>
     private void FollowStandingPlace()
     {
         if (_standingPlace is { IsDestroyed: false } place)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
+/// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardItemEventHandler<T>(boardEntity, config),
         ITaskEventPointsHandler
@@ -18,7 +18,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
-    /// <summary>The things land among the won items.</summary>
+    /// <summary>The items fly to the reward area of the board.</summary>
     public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.Targets.BoardRewardsArea;
 
     public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
@@ -31,6 +31,6 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
             base.ShowEndPopup(remainingRewards);
     }
 
-    /// <summary>The last step is claimed at home, with the show that every claim has.</summary>
+    /// <summary>The last step is claimed on the home screen, with the same animation as every other step.</summary>
     protected override bool HasFinalResultToShow => IsLastStep() && IsCurrentRewardClaimable();
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose points lie on the board as things of its own: merging makes them worth more, and a double tap cashes them in.</summary>
+/// <summary>
+/// An event whose points are items on the board. Merging makes them worth more, and a double tap exchanges them for points.
+/// </summary>
 public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<T>(boardEntity, config),
         IItemCurrencyHandler,
@@ -12,14 +14,17 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     private bool _areRemainingItemsReported;
 
-    /// <summary>Whether reports hear at the end, once, that nothing lay around any more.</summary>
+    /// <summary>True if the event also reports at its end, once, that no items were left.</summary>
     protected virtual bool ShouldReportNoRemainingItems => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
 
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
-    /// <summary>A level past the table is worth as much as the last in it, and without a table none is.</summary>
+    /// <summary>
+    /// Returns the points for an item. Levels above the configured ones count as the highest, and without configured levels there are no
+    /// points.
+    /// </summary>
     public int GetPointsOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);
 
@@ -38,7 +43,7 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     protected override void OnEventFinished(FeatureEndType featureEndType) => _areRemainingItemsReported = false;
 
-    /// <summary>What still lies around is worth its points.</summary>
+    /// <summary>Exchanges the items that are left at the end for points.</summary>
     protected override void ExchangeRemainingItemsForPoints()
     {
         var points = ExchangeCurrencyItemsForPoints(GetCurrencyItemSetId());

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event that lives on the energy which the player spends anyway: taps on spawners bring a currency of its own, its popup spends it, and
-/// what is left at the end is exchanged.
+/// An event with a currency of its own. Energy spent on spawners grants this currency, the event's popup spends it, and what is left at the
+/// end is exchanged.
 /// </summary>
 public abstract class EnergyEventHandler<T>(
     BoardEntity boardEntity,
@@ -12,7 +12,7 @@ public abstract class EnergyEventHandler<T>(
 ) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    /// <summary>The trigger of currency that the board brings.</summary>
+    /// <summary>The reported reason for currency that spawners grant.</summary>
     protected const string BoardReason = "board";
 
     public List<int> EligibleSpawnerSetIds { get; } = spawners ?? [];
@@ -36,16 +36,15 @@ public abstract class EnergyEventHandler<T>(
         SaveBoard();
     }
 
-    /// <summary>What a chest holds, together with the event's own currency, which the event pays.</summary>
+    /// <summary>Returns the rewards of a chest together with the event's own currency, which the event must grant itself.</summary>
     protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
     {
-        var prizes = chest.GetValidEntries();
-        if (eventCurrency is { Quantity: > 0 })
-            prizes.Insert(
-                prizes.TakeWhile(prize => prize.SortOrder <= eventCurrency.Sorting).Count(),
-                RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite())
-            );
-        return prizes;
+        var rewards = chest.GetValidEntries();
+        if (eventCurrency is not { Quantity: > 0 })
+            return rewards;
+        var insertIndex = rewards.TakeWhile(reward => reward.SortOrder <= eventCurrency.Sorting).Count();
+        rewards.Insert(insertIndex, RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite()));
+        return rewards;
     }
 
     protected void GrantEventCurrency(EventCurrencyReward? eventCurrency, string reason)
@@ -54,7 +53,7 @@ public abstract class EnergyEventHandler<T>(
             AddEventCurrency(eventCurrency.Quantity, reason);
     }
 
-    /// <summary>One piece is spent. Whoever calls it saves what it was spent on.</summary>
+    /// <summary>Spends one unit of the currency. The caller saves, together with what the unit was spent on.</summary>
     public void SpendOneEventCurrency() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversion? ConvertEventCurrency()
@@ -73,12 +72,12 @@ public abstract class EnergyEventHandler<T>(
         return new(GetEventCurrencySprite(), received.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
     }
 
-    /// <summary>The lesson spends one before any could be earned.</summary>
+    /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>
     public override void OnTutorialStarted() => RecurringEventEntity.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
 
-    /// <summary>Nothing is claimed by points here.</summary>
+    /// <summary>Always false, because steps are not claimed with points in these events.</summary>
     public override bool IsRewardClaimable(RecurringRewardData? step) => false;
 
-    /// <summary>The player has spent energy on one of the event's spawners while the event runs.</summary>
+    /// <summary>Called when the player has spent energy on one of the event's spawners while the event is active.</summary>
     protected abstract void OnSpawnerEnergySpent(SpawnerTap spent);
 }

@@ -1,55 +1,57 @@
 namespace RibbonRoom;
 
-// An event's currency: items of its own on the board, and points on tasks that bring them.
+// The event's items on the board, and the event points that tasks grant.
 public abstract partial class RecurringEventHandlerBase
 {
     public IEnumerable<KeyValuePair<int, int>> PointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
 
-    /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
+    /// <summary>
+    /// Exchanges the remaining currency of the event and returns the granted rewards, which the caller must show. Returns null if nothing
+    /// is left.
+    /// </summary>
     public virtual CurrencyConversion? ConvertEventCurrency() => null;
 
-    /// <summary>How many pieces fly from an item that is cashed in.</summary>
+    /// <summary>Returns how many pieces fly to the icon when an item of this level is exchanged.</summary>
     public int GetFlyingPieceCount(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];
     }
 
-    /// <summary>Takes every item of the set from the player, and tells how many points they were worth.</summary>
+    /// <summary>Removes all items of the set from the player, and returns their points.</summary>
     protected int ExchangeCurrencyItemsForPoints(int setID)
     {
         if (this is not IItemCurrencyHandler currency)
             return 0;
-        var onBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
-        var levels = User
-            .ActiveRewards.Where(reward => reward.SetID == setID)
-            .Select(reward => reward.Level)
-            .Concat(boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level))
-            .Concat(onBoard.Select(position => position.Item!.Level));
-        var points = levels.Sum(currency.GetPointsOfCurrencyItem);
+        var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
+        var levelsInInventory = boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var positionsOnBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
+        var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
+        var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
 
-        // All of this and the points that follow go into one save.
-        if (boardEntity.RemoveFromRewardsAndInventory(setID) > 0)
+        // The removal and the new points must go into one save.
+        var removedCount = boardEntity.RemoveFromRewardsAndInventory(setID);
+        if (removedCount > 0)
         {
             EventBusRaiser.RaiseUpdateRewardsArea();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
-        if (onBoard.Count > 0)
+        if (positionsOnBoard.Count > 0)
             CurrentGame.ShownBoard?.DestroyItems(item => item.Entity.SetID == setID);
-        onBoard.ForEach(position => position.Clear());
+        positionsOnBoard.ForEach(position => position.Clear());
         return points;
     }
 
-    /// <summary>Lays so many items of level 1 among the won ones.</summary>
+    /// <summary>Adds items of level 1 to the player's reward area.</summary>
     protected void AddCurrencyItemsToActiveRewards(int setID, int itemCount)
     {
-        // Each is reported on its own.
+        // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
             User.AddWonItem(setID, 1, GetStepRewardReason(), featureID: ID);
         SaveBoard();
     }
 
-    /// <summary>While the turn runs, tasks promise its points, if it has any to give for them.</summary>
+    /// <summary>Adds event points to the active tasks, if the event grants points for tasks.</summary>
     private void AddEventPointsToActiveTasks()
     {
         if (this is not ITaskEventPointsHandler handler)

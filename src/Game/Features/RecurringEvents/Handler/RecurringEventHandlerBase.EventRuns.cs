@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-// Which state the event is in, and which turn the saved record belongs to.
+// Finds the state of the event, and the event run that the save belongs to. An event run is one occurrence of the event in the calendar.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>The saved record is of the turn that the calendar names. Until that begins, it stays what it was.</summary>
+    /// <summary>
+    /// True if the save belongs to the event run that the calendar names. Before that run begins, the save still holds the previous one.
+    /// </summary>
     private bool IsSavedRunCurrent => _recurringEventEntity?.IsOfEventRun(Config.StartTime) == true;
 
-    /// <summary>It watches its turn. Between two turns it sleeps, and so it does once it has ended.</summary>
+    /// <summary>True if the handler reacts to the passing of time. False between two event runs.</summary>
     public bool IsMonitoringEventRun { get; private set; }
 
     public override void Initialize()
@@ -16,29 +18,34 @@ public abstract partial class RecurringEventHandlerBase
         if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
             saved = UseSavedRun(saved);
         UpdateEventState();
-        switch (EventState)
+
+        // After the system clock was set back, a started event still needs its content, because the board would not know its items.
+        var isBeforeTeaser = EventState == EventState.BeforeTeaser && !(IsSavedRunCurrent && IsStarted);
+        if (isBeforeTeaser || EventState == EventState.NonEligible)
         {
-            case EventState.NonEligible:
-                IsMonitoringEventRun = true;
-                DownloadContentInAdvance();
-                return;
-            // A clock that was set back takes nobody's things away: without the content the board would not know them.
-            case EventState.BeforeTeaser when !(IsSavedRunCurrent && IsStarted):
-                IsMonitoringEventRun = true;
-                DownloadContentInAdvance();
-                return;
-            case EventState.Finished when saved is not { IsFinishedCompletely: false }:
+            IsMonitoringEventRun = true;
+            DownloadContentInAdvance();
+            return;
+        }
+        if (EventState == EventState.Finished)
+        {
+            if (saved == null || saved.IsFinishedCompletely)
+            {
                 Deactivate();
                 return;
-            case EventState.Finished when !ShouldShowEndPopup(saved):
+            }
+            if (!ShouldShowEndPopup(saved))
+            {
                 FinishEvent();
                 return;
+            }
         }
+
         if (saved == null)
             StartNewSavedRun();
         if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
             RecurringEventEntity.ContentLabel = Config.ContentLabel;
-        // The steps may have been changed before the turn began.
+        // The configured steps may have changed before the event run began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
         {
             LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
@@ -56,8 +63,7 @@ public abstract partial class RecurringEventHandlerBase
         {
             case EventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
             case EventState.BeforeTeaser when MsUntilTeaser < 0:
-                IsInitialized = false;
-                Initialize();
+                Reinitialize();
                 break;
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when HasTimeRunOut():
                 FinishEvent(FeatureEndType.TimeOut);
@@ -74,21 +80,30 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    /// <summary>An event that is settled waits for the next turn; it may get another one in the same week.</summary>
+    /// <summary>
+    /// True while the event run is announced or active. After its end the calendar may plan another one in the same week.
+    /// </summary>
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsPreviousEventRunActive;
 
-    /// <summary>The clock was set back by weeks, and the turn runs that she had left for this one.</summary>
-    private bool IsPreviousEventRunActive =>
-        MsUntilTeaser > 0
-        && boardEntity.FeatureEntity!.FindPreviousEventRun(ID) is { } left
-        && FeatureCalendarResolver.IsActiveForPlayer(
-            left.StartUnix,
-            left.EndUnix,
-            isEndPopupPending: false,
-            DateUtils.GetCurrentMilliseconds()
-        );
+    /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
+    private bool IsPreviousEventRunActive
+    {
+        get
+        {
+            if (MsUntilTeaser <= 0)
+                return false;
+            var previousRun = boardEntity.FeatureEntity!.FindPreviousEventRun(ID);
+            return previousRun != null
+                && FeatureCalendarResolver.IsActiveForPlayer(
+                    previousRun.StartUnix,
+                    previousRun.EndUnix,
+                    isEndPopupPending: false,
+                    DateUtils.GetCurrentMilliseconds()
+                );
+        }
+    }
 
-    /// <summary>One that was switched off stays only for its last farewell.</summary>
+    /// <summary>False for an event that was switched off. It is only kept until its end popup was shown.</summary>
     protected virtual bool CanRunAgain => !Config.Disable;
 
     public void OnCalendarPartEnded()
@@ -97,39 +112,48 @@ public abstract partial class RecurringEventHandlerBase
             Reinitialize();
     }
 
-    /// <summary>The event's times have changed: it finds its state anew.</summary>
+    /// <summary>Determines the state again, because the event's times have changed.</summary>
     public void Reinitialize()
     {
         IsInitialized = false;
         Initialize();
     }
 
-    /// <summary>The level is asked only of who has not joined.</summary>
-    public void UpdateEventState()
+    /// <summary>Sets the state from the time and the player's level. The level doesn't matter for a player who has joined.</summary>
+    public void UpdateEventState() => EventState = GetStateByTimeAndLevel();
+
+    private EventState GetStateByTimeAndLevel()
     {
-        var level = User.Level;
-        EventState =
-            HasTimeRunOut() ? EventState.Finished
-            : MsUntilTeaser >= 1 ? EventState.BeforeTeaser
-            : IsSavedRunCurrent && ShouldShowEndPopup(RecurringEventEntity)
-                ? AreAllRewardsClaimed() ? EventState.Finished
-                    : IsStarted ? EventState.Active
-                    : EventState.StartTime
-            : level < Config.MinimumLevelForTeaserShow ? EventState.NonEligible
-            : level < Config.MinimumLevel ? EventState.EligibleOnlyTeaser
-            : MsUntilStart >= 1 ? EventState.Teaser
-            : _recurringEventEntity == null ? EventState.None
-            : EventState.StartTime;
+        if (HasTimeRunOut())
+            return EventState.Finished;
+        if (MsUntilTeaser >= 1)
+            return EventState.BeforeTeaser;
+
+        var takesPartInThisRun = IsSavedRunCurrent && ShouldShowEndPopup(RecurringEventEntity);
+        if (takesPartInThisRun)
+        {
+            if (AreAllRewardsClaimed())
+                return EventState.Finished;
+            return IsStarted ? EventState.Active : EventState.StartTime;
+        }
+
+        if (User.Level < Config.MinimumLevelForTeaserShow)
+            return EventState.NonEligible;
+        if (User.Level < Config.MinimumLevel)
+            return EventState.EligibleOnlyTeaser;
+        if (MsUntilStart >= 1)
+            return EventState.Teaser;
+        return _recurringEventEntity == null ? EventState.None : EventState.StartTime;
     }
 
-    /// <summary>For cheats: the turn begins as if it had just come.</summary>
+    /// <summary>For cheats: restarts the event run.</summary>
     public void RestartEventRun()
     {
         StartNewSavedRun();
         Reinitialize();
     }
 
-    /// <summary>For an event with several turns in one week: the next one begins at once.</summary>
+    /// <summary>For an event with several runs in one week: starts the next one at once.</summary>
     public void StartNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
@@ -145,7 +169,7 @@ public abstract partial class RecurringEventHandlerBase
         AddEventPointsToActiveTasks();
     }
 
-    /// <summary>One that runs has an icon, invited or not. One that is yet to come is announced first.</summary>
+    /// <summary>True if the event is active, or if its teaser was shown.</summary>
     private bool ShouldShowHomeIcon() =>
         EventState switch
         {
@@ -164,25 +188,30 @@ public abstract partial class RecurringEventHandlerBase
     private RecurringEventEntity UseSavedRun(RecurringEventEntity saved)
     {
         _recurringEventEntity = saved;
-        if (!IsSavedRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut())
+        var hasAnotherRunBegun = !IsSavedRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
+        if (hasAnotherRunBegun)
         {
-            if (boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime) is { } other)
-                _recurringEventEntity = saved = other;
+            var otherSavedRun = boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime);
+            if (otherSavedRun != null)
+                _recurringEventEntity = otherSavedRun;
             if (!IsSavedRunCurrent)
                 StartNewSavedRun();
         }
-        // A wrong clock or a switch can end a turn too early. That is taken back, and she goes on where she was.
+        // A wrong system clock or a switch in the configuration can end an event run too early. The player then continues where they were.
         if (IsSavedRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed())
-            saved.IsFinishedCompletely = false;
-        return saved;
+            RecurringEventEntity.IsFinishedCompletely = false;
+        return RecurringEventEntity;
     }
 
-    /// <summary>The one place where a turn begins. Nothing of the last one is left in it.</summary>
+    /// <summary>Starts a new event run in the save and resets everything from the last one. Nothing else starts event runs.</summary>
     private void StartNewSavedRun()
     {
         var features = boardEntity.FeatureEntity!;
         if (_recurringEventEntity == null)
-            features.RecurringEventEntities.Add(_recurringEventEntity = new() { ID = ID });
+        {
+            _recurringEventEntity = new() { ID = ID };
+            features.RecurringEventEntities.Add(_recurringEventEntity);
+        }
         RecurringEventEntity.StartNewRun(Config);
         features.ResetExtraEntity(ID);
         _wasStartPopupShown = false;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// Which of the event's popups is due, and which view it has.
+// Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler
 {
-    /// <summary>The start popup of this turn has been seen since the game was started.</summary>
+    /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShown;
 
-    /// <summary>The player's own deed leads to the next invitation, so it is never held back.</summary>
+    /// <summary>True if the next popup follows an action of the player. It then opens before all others.</summary>
     protected bool IsPopupRequestedByPlayer { get; set; }
 
     private bool IsAnnouncementDue =>
@@ -17,33 +17,41 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             _ => false,
         };
 
-    /// <summary>The state by which popups are chosen.</summary>
-    public EventState GetPopupState() =>
-        EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely && HasFinalResultToShow
-            ? EventState.Active
-            : EventState;
+    /// <summary>
+    /// Returns the state that the popup shows. After the end this is <see cref="EventState.Active"/>, while the player has yet to see the
+    /// final result.
+    /// </summary>
+    public EventState GetPopupState()
+    {
+        var isEndPopupPending = EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely;
+        return isEndPopupPending && HasFinalResultToShow ? EventState.Active : EventState;
+    }
 
     public string GetPopupViewName(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
-    /// <summary>In the lessons the popup looks as if the event ran already.</summary>
+    /// <summary>Returns the name of the view. In the tutorial the popup looks as if the event were active.</summary>
     public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetPopupState());
 
-    /// <summary>The turn is announced, or begins.</summary>
-    public virtual PopupRequest? GetDuePopup() =>
-        IsAnnouncementDue
-            ? new(IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News, () => OpenPopup(isAutomatic: true))
-            {
-                // What has waited for days goes first: who comes once a day is to hear of each event in time.
-                OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
-                WasDelayedBefore = DaysSinceStart > 0,
-                Tutorial = EventState == EventState.StartTime && !IsTutorialCompleted ? MainTutorialStep : TutorialStepId.None,
-                PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),
-            }
-            : null;
+    /// <summary>Returns the teaser or start popup, if it was not shown yet.</summary>
+    public virtual PopupRequest? GetDuePopup()
+    {
+        if (!IsAnnouncementDue)
+            return null;
+        var priority = IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News;
+        var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
+        return new(priority, () => OpenPopup(isAutomatic: true))
+        {
+            // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
+            OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
+            WasDelayedBefore = DaysSinceStart > 0,
+            Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
+            PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),
+        };
+    }
 
     private int DaysSinceStart => (int)TimeSpan.FromMilliseconds(Math.Max(0, -MsUntilStart)).TotalDays;
 
-    /// <summary>Opens the popup of the present state, or its form for the lessons.</summary>
+    /// <summary>Opens the popup for the current state, or for the tutorial.</summary>
     public virtual void OpenPopup(bool isTutorial = false, bool isAutomatic = false) =>
         PopupManager.Open<RecurringEventPopupBase>(
             popup => popup.Initialize(this, isTutorial),
@@ -51,7 +59,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             isAutomatic: isAutomatic
         );
 
-    /// <summary>The rules behind a form of the popup, which only shows it.</summary>
+    /// <summary>Updates the event when its popup is shown. The popup itself only displays the state.</summary>
     public void OnPopupShown(EventState popupState)
     {
         if (popupState == EventState.StartTime)
@@ -62,16 +70,20 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             MarkTeaserAsShown();
     }
 
-    /// <summary>Whoever sells things for events may make an offer now.</summary>
+    /// <summary>Opens a special offer for the event, if one is due.</summary>
     public void OpenOfferIfDue(SpecialOfferOccasion occasion)
     {
         if (!RecurringEventEntity.IsFinishedCompletely)
             GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.OpenOfferIfDue(this, occasion);
     }
 
-    /// <summary>Whether a button may lead to an offer.</summary>
+    /// <summary>True if the popup may show a button for a special offer.</summary>
     public bool HasOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasOffer(this) == true;
 
-    /// <summary>Called by the popups as they show the start of a turn.</summary>
-    public void MarkStartPopupAsShown() => (_wasStartPopupShown, IsPopupRequestedByPlayer) = (true, false);
+    /// <summary>Called by popups that show the start of an event run.</summary>
+    public void MarkStartPopupAsShown()
+    {
+        _wasStartPopupShown = true;
+        IsPopupRequestedByPlayer = false;
+    }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Points fill the current step. A claim pays it, and what is left over counts for the next.
+// Points fill the current step. Claiming the step grants its rewards, and the remaining points count for the next step.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>What the player plays for.</summary>
+    /// <summary>The main reward of the event, which its popups show.</summary>
     public virtual RecurringRewardData? TopReward => Rewards.LastOrDefault();
 
     public virtual bool AreAllRewardsClaimed() => Step > Rewards.Count;
@@ -33,24 +33,27 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentRewardData);
 
-    /// <summary>Where the player would stand after claiming all that can be claimed now, and with how many points.</summary>
+    /// <summary>Returns the step and points that the player would have after claiming everything that can be claimed now.</summary>
     public (int Step, int Progress) GetProgressAfterClaimingAll()
     {
-        var (step, progress) = (Step, Progress);
+        var step = Step;
+        var progress = Progress;
         while (step <= Rewards.Count && progress >= Rewards[step - 1].NeededPoint)
-            progress -= Rewards[step++ - 1].NeededPoint;
+        {
+            progress -= Rewards[step - 1].NeededPoint;
+            step++;
+        }
         return (step, progress);
     }
 
-    /// <summary>How much the player could take now; the event's icon at home says so.</summary>
+    /// <summary>Returns how many steps can be claimed now, for the badge on the home screen.</summary>
     public virtual int GetClaimableStepCount() => GetProgressAfterClaimingAll().Step - Step;
 
-    /// <summary>All that can be claimed now reaches to the end.</summary>
+    /// <summary>True if the player can claim all steps up to the last one.</summary>
     public bool CanClaimAllRemainingSteps() => GetProgressAfterClaimingAll().Step > Rewards.Count;
 
     /// <summary>
-    /// The player takes what she has reached, wherever she taps: the last step is paid with the goodbye, which waits at home, and any other at
-    /// once.
+    /// Claims the current step. Most steps are granted at once; the last one is granted on the home screen, together with the end popup.
     /// </summary>
     public virtual void ClaimReward()
     {
@@ -66,46 +69,49 @@ public abstract partial class RecurringEventHandlerBase
             GetMasterFeatureHandler().EndEvent(this);
     }
 
-    /// <summary>A tap on the icon at home claims; else it opens the popup.</summary>
+    /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;
 
-    /// <summary>The next claim ends the turn.</summary>
+    /// <summary>True if the next claim ends the event run.</summary>
     protected virtual bool WillNextClaimEndEvent => IsLastStep();
 
-    /// <summary>Pays the current step and shows what it paid.</summary>
+    /// <summary>Grants the rewards of the current step and shows them.</summary>
     public virtual void ClaimCurrentStep()
     {
-        var (step, points) = (CurrentRewardData!, Progress);
-        var payment = GrantClaimableSteps(1);
+        var claimedStep = CurrentRewardData!;
+        var progressBeforeClaim = Progress;
+        var grantedRewards = GrantClaimableSteps(1);
         if (AreAllRewardsClaimed())
         {
-            // Its bar stays full.
-            RecurringEventEntity.Progress = points;
+            // Keeps the progress bar of the last step full.
+            RecurringEventEntity.Progress = progressBeforeClaim;
             FinishEvent(FeatureEndType.MaxReached);
         }
         SaveBoard();
-        ShowClaimedStepRewards(step, payment);
+        ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
 
     /// <summary>
-    /// Pays so many steps, if the points cover them: their items, currencies and boosters. The record moves on before anything is paid.
+    /// Grants up to the given number of steps, as far as the points are sufficient. Each step is marked as claimed before its rewards are
+    /// granted.
     /// </summary>
     protected virtual GrantedRewards GrantClaimableSteps(int maxSteps)
     {
-        List<GrantedRewards> paid = [];
-        for (; maxSteps > 0 && IsCurrentRewardClaimable(); maxSteps--)
+        List<GrantedRewards> rewardsByStep = [];
+        while (rewardsByStep.Count < maxSteps && IsCurrentRewardClaimable())
         {
-            var (step, trigger) = (CurrentRewardData!, GetStepRewardReason());
+            var step = CurrentRewardData!;
+            var rewardReason = GetStepRewardReason();
             RecurringEventEntity.Progress -= step.NeededPoint;
             IncrementStep(1);
-            paid.Add(step.GrantReward(trigger));
+            rewardsByStep.Add(step.GrantReward(rewardReason));
         }
-        return GrantedRewards.Combine(paid);
+        return GrantedRewards.Combine(rewardsByStep);
     }
 
-    /// <summary>False while points count for nothing.</summary>
+    /// <summary>False while the player can't earn points.</summary>
     protected virtual bool CanEarnPoints() => true;
 
-    /// <summary>True for an event in which no point goes beyond the current step.</summary>
+    /// <summary>True if points beyond the current step are lost.</summary>
     protected virtual bool IsProgressLimitedToStep() => false;
 }

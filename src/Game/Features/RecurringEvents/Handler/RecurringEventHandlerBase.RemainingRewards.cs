@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// What a turn that is over still owes is claimed for the player, and its goodbye tells of it at home.
+// After the end of an event run, claims the remaining rewards for the player and shows them on the home screen, followed by the end popup.
 public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 {
-    /// <summary>Time ran out while she was just being taught.</summary>
+    /// <summary>True if time ran out during the event's tutorial.</summary>
     private bool _wasInTutorialAtEnd;
 
     public EventRun EventRun =>
@@ -13,13 +13,13 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
-    /// <summary>The list of what was paid, as reports name it.</summary>
+    /// <summary>The name in reports of the popup that lists the granted rewards.</summary>
     public virtual string GrantedRewardsReportName => "feature_claimable_rewards";
 
-    /// <summary>What that list says about it.</summary>
+    /// <summary>The text of that popup.</summary>
     public virtual string GrantedRewardsExplanation => Localizer.GetText("key_finished_claimable_rewards_explain");
 
-    /// <summary>There is something left to show before the farewell, which pays what belongs to it.</summary>
+    /// <summary>True if the player must see a final result before the end popup. Showing it also grants its rewards.</summary>
     protected virtual bool HasFinalResultToShow => false;
 
     private bool HasPlayerJoined => _wasInTutorialAtEnd || ShouldShowEndPopup(RecurringEventEntity);
@@ -32,7 +32,10 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
         return HasFinalResultToShow ? new([]) : GrantRemainingRewards();
     }
 
-    /// <summary>The last show, or the list of what was paid; then, with the next call, the farewell, which closes the turn.</summary>
+    /// <summary>
+    /// Shows the final result or the list of granted rewards, if there are any. The next call shows the end popup, which closes the event
+    /// run.
+    /// </summary>
     public virtual void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (remainingRewards.Rewards.Count > 0)
@@ -41,7 +44,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             OpenPopup(isAutomatic: true);
     }
 
-    /// <summary>The farewell is shown. Currency of the event's own is exchanged with it.</summary>
+    /// <summary>Called when the end popup is shown. Exchanges the remaining currency of the event.</summary>
     public void OnEndPopupShown()
     {
         var conversion = ConvertEventCurrency();
@@ -53,9 +56,9 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             );
     }
 
-    /// <summary>What still lies around at the end counts, too.</summary>
+    /// <summary>Exchanges the items that are left at the end for points.</summary>
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
-    /// <summary>Pays every step that the points still cover.</summary>
+    /// <summary>Grants all steps for which the points are sufficient.</summary>
     protected virtual GrantedRewards GrantRemainingRewards() => GrantClaimableSteps(int.MaxValue);
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// What analytics hears of the event, and the reminders while the game is closed.
+// The event's analytics reports, and its notifications while the game is closed.
 public abstract partial class RecurringEventHandlerBase : INotificationHandler, IProgressReportHandler
 {
     private const long MsPerHour = FeatureCalendarResolver.MsPerHour;
@@ -19,24 +19,18 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportElementShown(new(ReportEvents.ScreenElement.ScrollableType, Content.CodeName));
 
-    /// <summary>The points of a gain and where the player stands after it: code name, points, left over, missing, step, and the
-    /// numbers of the smaller rewards.</summary>
+    /// <summary>
+    /// Returns the gained points and the player's progress for reports: code name, gained points, points in the step, missing points, step,
+    /// and the progress within the smaller rewards.
+    /// </summary>
     public virtual string GetReportedProgress(int gainedPoints)
     {
-        var (step, left) = GetStepProgress();
-        var missing = (GetReward(step)?.NeededPoint ?? 0) - left;
+        var (step, pointsIntoStep) = GetStepProgress();
+        var missingPoints = (GetReward(step)?.NeededPoint ?? 0) - pointsIntoStep;
+        if (step > Rewards.Count)
+            missingPoints = -missingPoints;
         var (first, second, third) = GetSmallRewardProgress();
-        return string.Join(
-            "_",
-            Content.CodeName,
-            gainedPoints,
-            left,
-            step > Rewards.Count ? -missing : missing,
-            step,
-            first,
-            second,
-            third
-        );
+        return string.Join("_", Content.CodeName, gainedPoints, pointsIntoStep, missingPoints, step, first, second, third);
     }
 
     public virtual (int, int, int) GetSmallRewardProgress() => default;
@@ -56,11 +50,14 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
             new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReason(task), points)
         );
 
-    public bool IsNotificationAvailable() =>
-        _recurringEventEntity is { } record
-        && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
-        && EventState is not (EventState.NonEligible or EventState.Finished)
-        && _content != null;
+    public bool IsNotificationAvailable()
+    {
+        if (_recurringEventEntity == null || _content == null)
+            return false;
+        if (EventState is EventState.NonEligible or EventState.Finished)
+            return false;
+        return !_recurringEventEntity.IsFinishedCompletely || EventState == EventState.BeforeTeaser;
+    }
 
     public int GetNotificationCount() => 3;
 
@@ -76,21 +73,25 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public bool UsesLocalTime() => false;
 
-    /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
+    /// <summary>
+    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before. The last
+    /// notification's text names these hours.
+    /// </summary>
     public long GetScheduledUnixSeconds(int index)
     {
-        var offset = ID switch
+        var offsetMs = ID switch
         {
             FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => MsPerHour,
             FeatureIDs.MiniBoardProgression => 2 * MsPerHour,
             _ => 0,
         };
-        return index switch
-            {
-                0 => Config.StartTime + offset,
-                1 => Config.EndTime + offset - 24 * MsPerHour,
-                2 => Config.EndTime + offset - 4 * MsPerHour,
-                _ => 0,
-            } / 1000;
+        var scheduledMs = index switch
+        {
+            0 => Config.StartTime + offsetMs,
+            1 => Config.EndTime + offsetMs - 24 * MsPerHour,
+            2 => Config.EndTime + offsetMs - 4 * MsPerHour,
+            _ => 0,
+        };
+        return scheduledMs / 1000;
     }
 }

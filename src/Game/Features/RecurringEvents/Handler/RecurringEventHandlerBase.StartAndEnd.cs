@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The course of a turn: its content arrives, the player starts it, it ends, and its farewell closes it for good.
+// The course of an event run: its content is loaded, the player starts it, it ends, and its end popup closes it.
 public abstract partial class RecurringEventHandlerBase
 {
     public string GetConfiguredContentLabel() => Config.ContentLabel;
@@ -15,7 +15,7 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    /// <summary>The invitation is shown: the turn begins, or else the lessons that lead into it.</summary>
+    /// <summary>Called when the start popup is shown. Starts the event, or first its tutorial.</summary>
     public void StartEventOrTutorial()
     {
         MarkTeaserAsShown();
@@ -26,29 +26,31 @@ public abstract partial class RecurringEventHandlerBase
             Lessons.StartFeatureTutorialWithoutPause(this);
             return;
         }
-        // A lesson would wait for the level's chest, and the event with it.
+        // The tutorial would have to wait for the level-up chest, and so would the event. So it is skipped.
         if (!IsTutorialCompleted)
             Lessons.MarkCompleted(MainTutorialStep);
         StartEvent();
     }
 
-    /// <summary>The turn ends. Who took part, or was just being taught, is told so; for all others it is gone without a word.</summary>
+    /// <summary>
+    /// Ends the event run. Players who took part or were in the tutorial get an end popup; for all others the event just disappears.
+    /// </summary>
     public void FinishEvent(FeatureEndType featureEndType)
     {
-        // The last claim ends the turn, and so does the way to its farewell.
+        // Claiming the last step ends the event run, and so does the end popup, so this can be called twice.
         if (!IsMonitoringEventRun && EventState == EventState.Finished)
             return;
         _wasInTutorialAtEnd = IsTutorialRunning;
         EndEventRun(featureEndType);
         if (_wasInTutorialAtEnd)
             TutorialController.Instance.CancelSequence();
-        // An open popup of the event goes, and the farewell takes its place.
+        // Closes the open popup of the event. The end popup follows.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
         if (!HasPlayerJoined)
             FinishEvent();
     }
 
-    /// <summary>The farewell has been shown: the turn is over for good.</summary>
+    /// <summary>Closes the event run for good, after the end popup.</summary>
     public void FinishEvent()
     {
         _wasInTutorialAtEnd = false;
@@ -58,7 +60,7 @@ public abstract partial class RecurringEventHandlerBase
         GetMasterFeatureHandler().RequestCalendarUpdate();
     }
 
-    /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
+    /// <summary>Shows the event in its current state, now that its content is loaded.</summary>
     protected virtual void OnContentLoaded()
     {
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable started {ID}");
@@ -72,7 +74,7 @@ public abstract partial class RecurringEventHandlerBase
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>A turn that the player took no part in just ends.</summary>
+    /// <summary>True if the player took part in the event run. Otherwise it ends without a popup.</summary>
     protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
     protected virtual void OnFinishedCompletely() => RecurringEventEntity.IsFinishedCompletely = true;
@@ -87,7 +89,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private string ContentPackLabel => GetConfiguredContentLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureLabel(ID);
 
-    /// <summary>The turn is yet to come, or the player too young: she may be offline when it begins for her.</summary>
+    /// <summary>Downloads the content before the event begins for the player, who may be offline by then.</summary>
     private void DownloadContentInAdvance()
     {
         var isYoung = User.Level < Config.MinimumLevelForTeaserShow;
@@ -104,14 +106,13 @@ public abstract partial class RecurringEventHandlerBase
 
     private void RequestContent()
     {
-        var (label, downloader) = (ContentPackLabel, MasterController.Instance.ContentDownloader);
+        var label = ContentPackLabel;
+        var downloader = MasterController.Instance.ContentDownloader;
         downloader.AddRequest(
             new(ID, label)
             {
-                // Whoever has begun the event does not play without it: the board would take its items for unknown ones.
-                ContentDownloadType = _recurringEventEntity is { IsStarted: true }
-                    ? ContentDownloadType.SplashForce
-                    : ContentDownloadType.Immediately,
+                // A player who has started the event must wait for its content, because the board would not know the event's items.
+                ContentDownloadType = IsStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededTime = Config.TeaserStartTime,
@@ -124,12 +125,13 @@ public abstract partial class RecurringEventHandlerBase
 
     private void OnContentDownloaded()
     {
-        if (LoadContent())
+        var isLoaded = TryLoadContent();
+        if (isLoaded)
             OnContentLoaded();
         else
             Deactivate();
     }
 
-    /// <summary>Nobody finds the event any more. The calendar wakes it for its next turn.</summary>
+    /// <summary>Hides the event until the calendar starts its next run.</summary>
     private void Deactivate() => IsMonitoringEventRun = IsInitialized = false;
 }

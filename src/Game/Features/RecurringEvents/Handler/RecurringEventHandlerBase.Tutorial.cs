@@ -1,21 +1,23 @@
 namespace RibbonRoom;
 
-// The event teaches itself before its first turn begins.
+// The tutorial that leads into the first event run.
 public abstract partial class RecurringEventHandlerBase
 {
     public TutorialStepId MainTutorialStep => (TutorialStepId)Content.MainTutorialIndex;
 
-    /// <summary>Also for lessons that nobody has written.</summary>
+    /// <summary>True if the tutorial is completed, or if the game has none of its steps.</summary>
     public bool IsTutorialCompleted =>
         boardEntity.IsTutorialStepCompleted(MainTutorialStep)
         || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.HasStep((TutorialStepId)step));
 
     public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.SequenceMainStep == MainTutorialStep;
 
-    /// <summary>Tasks may promise event points already.</summary>
+    /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
     public bool CanGrantPointsBeforeStart => IsStarted || IsTutorialRunning;
 
-    /// <summary>What a task has promised is paid, also while the lesson still waits for the player at home.</summary>
+    /// <summary>
+    /// True if the points of a completed task count. This includes the time when the tutorial has yet to be shown on the home screen.
+    /// </summary>
     protected bool AcceptsTaskPoints => EventState is EventState.StartTime or EventState.Active;
 
     public string TutorialTextTable => GetTextTableName();
@@ -26,6 +28,6 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual void OnTutorialStarted() { }
 
-    /// <summary>The player presses play in the last lesson, and the board opens.</summary>
+    /// <summary>Called when the player presses the play button, which ends the tutorial.</summary>
     public virtual void OnTutorialPlayClicked() => Lessons.NotifyStepDone(TutorialStepId.FeaturePlayButton);
 }

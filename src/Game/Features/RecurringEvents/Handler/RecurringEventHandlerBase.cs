@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How a turn of an event ended.</summary>
+/// <summary>The reason why an event run has ended.</summary>
 public enum FeatureEndType
 {
     None,
@@ -9,8 +9,8 @@ public enum FeatureEndType
 }
 
 /// <summary>
-/// A feature that comes back every few weeks: the player gathers points and claims steps until all are claimed or time runs out.
-/// An event derives from <see cref="RecurringEventHandler{T}"/>, says how points are gathered, and overrides what it does its own way.
+/// An event that returns every few weeks. The player earns points and claims steps until all are claimed or time runs out. Events derive
+/// from <see cref="RecurringEventHandler{T}"/>, which defines how points are earned.
 /// </summary>
 public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IRecurringEventHandler, ITutorialHandler, IFeatureIconHandler
 {
@@ -26,21 +26,21 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     public EventState EventState { get; set; }
 
-    /// <summary>The event's numbers, and its next turn.</summary>
+    /// <summary>The event's configuration, with the times of its next run.</summary>
     public RecurringEventConfigItem Config { get; }
 
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
-    /// <summary>The step that the player is working towards; the last one once all are claimed.</summary>
+    /// <summary>The step that the player is working on, or the last one if all are claimed.</summary>
     public RecurringRewardData? CurrentRewardData => _recurringEventEntity == null ? null : GetReward(Step);
 
-    /// <summary>A show of the event is running, which a time-out must not cut short.</summary>
+    /// <summary>True while an animation of the event plays. The event's popup then stays open when time runs out.</summary>
     public bool IsAnimationPlaying { get; private set; }
 
     public int Progress => RecurringEventEntity.Progress;
     public int Step => RecurringEventEntity.Step;
 
-    /// <summary>The steps as they were when her turn began.</summary>
+    /// <summary>The steps of the event. They stay the same during an event run.</summary>
     public List<RecurringRewardData> Rewards =>
         _recurringEventEntity is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
 
@@ -51,11 +51,11 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentMilliseconds();
     public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>What the event's icons count down.</summary>
+    /// <summary>The time that the event's icons count down.</summary>
     public long CountdownMs =>
         EventState switch
         {
-            // Once it is over, the configuration speaks of the next turn.
+            // Not used after the end, because the configuration already contains the next event run.
             EventState.StartTime or EventState.Active => MsUntilEnd,
             EventState.Teaser => MsUntilStart,
             EventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
@@ -64,15 +64,15 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     private UserEntity User => boardEntity.User;
 
-    /// <summary>The event's icon above the board, where it has one.</summary>
+    /// <summary>The event's icon on the task strip, if it has one.</summary>
     public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
-    /// <summary>A step past the end is the last one.</summary>
+    /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
     public RecurringRewardData? GetReward(int step) =>
         Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
-    /// <summary>Whether its content is here, also between its turns.</summary>
-    public bool HasContent() => _content != null || LoadContent();
+    /// <summary>True if the event's content is available. Loads it if necessary, also between event runs.</summary>
+    public bool EnsureContentLoaded() => _content != null || TryLoadContent();
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
 
@@ -80,7 +80,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     public void SetAnimationPlaying(bool isPlaying) => IsAnimationPlaying = isPlaying;
 
-    /// <summary>A text of the event, or else the common one. "{0}" is the number of its steps.</summary>
+    /// <summary>Returns a text of the event, or else the common text. "{0}" is replaced by the number of steps.</summary>
     public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Rewards.Count);
 
     public string GetTextTableName() =>
@@ -96,27 +96,27 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
             _ => null,
         };
 
-    // What the event adds to the common course of things.
+    // Methods that derived events override.
 
-    /// <summary>What it is made of, in the look of that name; none while it is not here.</summary>
+    /// <summary>Reads the content with the theme of that name. Returns null if it is not downloaded.</summary>
     protected abstract RecurringEventContentBase? ReadContent(string label);
 
-    /// <summary>The content is there and the event may begin.</summary>
+    /// <summary>Called when the content is loaded and the event may begin.</summary>
     protected virtual void OnInitialized() { }
 
-    /// <summary>The player has just started the turn.</summary>
+    /// <summary>Called when the player has started the event.</summary>
     protected virtual void OnEventStarted() { }
 
-    /// <summary>Every frame on the main board, while the event runs.</summary>
+    /// <summary>Called in every frame on the main board, while the event is active.</summary>
     protected virtual void UpdateWhileActive() { }
 
-    /// <summary>The turn has ended, one way or the other.</summary>
+    /// <summary>Called when the event run has ended.</summary>
     protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
-    /// <summary>A task that carries event points was completed on the main board.</summary>
+    /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem) { }
 
-    /// <summary>Shows what a claimed step has paid. When it has landed, the event's icon comes back.</summary>
+    /// <summary>Shows the rewards of a claimed step. When they have landed, the icon shows the next step.</summary>
     protected virtual void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment) =>
         payment.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
 
@@ -125,10 +125,14 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
         TaskStripIcon?.ShowNextStep().FireAndForget();
     }
 
-    private bool LoadContent() => (_content = ReadContent(GetConfiguredContentLabel())) != null;
+    private bool TryLoadContent()
+    {
+        _content = ReadContent(GetConfiguredContentLabel());
+        return _content != null;
+    }
 }
 
-/// <typeparam name="T">What the event is made of.</typeparam>
+/// <typeparam name="T">The type of the event's content.</typeparam>
 public abstract class RecurringEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandlerBase(boardEntity, config)
     where T : RecurringEventContentBase

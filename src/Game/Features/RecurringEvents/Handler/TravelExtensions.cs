@@ -1,21 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>A place on an event's way: the step, from 1, and the points into it.</summary>
+/// <summary>A position on the way of an event: the step, from 1, and the points within it.</summary>
 public readonly record struct TravelPosition(int Step, int PointsIntoStep) : IComparable<TravelPosition>
 {
     public int CompareTo(TravelPosition other) => (Step, PointsIntoStep).CompareTo((other.Step, other.PointsIntoStep));
 }
 
-/// <summary>A journey that is still to be shown. What lay on its way is the player's already.</summary>
+/// <summary>A journey that has yet to be shown. Its rewards are already granted.</summary>
 public sealed record Journey(TravelPosition From, TravelPosition To, GrantedRewards GrantedRewards)
 {
     public bool ChangesPosition => From != To;
 }
 
-/// <summary>An event whose points move somebody on only as its popup opens, and pay what she passes.</summary>
+/// <summary>
+/// An event whose figure travels when the popup opens, by all points earned since then. The rewards on the way are granted then, too.
+/// </summary>
 public interface ITravelHandler
 {
-    /// <summary>The points into the step when the player last looked.</summary>
+    /// <summary>The points within the step when the player last opened the popup.</summary>
     int LastSeenProgress { get; set; }
 }
 
@@ -25,15 +27,15 @@ public static class TravelExtensions
         where T : RecurringEventHandlerBase, ITravelHandler =>
         !handler.AreAllRewardsClaimed() && handler.Progress != handler.LastSeenProgress;
 
-    /// <summary>Nobody moves.</summary>
+    /// <summary>Returns a journey without movement or rewards.</summary>
     public static Journey CreateEmptyJourney(this RecurringEventHandlerBase handler)
     {
         var here = new TravelPosition(handler.Step, handler.Progress);
         return new(here, here, new([]));
     }
 
-    /// <summary>Goes on by all points that were not seen yet, in one save.</summary>
-    /// <param name="grantRewardsBetween">Pays what lies between two places.</param>
+    /// <summary>Travels by all points that the player has not seen yet, and grants the rewards on the way, in one save.</summary>
+    /// <param name="grantRewardsBetween">Grants the rewards between two positions.</param>
     public static Journey TravelToCurrentProgress<T>(
         this T handler,
         Func<TravelPosition, TravelPosition, IEnumerable<GrantedRewards>> grantRewardsBetween
@@ -44,16 +46,18 @@ public static class TravelExtensions
             return handler.CreateEmptyJourney();
         var from = new TravelPosition(handler.Step, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
-        var isLast = step > handler.Rewards.Count;
+        var hasReachedEnd = step > handler.Rewards.Count;
+        var newProgress = hasReachedEnd ? points + handler.Rewards[^1].NeededPoint : points;
 
-        // The record moves on before anything is paid: a crash must not pay twice.
+        // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
         handler.RecurringEventEntity.Step = step;
-        handler.RecurringEventEntity.Progress = handler.LastSeenProgress = isLast ? points + handler.Rewards[^1].NeededPoint : points;
+        handler.RecurringEventEntity.Progress = newProgress;
+        handler.LastSeenProgress = newProgress;
         var to = new TravelPosition(step, points);
-        var paid = grantRewardsBetween(from, to).SelectMany(payment => payment.Rewards).ToList();
-        if (isLast)
+        var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
+        if (hasReachedEnd)
             handler.FinishEvent(FeatureEndType.MaxReached);
         EventBusRaiser.SaveBoard();
-        return new(from, to, new(paid));
+        return new(from, to, new(rewards));
     }
 }

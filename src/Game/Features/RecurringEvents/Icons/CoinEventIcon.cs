@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The icon of an event that counts coins.</summary>
 public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
-    /// <summary>What comes in during a story task's show is counted when that has closed.</summary>
+    /// <summary>True during the animation of a special task. Coins gained meanwhile are shown afterwards.</summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsActive;

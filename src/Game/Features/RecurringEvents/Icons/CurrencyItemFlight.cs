@@ -1,24 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Carries a cashed-in item to its event's icon: it bursts into pieces, and these fly over one after another. An event styles the flight in a
-/// view of its own, or derives from it.
+/// Flies an exchanged item to the event's icon: the item bursts into pieces, which fly one after another. Events can define a view of their
+/// own for it, or derive from this class.
 /// </summary>
 public class CurrencyItemFlight : Component
 {
-    /// <summary>How far the pieces scatter, in world units: sideways, and up or down.</summary>
+    /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
         ScatterRangeY = new(-0.4f, 1.1f);
     public float ScatterSeconds = 0.28f,
         FlightSeconds = 0.55f;
 
-    /// <summary>The height of a flight's arc for each unit that it goes sideways.</summary>
+    /// <summary>The height of the flight's arc, for each unit of horizontal distance.</summary>
     public float ArcHeightPerUnit = 0.35f;
 
-    /// <summary>Turns on the way.</summary>
+    /// <summary>The number of rotations during the flight.</summary>
     public float SpinCount = 1;
 
-    /// <summary>A piece flies with its right side ahead, and does not turn otherwise.</summary>
+    /// <summary>If true, pieces point in the direction of their flight instead of rotating.</summary>
     public bool FacesFlightDirection;
     public string PieceViewName = "RecurringEventCurrencyPiece";
 
@@ -29,26 +29,29 @@ public class CurrencyItemFlight : Component
         _itemLevel,
         _flyingPieceCount;
 
-    /// <summary>The item shrinks, and halfway its pieces are off. The strip shows the icon and holds still until the last has arrived.</summary>
-    /// <param name="handler">The event, which has counted the item already.</param>
-    /// <param name="item">What was cashed in.</param>
-    /// <param name="from">Its place in the world.</param>
+    /// <summary>
+    /// Shrinks the item, and halfway through sends off its pieces. The task strip shows the icon and can't be scrolled until the last piece
+    /// has arrived.
+    /// </summary>
+    /// <param name="handler">The event, which has already counted the item's points.</param>
+    /// <param name="item">The exchanged item.</param>
+    /// <param name="from">The item's position in the world.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
-        var flight = Views.Create<CurrencyItemFlight>(
-            (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight",
-            RewardLayer.LayerNode
-        );
-        (flight._handler, flight._newProgress, flight._itemLevel) = (handler, handler.Progress, item.Level);
+        var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
+        var flight = Views.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
+        flight._handler = handler;
+        flight._newProgress = handler.Progress;
+        flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {
-            (flight._target, flight._taskStrip) = (icon.GetFlightTarget(), CurrentGame.ShownBoard!.TaskStripController);
+            flight._target = icon.GetFlightTarget();
+            flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
             flight._taskStrip.StartTemporaryFocus(icon.Node);
         }
         flight.ShrinkItem(item, from).FireAndForget();
     }
 
-    /// <summary>Sends the pieces off.</summary>
     private void ScatterPieces(Vector2 from)
     {
         var sprite = (_handler as IItemCurrencyHandler)?.GetLevel1CurrencyImage();
@@ -59,7 +62,7 @@ public class CurrencyItemFlight : Component
 
     protected override void OnDestroy()
     {
-        // Whatever became of the pieces, the strip must not stay locked.
+        // The task strip must be released, even if pieces were lost.
         _taskStrip?.EndTemporaryFocus();
         base.OnDestroy();
     }
@@ -89,45 +92,41 @@ public class CurrencyItemFlight : Component
         piece.WorldPosition = from;
         piece.SetScale(0);
         var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
-        var offset = new Vector2(
-            Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side,
-            Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y)
-        );
+        var scatterX = Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side;
+        var scatterY = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
-        await piece.Move(from + offset, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await piece.Move(from + new Vector2(scatterX, scatterY), ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(index * 0.06f, DestroyToken);
 
-        var (start, height) = (piece.WorldPosition, Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f);
-        var turn = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
-        await Tween
-            .AnimateValue(
-                0,
-                1,
-                FlightSeconds,
-                share =>
-                {
-                    // The icon may still be on its way into view.
-                    var end = _target.IsAlive() ? _target.WorldPosition : start;
-                    var way = end - start + new Vector2(0, 4 * (1 - 2 * share) * height);
-                    piece.WorldPosition = Vector2.Lerp(start, end, share) + new Vector2(0, 4 * share * (1 - share) * height);
-                    piece.Rotation = FacesFlightDirection ? MathF.Atan2(way.Y, way.X) / Maths.DegreesToRadians : turn * share;
-                    piece.SetScale(1 - 0.35f * share);
-                },
-                piece
-            )
-            .SetEase(Ease.InSine)
-            .WaitForEnd(DestroyToken);
+        var start = piece.WorldPosition;
+        var arcHeight = Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f;
+        var spinDegrees = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
+        await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
         OnPieceArrived(piece, isFirst: index == 0);
+
+        void MovePiece(float flightFraction)
+        {
+            // The target can still move, because the task strip may be scrolling to the icon.
+            var end = _target.IsAlive() ? _target.WorldPosition : start;
+            var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
+            piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);
+            var direction = end - start + new Vector2(0, 4 * (1 - 2 * flightFraction) * arcHeight);
+            piece.Rotation = FacesFlightDirection
+                ? MathF.Atan2(direction.Y, direction.X) / Maths.DegreesToRadians
+                : spinDegrees * flightFraction;
+            piece.SetScale(1 - 0.35f * flightFraction);
+        }
     }
 
     private void OnPieceArrived(Node piece, bool isFirst)
     {
         piece.Destroy();
-        var impact = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
+        var hitStrength = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, impact);
+            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, hitStrength);
         _handler.TaskStripIcon?.OnPieceArrived();
-        if (--_flyingPieceCount == 0)
+        _flyingPieceCount--;
+        if (_flyingPieceCount == 0)
             Node.Destroy();
     }
 }

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The strip icon of an event with a currency of its own: its badge counts what there is to spend.</summary>
+/// <summary>The icon on the task strip of an event with a currency of its own. Its badge shows how much the player can spend.</summary>
 public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
 
     private int _flyingCurrency;
 
-    /// <summary>What the player has, and the badge does not show yet.</summary>
+    /// <summary>The part of the currency that the badge doesn't show yet.</summary>
     protected virtual int HiddenCurrencyAmount => _flyingCurrency;
 
     private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;
@@ -20,10 +20,10 @@ public abstract class EnergyEventIcon : RecurringEventIcon
         UpdateCurrencyBadge();
     }
 
-    /// <summary>No points fly here.</summary>
+    /// <summary>Does nothing but update the badge, because these events have no points.</summary>
     protected override void AnimatePoints(int points, int hitStrength) => UpdateUI();
 
-    /// <summary>New currency shows itself and flies into the badge.</summary>
+    /// <summary>Shows newly gained currency and flies it to the badge.</summary>
     protected void ShowGainedCurrency(int amount, Vector2 from, float riseHeight, Action? onLanded)
     {
         _flyingCurrency += amount;
@@ -34,7 +34,7 @@ public abstract class EnergyEventIcon : RecurringEventIcon
         });
     }
 
-    /// <summary>At the end nothing can be spent any more: what is left is exchanged with the farewell.</summary>
+    /// <summary>Hides the count when the event has ended, because the remaining currency is then exchanged.</summary>
     private void UpdateCurrencyBadge() =>
         CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - HiddenCurrencyAmount));
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Currency that the board has just brought: it grows over the strip with its amount, and flies into the event's icon.</summary>
+/// <summary>Newly gained currency. It grows above the task strip with its amount, and then flies to the event's icon.</summary>
 public sealed class GainedCurrencyFlight : Component
 {
     public Picture CurrencyPicture = null!;
@@ -11,14 +11,14 @@ public sealed class GainedCurrencyFlight : Component
     private TaskStripController? _taskStrip;
     private Action? _onLanded;
 
-    /// <summary>The strip shows the icon, and takes no taps until the flight has ended.</summary>
+    /// <summary>Starts a flight. The task strip shows the icon and is blocked until the flight has ended.</summary>
     /// <param name="icon">The event's icon.</param>
-    /// <param name="sprite">The currency's picture.</param>
-    /// <param name="amount">How much came.</param>
-    /// <param name="from">Its place in the world.</param>
-    /// <param name="riseHeight">How far it goes up from there to show itself, in world units.</param>
-    /// <param name="target">What it flies into.</param>
-    /// <param name="onLanded">Runs exactly once, also when the flight can't start or is cut short.</param>
+    /// <param name="sprite">The currency's sprite.</param>
+    /// <param name="amount">The gained amount.</param>
+    /// <param name="from">The start position in the world.</param>
+    /// <param name="riseHeight">How far the currency first rises from there, in world units.</param>
+    /// <param name="target">The node that the currency flies to.</param>
+    /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
     public static void FlyToIcon(
         RecurringEventIcon icon,
         Sprite? sprite,
@@ -36,7 +36,8 @@ public sealed class GainedCurrencyFlight : Component
         }
         var flight = Views.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), sheet);
         flight._onLanded = onLanded;
-        (flight.CurrencyPicture.Sprite, flight.AmountText.Text) = (sprite, $"+{amount}");
+        flight.CurrencyPicture.Sprite = sprite;
+        flight.AmountText.Text = $"+{amount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
         flight._taskStrip?.StartTemporaryFocus(icon.Node);
         flight.ShowAndFly(from, riseHeight, target).FireAndForget();
@@ -58,7 +59,7 @@ public sealed class GainedCurrencyFlight : Component
         _ = Node.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
         await Node.Move(from + new Vector2(0, riseHeight), 0.35f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(ShowSeconds, DestroyToken);
-        // A popup that has opened meanwhile hides the icon.
+        // A popup has opened meanwhile and covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
             Node.Destroy();

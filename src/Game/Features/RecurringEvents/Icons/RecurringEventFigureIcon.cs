@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An icon that is a figure: it shakes when it is hit, goes up as its step is claimed, and the next one comes down.</summary>
+/// <summary>
+/// An icon with an animated figure. The figure shakes when it is hit and leaves upwards when its step is claimed, and the next one comes
+/// down.
+/// </summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimated
 {
     private const string IdleClip = "IDLE",
@@ -29,7 +32,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
             EventFigure.PlayClip(IdleClip, loop: true);
     }
 
-    /// <summary>At home it waits out of sight, to come down when the board opens.</summary>
+    /// <summary>Hides the figure while the home screen is shown, and plays its entrance when the board opens.</summary>
     public void PlayCameraChangeAnimation(bool isAppearing)
     {
         if (isAppearing)
@@ -40,7 +43,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimate
 
     public override void OnEvent(RewardsShowEvents.RewardsShowOpened e)
     {
-        // Another feature's show leaves the figure where it is.
+        // When another feature shows rewards, the figure stays visible.
         if (_isLeaving)
             Tween.CallAfter(
                 0.1f,

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// What an offer has sold leaps into the icon as soon as nothing hides it, and only then is counted on the badge.
+// Flies bought event items to the icon as soon as the icon is visible. The badge counts them only then.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.EventItemsBought>
 {
     private int _hiddenBoughtItemCount;
 
     public void OnEvent(RecurringEvent.EventItemsBought e)
     {
-        // On the board the icon there has told of it.
+        // On the board, the icon on the task strip shows them instead.
         if (e.EventId != Handler.ID || CurrentGame.IsBoardShown)
             return;
         if (_hiddenBoughtItemCount == 0)
@@ -17,7 +17,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
 
     private async Task FlyBoughtItemsIntoIcon(Sprite? picture)
     {
-        // What is bought together is counted together.
+        // Waits for further items of the same purchase, to show them together.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => CurrentGame.IsHomeScreenSelected && PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         IconColumns!.ScrollToIconAnimated(this, () =>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An event's icon at home: the time that is left, and how many steps can be claimed. A tap opens the event's popup.</summary>
+/// <summary>
+/// The event's icon on the home screen, with the remaining time and the number of steps to claim. A tap opens the event's popup.
+/// </summary>
 public partial class RecurringEventHomeIcon : BaseHomeIcon
 {
     public Picture Emblem = null!;
@@ -27,10 +29,11 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        // At home what is always there keeps its place at the top.
-        SortOrder = RecurringEventOrder.GetEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
+        // Events without an order come last, so that the others keep their places at the top.
+        var eventOrder = RecurringEventOrder.GetEventOrder(Handler.ID);
+        SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
-        // One that is a figure moves by itself.
+        // An emblem with an alpha of 0 is replaced by a figure, which has its own animation.
         if (Emblem.Alpha > 0)
             AnimationLoop.Named("EmblemSway").StartAnimation(Emblem.Node);
         UpdateTick();
@@ -40,14 +43,19 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.UpdateTick();
         Countdown.ShowRemainingTimeOrFinished(IsFinished ? 0 : Handler.CountdownMs);
-        // An event with a currency of its own shows how much there is to spend.
-        var count =
-            IsFinished ? 0
-            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
-            : Handler.GetClaimableStepCount();
-        ShowBadge(count - _hiddenBoughtItemCount);
+        ShowBadge(GetBadgeCount() - _hiddenBoughtItemCount);
     }
 
-    /// <param name="count">What there is to take.</param>
+    private int GetBadgeCount()
+    {
+        if (IsFinished)
+            return 0;
+        // Shows how much currency the player can spend.
+        if (Handler is IEventCurrencyHandler currency)
+            return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
+        return Handler.GetClaimableStepCount();
+    }
+
+    /// <param name="count">The number of steps or items to take.</param>
     protected virtual void ShowBadge(int count) => NotificationBadge?.ShowCount(count);
 }

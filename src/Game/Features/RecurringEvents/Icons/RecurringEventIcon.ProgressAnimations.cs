@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the icon is told: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
+// Reactions of the icon to arriving currency, claimed rewards and the end of the event run.
 public partial class RecurringEventIcon
     : IEventReceiver<RewardsShowEvents.RewardsShowOpened>,
         IEventReceiver<RecurringEvent.EventFinished>,
@@ -8,16 +8,16 @@ public partial class RecurringEventIcon
 {
     private const float UpdateDelaySeconds = 0.1f;
 
-    /// <summary>The first piece of a flight brings the new count.</summary>
-    /// <param name="hitStrength">How hard it hits.</param>
+    /// <summary>Shows the new points when the first piece of a flight arrives.</summary>
+    /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
     public void AnimateHitAndPoints(int points, int hitStrength = 0)
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         AnimatePoints(points, hitStrength);
     }
 
-    /// <summary>A piece has arrived.</summary>
-    /// <param name="amount">What it brings, where the icon counts that.</param>
+    /// <summary>Called when a piece has arrived.</summary>
+    /// <param name="amount">The amount that the piece adds, for icons that count it.</param>
     public virtual void OnPieceArrived(int amount = 0)
     {
         PlayHitEffect();
@@ -26,17 +26,18 @@ public partial class RecurringEventIcon
         AnimationLoop.Named("Punch").StartAnimation(GoalImage.Node);
     }
 
-    /// <summary>A claimed step's rewards have landed: the next step makes its entrance.</summary>
+    /// <summary>Shows the next step after the rewards of a claimed step have landed.</summary>
     public async Task ShowNextStep()
     {
-        using var still = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
-        await Async.Delay(Math.Min(PlayEntranceAnimation(), MaxPopupDelaySeconds), DestroyToken);
-        // One that is over says farewell at home.
+        using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
+        var entranceSeconds = PlayEntranceAnimation();
+        await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
+        // If the event has ended, its end popup opens on the home screen instead.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
             Handler.OpenPopup(isAutomatic: true);
     }
 
-    /// <summary>The icon changes to the next step while a rewards show covers it.</summary>
+    /// <summary>Updates the icon while the reward screen covers it.</summary>
     public virtual void OnEvent(RewardsShowEvents.RewardsShowOpened e) => Tween.CallAfter(UpdateDelaySeconds, UpdateUI, Node);
 
     public void OnEvent(RecurringEvent.EventFinished e)
@@ -60,17 +61,17 @@ public partial class RecurringEventIcon
             Tween.CallAfter(ProgressBar.Duration, ShowClaimableUnlessClaimed, Node);
     }
 
-    /// <summary>Many pieces come at once, and the icon must be seen through all their stars.</summary>
+    /// <summary>Plays the effect in front of the icon, so that the stars of many pieces don't hide it.</summary>
     protected void PlayHitEffect() => Effects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
-    /// <summary>The next step makes its entrance; returns how many seconds that takes.</summary>
+    /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
     protected virtual float PlayEntranceAnimation()
     {
         UpdateUI();
         return MaxPopupDelaySeconds;
     }
 
-    /// <summary>While the bar was filling up, the step may have been claimed already.</summary>
+    /// <summary>The step may have been claimed while the progress bar was filling.</summary>
     private void ShowClaimableUnlessClaimed()
     {
         if (IsClaimable)

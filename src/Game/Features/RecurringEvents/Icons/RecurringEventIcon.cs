@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event's icon on the strip: how far the current step has come, and the time that is left. When the step can be claimed, a tap
-/// claims it; an event that is over leads home, to its farewell.
+/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a full step. After the
+/// end of the event, a tap leads to the home screen, where the end popup opens.
 /// </summary>
 public partial class RecurringEventIcon : TaskStripElement
 {
@@ -18,26 +18,26 @@ public partial class RecurringEventIcon : TaskStripElement
     public Node ProgressParent = null!;
     public ProgressBar ProgressBar = null!;
 
-    /// <summary>Shown once it can.</summary>
+    /// <summary>Shown while the step can be claimed.</summary>
     public Node ClaimableParent = null!;
     public Label? ClaimableText;
 
-    /// <summary>What the flying currency aims at.</summary>
+    /// <summary>The target of flying currency.</summary>
     public Picture GoalImage = null!;
 
-    /// <summary>What the current step pays first, where the icon has room for it.</summary>
+    /// <summary>The first reward of the current step, if the icon has room for it.</summary>
     public RewardView? RewardImage;
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
     protected bool IsFinished => Handler.EventState == EventState.Finished;
 
-    /// <summary>What the icon shows, which a flight brings up to the event's own answer.</summary>
+    /// <summary>True if the icon shows the step as claimable. It can lag behind the event until flying currency arrives.</summary>
     protected bool IsClaimable { get; private set; }
 
     protected RecurringRewardData? CurrentStep => Handler.CurrentRewardData;
 
-    /// <summary>Shows the event as it stands now.</summary>
+    /// <summary>Updates the icon to the event's current state.</summary>
     public virtual void UpdateUI()
     {
         IsClaimable = Handler.IsCurrentRewardClaimable();
@@ -46,7 +46,7 @@ public partial class RecurringEventIcon : TaskStripElement
         UpdateRewardImage();
     }
 
-    /// <summary>Where currency flies to.</summary>
+    /// <summary>Returns the target of flying currency.</summary>
     public virtual Node GetFlightTarget() => GoalImage.Node;
 
     public void OnClicked()
@@ -62,7 +62,9 @@ public partial class RecurringEventIcon : TaskStripElement
         }
     }
 
-    /// <summary>The player has pressed the button that names the claim: when that popup has gone, it follows.</summary>
+    /// <summary>
+    /// Claims the step as soon as no popup covers the icon. Called when the player has pressed the claim button in the event's popup.
+    /// </summary>
     public async Task ClaimWhenVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
@@ -97,20 +99,21 @@ public partial class RecurringEventIcon : TaskStripElement
             Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
     }
 
-    /// <summary>The turn is over, and its farewell waits at home.</summary>
+    /// <summary>Shows that the event has ended.</summary>
     protected virtual void ShowFinished() => Countdown.ShowFinished();
 
-    /// <param name="onComplete">What the tap leads to.</param>
+    /// <param name="onComplete">Called after the animation.</param>
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
     protected void ShowProgress(int progress, bool animate)
     {
-        var needed = CurrentStep?.NeededPoint ?? 0;
-        ProgressBar.SetText(Math.Min(progress, needed), needed);
+        var neededPoints = CurrentStep?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(progress, neededPoints);
+        ProgressBar.SetText(shownPoints, neededPoints);
         if (animate)
-            ProgressBar.AnimateToValue(Math.Min(progress, needed));
+            ProgressBar.AnimateToValue(shownPoints);
         else
-            ProgressBar.Initialize(needed, Math.Min(progress, needed));
+            ProgressBar.Initialize(neededPoints, shownPoints);
     }
 
     private void ShowClaimable(bool isClaimable)
@@ -123,7 +126,7 @@ public partial class RecurringEventIcon : TaskStripElement
             AnimationLoop.Named("Pulse").StartAnimation(ClaimableParent);
     }
 
-    /// <summary>The step has just been reached: the icon says so, and the strip brings it into view.</summary>
+    /// <summary>Shows that the step can be claimed, and scrolls the task strip to the icon.</summary>
     protected virtual void OnStepBecameClaimable()
     {
         ShowClaimable(true);

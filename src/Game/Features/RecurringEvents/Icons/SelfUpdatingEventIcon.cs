@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The icon of an event that shows in a popup of its own what a claim has paid: it follows at once.</summary>
+/// <summary>The icon of an event that shows its claimed rewards in its own popup. The icon updates itself when the step changes.</summary>
 public abstract class SelfUpdatingEventIcon : RecurringEventIcon
 {
     private int _shownStep;

@@ -1,33 +1,41 @@
 namespace RibbonRoom;
 
-/// <summary>Energy that drops something now and then: at the exact counts of a table it may, and then the count begins anew.</summary>
+/// <summary>
+/// Random drops for spent energy. A table defines at which amounts of energy something can drop. Each drop resets the count.
+/// </summary>
 public static class EnergyDrops
 {
-    /// <summary>Counts spent energy, unit by unit.</summary>
-    /// <param name="energySinceLastDrop">The energy since the last drop.</param>
-    /// <returns>How many things dropped.</returns>
+    /// <summary>Counts the spent energy one by one, and rolls for a drop at each amount in the table.</summary>
+    /// <param name="energySinceLastDrop">The energy spent since the last drop.</param>
+    /// <returns>The number of drops.</returns>
     public static int RollDrops(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int energySinceLastDrop)
     {
         if (table.Count == 0)
             return 0;
-        // What the first row asks for is the least, whatever the others say.
+        // Nothing can drop before the amount in the first row, even if a later row has a lower one.
         if (energySinceLastDrop + energy < table.First().EnergyConsumeAmount)
         {
             energySinceLastDrop += energy;
             return 0;
         }
-        var (drops, last) = (0, table.Max(row => row.EnergyConsumeAmount));
+        var dropCount = 0;
+        var highestAmount = table.Max(row => row.EnergyConsumeAmount);
         for (var i = 0; i < energy; i++)
         {
-            var reached = ++energySinceLastDrop;
-            var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == reached);
-            var hasDropped = chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
+            energySinceLastDrop++;
+            var hasDropped = RollDrop(table, energySinceLastDrop);
             if (hasDropped)
-                drops++;
-            // Past the last row none could ever drop.
-            if (hasDropped || energySinceLastDrop >= last)
+                dropCount++;
+            // After the last row nothing more could drop, so the count starts again.
+            if (hasDropped || energySinceLastDrop >= highestAmount)
                 energySinceLastDrop = 0;
         }
-        return drops;
+        return dropCount;
+    }
+
+    private static bool RollDrop(IReadOnlyCollection<EnergyDropChance> table, int energySinceLastDrop)
+    {
+        var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == energySinceLastDrop);
+        return chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What all recurring events have in common; the id -1 stands for no event.</summary>
+/// <summary>The configuration that all recurring events have in common. An id of -1 means no event.</summary>
 public class RecurringEventConfigItem
 {
     public int ID;
@@ -12,7 +12,7 @@ public class RecurringEventConfigItem
     public long EndTime;
     public bool Disable;
 
-    /// <summary>Coin thresholds in rising order, each with the event points of a task that pays up to that many coins.</summary>
+    /// <summary>Event points of tasks, by coin reward: each key is the highest coin reward for its points. Sorted by key.</summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];
@@ -23,19 +23,19 @@ public class RecurringEventConfigItem
     public string ContentLabel = "";
 }
 
-/// <summary>Recurring events that have no feature key of their own.</summary>
+/// <summary>Recurring events without a key of their own in the remote configuration.</summary>
 public class OtherEventsConfig
 {
     public List<RecurringEventConfigItem> RecurringEvents = [];
 }
 
-/// <summary>A recurring event with rules of its own beside the common ones.</summary>
+/// <summary>The configuration of a recurring event with additional settings.</summary>
 public class RecurringEventWithExtras
 {
     public RecurringEventConfigItem MainConfig = new();
 }
 
-/// <summary>What event items or currency left over at the end are turned into.</summary>
+/// <summary>What event items or currency are exchanged for at the end.</summary>
 public class RecurringConversionData
 {
     public string ItemSetIDLevel = "";
@@ -47,7 +47,7 @@ public class RecurringConversionData
     public float Multiplier;
 }
 
-/// <summary>The chance of an event drop once so much energy has been spent since the last.</summary>
+/// <summary>The chance of a drop, at a given amount of energy spent since the last one.</summary>
 public class EnergyDropChance
 {
     public int EnergyConsumeAmount;

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>What an event is made of: pictures by name, and the views of its faces. An event's own class adds what only it has.</summary>
+/// <summary>The local content of an event, such as sprites and names of views. Events with more content derive from it.</summary>
 public class RecurringEventContentBase
 {
-    /// <summary>Stands for the event in reports.</summary>
+    /// <summary>The event's name in reports.</summary>
     public string CodeName = "";
 
-    /// <summary>Empty for the table with the event's number.</summary>
+    /// <summary>The table with the event's texts. If empty, the table with the event's id is used.</summary>
     [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
-    /// <summary>The lesson that stands for the whole of the event's lessons; 0 for none.</summary>
+    /// <summary>The tutorial step that is saved as completed for the whole tutorial, or 0 if there is none.</summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
@@ -19,10 +19,10 @@ public class RecurringEventContentBase
     /// <summary>The event's own item sets, from its <c>items.json</c>.</summary>
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = [];
 
-    /// <summary>The set whose items are worth points.</summary>
+    /// <summary>The item set whose items are worth points.</summary>
     public int CurrencySet;
 
-    // The views. An event names those that differ from the common ones.
+    // Names of views. Events only set those that differ from the common ones.
     [ContentReference(ContentReferenceKind.View)]
     public string HomeIconPrefab = "RecurringEventHomeIcon";
 
@@ -35,7 +35,7 @@ public class RecurringEventContentBase
     [ContentReference(ContentReferenceKind.View)]
     public string CurrencyController = "RecurringEventCurrencyFlight";
 
-    /// <summary>One view serves all states, unless one is named for a state.</summary>
+    /// <summary>The view of the popup in all states that are not in <see cref="PopupPrefabs"/>.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public string MainPopup = "RecurringEventPopup";
 
@@ -45,24 +45,24 @@ public class RecurringEventContentBase
     public RecurringEventTheme Look = new();
 }
 
-/// <summary>The event's pictures in the common popups, icons and lists.</summary>
+/// <summary>The event's sprites and figure in the common popups, icons and lists.</summary>
 public class RecurringEventTheme
 {
-    /// <summary>A scene behind the popup's upper half.</summary>
+    /// <summary>The background of the popup's upper half.</summary>
     public Sprite? Scene;
 
     /// <summary>
-    /// The figure that hosts the popups; none where only a view of the event's own has one. Its skin has two more beside it: "-teaser" before
-    /// the start, "-over" when time has run out.
+    /// The figure in the popups, or empty if only a view of the event itself has one. Besides <see cref="HostSkin"/> it has two more skins:
+    /// with "-teaser" before the start, and with "-over" after time has run out.
     /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Host = "";
     public string HostSkin = "";
 
-    /// <summary>The picture that the strip icon fills up to.</summary>
+    /// <summary>The sprite at the end of the progress bar on the task strip.</summary>
     public Sprite? Goal;
 
-    /// <param name="skinSuffix">What the name of the skin ends with then.</param>
+    /// <param name="skinSuffix">The end of the skin's name.</param>
     public void ShowHost(Figure figure, string skinSuffix = "")
     {
         if (Host == "")

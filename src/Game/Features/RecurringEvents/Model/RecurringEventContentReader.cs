@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads what events are made of. It ships with the game, in content/events.</summary>
+/// <summary>Reads the content of events, which is installed with the game in content/events.</summary>
 public static class RecurringEventContentReader
 {
     private static readonly Lazy<SharedRecurringEventLocalConfig> _sharedConfig = new(() =>
@@ -12,20 +12,20 @@ public static class RecurringEventContentReader
     public static SharedRecurringEventLocalConfig SharedConfig => _sharedConfig.Value;
 
     /// <param name="eventId">The event.</param>
-    /// <param name="contentLabel">A look for the time of year. The event wears its ordinary one where there is none of that name.</param>
+    /// <param name="contentLabel">The name of a seasonal theme. If it doesn't exist, the event's default theme is used.</param>
     public static T? LoadContent<T>(int eventId, string contentLabel)
         where T : RecurringEventContentBase
     {
-        // The label comes from the service, and must not lead out of the folder.
-        var look = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
+        // The label comes from the server, so it must not lead out of the content folder.
+        var seasonalContent = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
             ? Read<T>($"events/{contentLabel}/event.json")
             : null;
-        var content = look ?? Read<T>($"events/{eventId}/event.json");
+        var content = seasonalContent ?? Read<T>($"events/{eventId}/event.json");
         content?.BoardItemDictionary = ReadItemSets(eventId);
         return content;
     }
 
-    /// <summary>The things that the event lays on the board.</summary>
+    /// <summary>Reads the event's own items.</summary>
     public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(int id) =>
         Assets.Exists($"events/{id}/items.json") ? BoardDataLoader.ReadItemSets($"events/{id}/items.json", id) : [];
 

@@ -1,53 +1,61 @@
 namespace RibbonRoom;
 
-/// <summary>The saved progress of one event in its present turn.</summary>
+/// <summary>The saved progress in the current run of an event.</summary>
 public class RecurringEventEntity
 {
-    /// <summary>Two readings of one start may differ by this much.</summary>
+    /// <summary>Start times that differ by no more than this belong to the same event run.</summary>
     private const long SameRunToleranceMs = 1000;
 
     public int ID;
 
-    /// <summary>The points towards the current step. What a claim leaves over counts for the next.</summary>
+    /// <summary>The points for the current step. Points that remain after a claim count for the next step.</summary>
     public int Progress;
 
-    /// <summary>The next step to claim, from 1; greater than their number once all are claimed.</summary>
+    /// <summary>The next step to claim, from 1. Higher than the number of steps if all are claimed.</summary>
     public int Step;
 
-    /// <summary>The farewell has been shown, and the turn is over for this player.</summary>
+    /// <summary>True if the event run is closed for this player. This is the case after its end popup.</summary>
     public bool IsFinishedCompletely;
     public bool IsStarted;
 
-    /// <summary>The start of the turn that the record belongs to.</summary>
+    /// <summary>The start of the event run.</summary>
     public long StartUnix;
 
-    /// <summary>When that turn ends, as the player was told.</summary>
+    /// <summary>The end of the event run, as shown to the player.</summary>
     public long EndUnix;
     public bool IsTeaserShown;
     public int EventCurrency;
 
-    /// <summary>The steps as they were when the turn began. The configuration may change meanwhile.</summary>
+    /// <summary>The steps of the event run. They are saved, because the configuration may change meanwhile.</summary>
     public List<RecurringRewardData> SavedActiveRewards = [];
     public List<int> OfferShownSteps = [];
 
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    /// <summary>The turn that the configuration names begins.</summary>
+    /// <summary>Resets the progress for the event run in the configuration.</summary>
     public void StartNewRun(RecurringEventConfigItem config)
     {
-        (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
-        (Progress, Step, EventCurrency) = (0, 1, config.InitialEventCurrency);
-        (StartUnix, EndUnix) = (config.StartTime, config.EndTime);
+        IsFinishedCompletely = false;
+        IsStarted = false;
+        IsTeaserShown = false;
+        Progress = 0;
+        Step = 1;
+        EventCurrency = config.InitialEventCurrency;
+        StartUnix = config.StartTime;
+        EndUnix = config.EndTime;
         ContentLabel = config.ContentLabel;
         SavedActiveRewards = config.Rewards;
-        (OfferShownSteps ??= []).Clear();
+        OfferShownSteps ??= [];
+        OfferShownSteps.Clear();
     }
 
-    /// <summary>The player knows of the turn.</summary>
+    /// <summary>True if the player has seen the event run.</summary>
     internal bool IsKnownToPlayer => IsStarted || IsTeaserShown;
 
-    /// <summary>Earlier versions made the next turn's record as soon as the last one was over: until then she has had hers.</summary>
+    /// <summary>
+    /// True if the player has not seen the event run yet. Earlier versions created its save right after the end of the previous run.
+    /// </summary>
     internal bool IsUnannounced => !IsKnownToPlayer && !IsFinishedCompletely;
 
     public bool IsOfEventRun(long start) => Math.Abs(start - StartUnix) <= SameRunToleranceMs;
@@ -59,6 +67,6 @@ public class RecurringEventEntity
             OfferShownSteps.Add(step);
     }
 
-    /// <summary>An offer shown at a later step counts for every earlier one.</summary>
+    /// <summary>True if the offer was shown at this step or a later one.</summary>
     public bool IsOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Which event goes first, on the strip and as they invite.</summary>
+/// <summary>The order of events, on the task strip and when several popups are due.</summary>
 public static class RecurringEventOrder
 {
     private static readonly int[] EventIdsInOrder =
@@ -16,7 +16,12 @@ public static class RecurringEventOrder
         FeatureIDs.AirRace,
     ];
 
-    /// <summary>From 1; -1 for an event without a rank, such as the doll's house, which goes before them all.</summary>
-    public static int GetEventOrder(int recurringEventId) =>
-        Array.IndexOf(EventIdsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
+    /// <summary>
+    /// Returns the position from 1, or -1 for an event without one, such as the doll's house. These events come before all others.
+    /// </summary>
+    public static int GetEventOrder(int recurringEventId)
+    {
+        var index = Array.IndexOf(EventIdsInOrder, recurringEventId);
+        return index >= 0 ? index + 1 : -1;
+    }
 }

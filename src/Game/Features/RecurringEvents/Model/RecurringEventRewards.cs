@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One step of an event's track.</summary>
+/// <summary>One step of an event, with its rewards.</summary>
 public class RecurringRewardData : IReward
 {
     public int Id;
@@ -11,11 +11,13 @@ public class RecurringRewardData : IReward
     public EventCurrencyReward? EventCurrencyReward;
     public List<SupReward> SupRewards = [];
 
-    /// <summary>Without the smaller rewards and the event's own currency: the event pays those at times of their own.</summary>
+    /// <summary>
+    /// Returns the rewards of the step, without its smaller rewards and the event's own currency. The event grants these separately.
+    /// </summary>
     public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
 }
 
-/// <summary>A smaller reward on the way through a step.</summary>
+/// <summary>A smaller reward within a step.</summary>
 public class SupReward : IReward
 {
     public int NeededPoint;

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>What all events share.</summary>
+/// <summary>Content that all events share.</summary>
 public class SharedRecurringEventLocalConfig
 {
-    /// <summary>How an item shrinks as it is cashed in.</summary>
+    /// <summary>The animation with which an exchanged item shrinks.</summary>
     public string CurrencyScaleDownAnim = "";
 
-    /// <summary>How many pieces an item of level 1, 2, … bursts into. Higher levels are like the last.</summary>
+    /// <summary>The number of pieces into which an item bursts, by its level. Higher levels use the last entry.</summary>
     public List<int> CurrencyCreationRewardPerLevel = [];
 
-    /// <summary>The view in which a step's reward is opened.</summary>
+    /// <summary>The view of the popup in which the player opens a step's reward.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public string UniqueRewardsArea = "";
 
     [ContentReference(ContentReferenceKind.View)]
     public string CurrencyConversionPopup = "";
 
-    /// <summary>Stands in a claimed step's place.</summary>
+    /// <summary>The check mark on a claimed step.</summary>
     public Sprite? TickImage;
 }

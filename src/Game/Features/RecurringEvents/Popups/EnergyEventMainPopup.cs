@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
+/// <summary>The popup in which the player spends an event's own currency. It stays open when time runs out.</summary>
 public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
     private const float HitFlashSeconds = 0.4f;
 
-    /// <summary>The first page of the event's explanation.</summary>
+    /// <summary>The first text of the event's info popup, which explains where the currency comes from.</summary>
     private const string CurrencySourceTextKey = "key_info_popup_0";
 
-    /// <summary>What there is to spend.</summary>
+    /// <summary>The currency that the player can spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
 
-    /// <summary>Leads to an offer, while there is one.</summary>
+    /// <summary>Shown while a special offer for the currency is available.</summary>
     public Node OfferPlusIcon = null!;
 
     private InputBlock? _inputBlock;
@@ -45,12 +45,12 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
 
-    /// <summary>The player has to wait until <see cref="UnblockInput"/>, or until the popup is gone.</summary>
+    /// <summary>Blocks all input until <see cref="UnblockInput"/> is called or the popup is destroyed.</summary>
     protected void BlockInput() => ScreenInput.Block(ref _inputBlock, this);
 
     protected void UnblockInput() => _inputBlock?.Dispose();
 
-    /// <summary>Not over the text of an offer that the same tap has opened.</summary>
+    /// <summary>Shows a hint, unless the same tap has opened a special offer above this popup.</summary>
     protected void ShowHintText(string key, Vector2 position)
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
@@ -63,7 +63,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
         AnimationLoop.Named("Punch").StartAnimation(node);
     }
 
-    /// <summary>A prize has reached it.</summary>
+    /// <summary>Plays the animation of a reward that has reached its target.</summary>
     protected static void PlayRewardHitAnimation(Node node)
     {
         PlayPunchAnimation(node);

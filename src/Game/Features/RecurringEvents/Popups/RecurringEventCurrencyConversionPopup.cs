@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>What an event's left-over currency was turned into.</summary>
-/// <param name="CurrencySprite">The picture of what was left over.</param>
-/// <param name="ReceivedRewards">Paid already; the popup lets it fly.</param>
+/// <summary>The result of exchanging an event's remaining currency.</summary>
+/// <param name="CurrencySprite">The sprite of the exchanged currency.</param>
+/// <param name="ReceivedRewards">The rewards, which are already granted. The popup only flies them to their counters.</param>
 public record CurrencyConversion(Sprite? CurrencySprite, GrantedRewards ReceivedRewards);
 
-/// <summary>Tells what became of an event's left-over currency, and sends it to its counter.</summary>
+/// <summary>Shows what an event's remaining currency was exchanged for.</summary>
 public class RecurringEventCurrencyConversionPopup : BasePopup
 {
     public Label ConversionText = null!;
@@ -17,12 +17,13 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
 
     public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetReportName();
 
-    /// <summary>The trigger under which the conversion is paid.</summary>
+    /// <summary>Returns the reason with which the exchange is reported.</summary>
     public static string GetRewardReason(RecurringEventHandlerBase handler) => handler.GetReportName() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversion conversion)
     {
-        (_handler, _conversion) = (handler, conversion);
+        _handler = handler;
+        _conversion = conversion;
         TitleText?.Text = handler.GetText("key_main_popup_title");
         ConversionText.Text = handler.GetText("key_currency_conversion_text");
         CurrencyImage.Sprite = conversion.CurrencySprite;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
+/// <summary>Lists the rewards that were granted at the end of an event. The event's end popup follows.</summary>
 public class RecurringEventGrantedRewardsPopup : BasePopup
 {
     public Picture Scene = null!;
@@ -15,11 +15,12 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
 
     public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
     {
-        (_handler, _grantedRewards) = (handler, grantedRewards);
-        var look = handler.Content.Look;
-        Scene.Sprite = look.Scene ?? Scene.Sprite;
-        Host.Node.SetActive(look.Host != "");
-        look.ShowHost(Host);
+        _handler = handler;
+        _grantedRewards = grantedRewards;
+        var theme = handler.Content.Look;
+        Scene.Sprite = theme.Scene ?? Scene.Sprite;
+        Host.Node.SetActive(theme.Host != "");
+        theme.ShowHost(Host);
         TitleText?.Text = handler.GetText("key_main_popup_title");
         ExplanationText.Text = handler.GrantedRewardsExplanation;
         foreach (var reward in grantedRewards.Rewards)
@@ -28,17 +29,21 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        // The farewell follows when all has landed.
+        // The end popup opens when all rewards have landed.
         Close();
         _grantedRewards.FlyToCounters();
     }
 }
 
-/// <summary>One reward of the list.</summary>
+/// <summary>One reward in the list.</summary>
 public class GrantedRewardView : Component
 {
     public Picture RewardPicture = null!;
     public Label CountText = null!;
 
-    public void ShowReward(RewardEntry reward) => (RewardPicture.Sprite, CountText.Text) = (reward.Sprite, reward.Caption);
+    public void ShowReward(RewardEntry reward)
+    {
+        RewardPicture.Sprite = reward.Sprite;
+        CountText.Text = reward.Caption;
+    }
 }

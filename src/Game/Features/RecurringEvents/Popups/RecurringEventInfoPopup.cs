@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-/// <summary>Explains an event step by step. An event with other steps derives from it, or only names another view.</summary>
+/// <summary>Explains an event in several steps. Events can use a view of their own for it, or derive from this class.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.EventFinished>
 {
-    /// <summary>Appear one after another.</summary>
+    /// <summary>The nodes that appear one after another.</summary>
     public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
 
-    /// <summary>The event's currency at level 1, and what two of them make.</summary>
+    /// <summary>The event's item of level 1, and the result of merging two of them.</summary>
     public List<Picture> CurrencyImages = [];
     public Picture? MergedCurrencyPicture;
 
-    /// <summary>The strip icon's picture.</summary>
+    /// <summary>The picture of the event's icon.</summary>
     public Picture? EventIconPicture;
 
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;
@@ -39,7 +39,6 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
             Close();
     }
 
-    /// <summary>Fills in the event's texts and pictures.</summary>
     protected virtual void FillTextsAndPictures()
     {
         foreach (var (i, text) in TutorialTexts.Index())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What each form of the popup shows.
+// The popup's content in each state of the event.
 public partial class RecurringEventPopup
 {
     private void ShowLockedContent()
@@ -36,32 +36,33 @@ public partial class RecurringEventPopup
 
     protected virtual void ShowEndContent()
     {
-        var hasWon = Handler.AreAllRewardsClaimed();
         ShowSteps();
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
         InformationText.Node.Position -= new Vector2(0, EndTextOffset);
         if (MainParent.Active)
             Node.Size += new Vector2(0, EndPopupExtraHeight);
-        var (heading, won, over) = EndTextKeys;
-        ShowInformation(Handler.GetText(hasWon ? won : over), Handler.GetText(heading));
-        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
-            part.SetActive(false);
+        var (headingKey, wonKey, overKey) = EndTextKeys;
+        var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
+        ShowInformation(Handler.GetText(textKey), Handler.GetText(headingKey));
+        Countdown.Node.SetActive(false);
+        InfoButton.Node.SetActive(false);
     }
 
-    /// <summary>The track of steps, and how far the current one has come.</summary>
+    /// <summary>Shows the track of steps, and the progress of the current step.</summary>
     protected virtual void ShowSteps()
     {
         MainParent.SetActive(true);
         StepTrack?.ShowSteps(Handler);
-        var needed = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
-        CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
-        CurrentStepProgressBar.SetText(Math.Min(needed, Handler.Progress), needed);
+        var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(neededPoints, Handler.Progress);
+        CurrentStepProgressBar.Initialize(neededPoints, shownPoints);
+        CurrentStepProgressBar.SetText(shownPoints, neededPoints);
     }
 
     protected virtual string TopRewardTitleKey => "key_event_prize";
 
-    /// <summary>What it is all for.</summary>
+    /// <summary>Shows the main reward of the event.</summary>
     protected void ShowTopReward()
     {
         if (TopRewardPanel == null || TopRewardLayout == null || Handler.TopReward is not { } prize)
@@ -71,16 +72,19 @@ public partial class RecurringEventPopup
         prize.GetValidEntries().CreateRewardViews(TopRewardLayout.Node);
     }
 
-    /// <summary>What it takes to join in. [0] stands for the level.</summary>
+    /// <summary>Returns the text for players whose level is too low. "[0]" is replaced by the required level.</summary>
     protected virtual string GetLockedText() => Localizer.GetText("key_event_reach");
 
-    /// <summary>The farewell's heading, and what it says to those who have won everything and to all others.</summary>
+    /// <summary>
+    /// The keys of the end popup's texts: the heading, the text for players who have claimed everything, and the text for all others.
+    /// </summary>
     protected virtual (string Heading, string Won, string Over) EndTextKeys =>
         ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
 
     protected void ShowInformation(string text, string heading = "")
     {
-        (InformationText.Text, HeadingText.Text) = (text, heading);
+        InformationText.Text = text;
+        HeadingText.Text = heading;
         InformationText.Node.SetActive(true);
     }
 
@@ -92,7 +96,7 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.GetText(key);
 
-    /// <summary>A plate for both takes the place of the clock's own.</summary>
+    /// <summary>Shows the teaser text and the countdown on one common plate, instead of the countdown's own.</summary>
     private void SetTeaserPlateVisible(bool isVisible)
     {
         TeaserPlate.SetActive(isVisible);

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Where each form leads.
+// What happens when the player presses the play or close button, in each state.
 public abstract partial class RecurringEventPopupBase
 {
-    /// <summary>Prizes were shown and wait for the popup to close.</summary>
+    /// <summary>True if rewards were shown that fly to their counters when the popup closes.</summary>
     private bool _hasQueuedRewards;
 
     public void OnPlayClicked()
@@ -46,14 +46,14 @@ public abstract partial class RecurringEventPopupBase
         FlyQueuedRewards();
     }
 
-    /// <summary>Celebrates prizes over the open popup. They fly to their counters as it closes.</summary>
+    /// <summary>Shows rewards above the open popup. They fly to their counters when it closes.</summary>
     protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardsShowOptions options)
     {
         _hasQueuedRewards |= rewards.Rewards.Count > 0;
         return rewards.ShowAndQueueForFlight(options, DestroyToken);
     }
 
-    /// <summary>A step that can be claimed is paid where the player stands. Otherwise the way leads to the board, where the event is played.</summary>
+    /// <summary>Claims the current step if possible. Otherwise it opens the board, where the event is played.</summary>
     protected virtual void OnPlayClickedWhileActive()
     {
         EndTutorial();
@@ -66,12 +66,14 @@ public abstract partial class RecurringEventPopupBase
             Handler.TaskStripIcon?.ClaimWhenVisible().FireAndForget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
-        // On the screen to which this leads.
+        // Comes last, so that the offer opens on the new screen.
         Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
     }
 
-    /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>
-    /// <param name="isByPlayButton">What follows then counts in reports as opened by itself, and after the X as asked for.</param>
+    /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
+    /// <param name="isByPlayButton">
+    /// True if the play button was pressed. The next popup is then reported as opened automatically, and otherwise as opened by the player.
+    /// </param>
     private void CloseStartPopup(bool isByPlayButton)
     {
         var leadsIn = Handler.IsTutorialCompleted;
@@ -88,7 +90,7 @@ public abstract partial class RecurringEventPopupBase
         Close();
     }
 
-    /// <summary>They have yet to take off when the popup has gone, and what comes by itself is not to open below them.</summary>
+    /// <summary>Blocks automatic popups while the popup closes, so that none opens below the rewards that are about to fly.</summary>
     private InputBlock? BlockInputForRewards() => _hasQueuedRewards ? ScreenInput.BlockAutomaticActions() : null;
 
     private void FlyQueuedRewards()
@@ -99,7 +101,7 @@ public abstract partial class RecurringEventPopupBase
         RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards());
     }
 
-    /// <summary>Whoever leaves has heard enough, however much was still to be said.</summary>
+    /// <summary>Ends the event's tutorial when the player closes the popup, even if steps are left.</summary>
     private void EndTutorial()
     {
         if (Handler.IsTutorialRunning)

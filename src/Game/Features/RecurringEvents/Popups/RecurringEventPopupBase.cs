@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event's popup in the form that its state calls for, and the ways out of it. <see cref="RecurringEventPopup"/> has all forms; an event
-/// that is played in its popup derives a <see cref="RecurringEventGamePopup"/> for <see cref="EventState.Active"/>.
+/// An event's popup for one state of the event. <see cref="RecurringEventPopup"/> covers all states; an event that is played in its popup
+/// uses a <see cref="RecurringEventGamePopup"/> for <see cref="EventState.Active"/>.
 /// </summary>
 public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopup, IEventReceiver<RecurringEvent.EventFinished>
 {
@@ -10,17 +10,19 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     public Button InfoButton = null!;
     public Button CloseButton = null!;
 
-    /// <summary>Hidden while the event teaches itself.</summary>
+    /// <summary>Nodes that are hidden during the event's tutorial.</summary>
     public List<Node> NodesHiddenInTutorial = [];
 
     private string _reportName = "";
 
-    /// <summary>The turn that the popup is about. The next one may begin before it is closed.</summary>
+    /// <summary>The start of the event run that the popup shows. The next run may begin while the popup is open.</summary>
     private long _eventRunStart;
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    /// <summary>The form, which stays while the popup is open, unless that turns into its own farewell.</summary>
+    /// <summary>
+    /// The state that the popup shows. It stays the same while the popup is open, unless the popup turns into the end popup.
+    /// </summary>
     public EventState State { get; protected set; }
 
     public override string GetReportedName() => _reportName;
@@ -29,7 +31,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
     {
-        (Handler, IsTutorial) = (handler, isTutorial);
+        Handler = handler;
+        IsTutorial = isTutorial;
         State = isTutorial ? EventState.Active : handler.GetPopupState();
         _eventRunStart = handler.RecurringEventEntity.StartUnix;
         UpdateReportName();
@@ -52,12 +55,15 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         if (e.EventHandler != Handler || !ClosesWhenEventEnds(e.FeatureEndType))
             return;
         Close();
-        // The player was looking at it, and hears it at once. Only what lies over it goes first.
+        // The end popup follows at once, because the player was just looking at the event. Other open popups are closed first.
         if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
             CurrentGame.Features!.EndEvent(Handler);
     }
 
-    /// <summary>After a time-out the farewell takes the popup's place; a last claim, or a show that is running, leaves it open.</summary>
+    /// <summary>
+    /// True if the popup closes when the event ends, to be replaced by the end popup. It stays open after the last claim, and while an
+    /// animation plays.
+    /// </summary>
     protected virtual bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
         State != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 
@@ -70,20 +76,20 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     protected long CountdownMs => Handler.RecurringEventEntity.IsOfEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
 
-    /// <summary>Each form has a name of its own in reports.</summary>
+    /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateReportName() => _reportName = $"feature_{StateReportName}_{Handler.GetReportName()}";
 
-    /// <summary>Fills the popup in as the state calls for.</summary>
+    /// <summary>Fills the popup with the content for its state.</summary>
     protected abstract void ShowContentForState();
 
-    /// <summary>Another event has something to say first.</summary>
+    /// <summary>True if a popup of another event is about to open.</summary>
     protected virtual bool WillAnotherEventPopupOpen() => PopupManager.WillPopupOpen<RecurringEventHandlerBase>();
 
-    /// <summary>What a step of the event's lesson points at; nothing while that is not in view.</summary>
+    /// <summary>Returns the node that a step of the tutorial points at, or null while it is not visible.</summary>
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
         State == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
-    /// <summary>Stands for the form in reports.</summary>
+    /// <summary>The state's name in reports.</summary>
     protected virtual string StateReportName =>
         State switch
         {

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>A step's reward inside something that the player opens.</summary>
-/// <param name="FigureName">What is opened, in this skin and with this burst.</param>
-/// <param name="ShowRewards">Starts the show of what is inside. It goes on in the popup's place.</param>
+/// <summary>A step's reward inside a figure that the player opens.</summary>
+/// <param name="FigureName">The figure to open.</param>
+/// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
 public record UniqueReward(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
 
-/// <summary>Brings in a figure that holds a step's reward. A tap opens it, and the rewards show goes on in its place.</summary>
+/// <summary>Shows a figure that contains a step's reward. A tap opens it, and the reward screen follows.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
 {
     private const string EntranceClip = "REWARD_COME",
@@ -17,7 +17,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public Label SmashText = null!;
     public Node BurstParent = null!;
 
-    /// <summary>From the burst to the rewards.</summary>
+    /// <summary>Seconds from the burst to the reward screen.</summary>
     public float RewardsDelaySeconds;
     public float RewardsFadeInSeconds = 0.4f;
 
@@ -40,7 +40,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         MainFigure.SetSkins(reward.SkinName);
         MainFigure.PlayClip(EntranceClip);
         MainFigure.QueueClip(IdleClip, loop: true);
-        // The stage comes first, then what hangs on it, and then the way to open it.
+        // First the popup opens, then the figure appears, and then the button.
         MainFigure.IsFrozen = true;
         SmashButton.Node.SetScale(0);
         OpeningFinished = PlayEntrance;
@@ -56,7 +56,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     private async Task OpenAndShowRewards()
     {
-        // A second tap, also one beside the figure, must not open it again.
+        // Prevents a second tap from opening the figure again.
         if (_isOpened)
             return;
         _isOpened = true;
@@ -64,9 +64,9 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundEffects.PlayButtonPress();
         try
         {
-            var ownWay = $"{OpeningClip}_{_reward.SkinName}";
-            var opening = MainFigure.PlayClip(MainFigure.HasClip(ownWay) ? ownWay : OpeningClip, loop: false);
-            // What bursts says when; only then it fades.
+            var clipOfSkin = $"{OpeningClip}_{_reward.SkinName}";
+            var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClip, loop: false);
+            // The animation raises an event at the moment of the burst.
             var hasBurst = false;
             opening.ClipEventRaised += _ => hasBurst = true;
             await Async.WaitUntil(() => hasBurst || opening.IsComplete, DestroyToken);
@@ -84,7 +84,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private async Task ShowRewardsAndClose()
     {
         _reward.ShowRewards();
-        // The show's backdrop fades in over this one.
+        // Waits until the background of the reward screen covers this popup.
         await Async.Delay(RewardsFadeInSeconds, DestroyToken);
         Close(isSilent: true);
     }

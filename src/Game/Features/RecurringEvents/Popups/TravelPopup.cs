@@ -1,26 +1,28 @@
 namespace RibbonRoom;
 
-/// <summary>The popup of an event in which the player's points travel as it opens. When the turn is over it becomes the farewell.</summary>
+/// <summary>
+/// The popup of an event whose figure travels when the popup opens. When the event has ended, it turns into the end popup.
+/// </summary>
 public abstract class TravelPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
-    /// <summary>Before somebody sets out, and when she has arrived.</summary>
+    /// <summary>Seconds before the figure starts, and after it has arrived.</summary>
     public float PauseSeconds = 0.65f;
 
     protected override void OnDestroy()
     {
-        // Whichever way the popup goes, the event must not wait for its show.
+        // The event must not wait for the animation of a closed popup.
         Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }
 
-    /// <summary>Shows the way and what it has paid. When time has run out meanwhile, the farewell follows.</summary>
+    /// <summary>Shows the journey and its rewards. If the event has ended meanwhile, the end popup follows.</summary>
     protected async Task ShowJourney(Journey journey, RewardsShowOptions options)
     {
         Handler.SetAnimationPlaying(true);
-        // After the last way comes the farewell, and nothing more to play.
+        // After the last journey there is nothing left to play.
         if (Handler.EventState == EventState.Finished)
             PlayText.Text = Localizer.GetText("key_ok");
         while (journey.ChangesPosition)
@@ -32,7 +34,7 @@ public abstract class TravelPopup : RecurringEventGamePopup
                 await Async.Delay(PauseSeconds, DestroyToken);
             }
 
-            // The show needs taps.
+            // The input is not blocked here, because the reward screen needs taps.
             await ShowAndQueueRewards(journey.GrantedRewards, options);
             journey = Handler.EventState == EventState.Finished ? GetJourneyAtEventEnd() : Handler.CreateEmptyJourney();
         }
@@ -43,10 +45,10 @@ public abstract class TravelPopup : RecurringEventGamePopup
 
     protected abstract Task AnimateJourney(Journey journey);
 
-    /// <summary>What the end of the turn adds to the way.</summary>
+    /// <summary>Returns a further journey that the end of the event adds.</summary>
     protected virtual Journey GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
-    /// <summary>With it the turn is over for good.</summary>
+    /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
     protected void TurnIntoEndPopup()
     {
         if (State != EventState.Finished)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The steps of an event, side by side: claimed ones are ticked off, the current one stands out and is in view.</summary>
+/// <summary>
+/// The steps of an event in a row. Claimed steps have a check mark, and the current step is highlighted and scrolled into view.
+/// </summary>
 public class RecurringEventTrack : Component
 {
     private const float ScrollSpeed = 5;
@@ -17,7 +19,9 @@ public class RecurringEventTrack : Component
     public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.Step);
 
     /// <param name="handler">The event.</param>
-    /// <param name="currentStep">The step that stands out, for an event whose popup catches up with the record.</param>
+    /// <param name="currentStep">
+    /// The step to highlight. It differs from the event's step while the popup still animates the progress.
+    /// </param>
     public void ShowSteps(RecurringEventHandlerBase handler, int currentStep)
     {
         while (_steps.Count < handler.Rewards.Count)
@@ -27,7 +31,7 @@ public class RecurringEventTrack : Component
         ScrollToStep(Math.Min(currentStep, _steps.Count) - 1).FireAndForget();
     }
 
-    /// <summary>The current step is ticked off, and the next one takes its place.</summary>
+    /// <summary>Shows a check mark on the current step and highlights the next one.</summary>
     public async Task AnimateToNextStep(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
     {
         var done = _steps[currentStep - 1];
@@ -44,7 +48,7 @@ public class RecurringEventTrack : Component
 
     private async Task ScrollToStep(int index)
     {
-        // The row knows its width only at the end of the frame.
+        // The layout sets the width of the row only at the end of the frame.
         await Async.WaitForNextFrame(DestroyToken);
         if (_steps.ElementAtOrDefault(index) is { } step)
             StepsScrollView?.JumpToItem(step.Node, isHorizontal: true);
@@ -62,13 +66,14 @@ public class RecurringEventTrackStep : Component
     public Layout RewardsLayout = null!;
     public Picture CheckMark = null!;
 
-    /// <summary>The way to the next step.</summary>
+    /// <summary>The line to the next step.</summary>
     public Node LinkToNextStep = null!;
     public Node CompletedLink = null!;
 
     public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
     {
-        var (isDone, isCurrent) = (stepNumber < currentStep, stepNumber == currentStep);
+        var isDone = stepNumber < currentStep;
+        var isCurrent = stepNumber == currentStep;
         var reward = handler.Rewards[stepNumber - 1];
         NumberText.Text = $"{stepNumber}";
         CurrentFrame.SetActive(isCurrent);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The last row: gems that pass holders fill up once all phases are done.</summary>
+/// <summary>The last row of the track: the bonus bank. It collects gems for pass holders once all phases are completed.</summary>
 public sealed class SeasonPassBankRow : Component
 {
     public Picture BankImage = null!;
@@ -16,15 +16,15 @@ public sealed class SeasonPassBankRow : Component
     public void Initialize(SeasonPassTrackPopup popup)
     {
         _popup = popup;
-        var look = popup.Theme;
-        (BankImage.Sprite, BankBackground.Sprite) = (look.BonusBankIcon, look.PaidPhaseBackground);
-        (BankTitleText.Text, BankTitleText.Color) = (popup.Season.GetText("season_pass_bank_title"), look.BankTitleTextColor);
+        var theme = popup.Theme;
+        BankImage.Sprite = theme.BonusBankIcon;
+        BankBackground.Sprite = theme.PaidPhaseBackground;
+        BankTitleText.Text = popup.Season.GetText("season_pass_bank_title");
+        BankTitleText.Color = theme.BankTitleTextColor;
         BankMaxText.Text = popup.Season.GetText("season_pass_max_gem_desc").Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
-        (BankMaxText.Color, BankDescriptionText.Color, BankGemsText.Color) = (
-            look.BankMaxTextColor,
-            look.BankDescriptionColor,
-            look.BankGemCountColor
-        );
+        BankMaxText.Color = theme.BankMaxTextColor;
+        BankDescriptionText.Color = theme.BankDescriptionColor;
+        BankGemsText.Color = theme.BankGemCountColor;
         Refresh();
     }
 

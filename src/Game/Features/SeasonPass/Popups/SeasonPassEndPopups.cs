@@ -1,17 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>A step of a season's end: it pays, and leads to the next. First come the presents, then the bank, then the last chance.</summary>
+/// <summary>
+/// Base class of the popups at the end of a season. Each one grants the remaining rewards and opens the next popup: first the rewards, then
+/// the bank, then the last chance to buy a pass.
+/// </summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
     protected override string Title => LocalizedTexts.Get("key_finished_lowcase");
 
     public override void OnContinueClicked()
     {
-        // Asked before the payment, which is what ends the chance.
-        var (hasLastChance, gems) = (Season.CanBuyLastChanceOffer, Season.UnclaimedBankGems);
+        // Must be read first, because granting the rewards ends the last chance.
+        var hasLastChance = Season.CanBuyLastChanceOffer;
+        var unclaimedBankGems = Season.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
         EventBusRaiser.SaveBoard();
-        if (gems > 0 && this is not SeasonPassBankPopup)
+        if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
             CloseAndOpen<SeasonPassBankPopup>();
         else if (hasLastChance)
             CloseAndOpen<SeasonPassLastChancePopup>();
@@ -27,7 +31,7 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
     }
 }
 
-/// <summary>Bids a season farewell.</summary>
+/// <summary>Announces the end of the season.</summary>
 public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 {
     public Picture FinishImage = null!;
@@ -35,11 +39,14 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 
     protected override string ReportKind => "finish";
 
-    protected override void ShowContent() =>
-        (FinishImage.Sprite, FinishText.Text) = (Theme.EndImage, Season.GetText("season_pass_season_finish"));
+    protected override void ShowContent()
+    {
+        FinishImage.Sprite = Theme.EndImage;
+        FinishText.Text = Season.GetText("season_pass_season_finish");
+    }
 }
 
-/// <summary>Hands over what was left unclaimed.</summary>
+/// <summary>Shows the rewards that the player has not claimed.</summary>
 public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
 {
     public Label InformationText = null!;
@@ -54,7 +61,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>The gems that the bank has gathered.</summary>
+/// <summary>Shows the gems in the bonus bank.</summary>
 public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 {
     public Picture BonusBankIcon = null!;
@@ -64,15 +71,16 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string Title => LocalizedTexts.Get("key_season_finished");
 
-    /// <summary>They may have been paid with the presents just before.</summary>
+    /// <summary>Shows the granted gems if the previous popup has already granted them.</summary>
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = Theme.BonusBankIcon;
-        BankGemsText.Text = $"{(Season.UnclaimedBankGems is > 0 and var due ? due : Season.SavedProgress.PaidBankGems)}";
+        var unclaimedGems = Season.UnclaimedBankGems;
+        BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : Season.SavedProgress.PaidBankGems)}";
     }
 }
 
-/// <summary>What a pass would have brought, once more for sale.</summary>
+/// <summary>Offers the rewards of the pass for the last time.</summary>
 public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<CanvasEvents.SeasonPassLastChancePurchased>
 {
     public Node RewardsParent = null!;
@@ -92,7 +100,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
             Season.GetTextKey("season_pass_last_chance_confirm_desc")
         );
 
-    /// <summary>The player lets it pass.</summary>
+    /// <summary>Closes the season for good, because the player has declined the offer.</summary>
     public override void OnOfferDeclined()
     {
         Season.SavedProgress.Removed = true;
@@ -106,8 +114,9 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
         List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. Season.MissedPassRewards];
-        if (Season.TrackConfig.GetBankGems(Season.SavedProgress.Point) is > 0 and var gems)
-            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, gems));
+        var bankGems = Season.TrackConfig.GetBankGems(Season.SavedProgress.Point);
+        if (bankGems > 0)
+            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);
         PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
     }

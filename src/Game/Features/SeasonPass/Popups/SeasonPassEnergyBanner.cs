@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Tells a player who lacks energy how much comes with the pass.</summary>
+/// <summary>Shows a player without energy how much energy comes with the pass.</summary>
 public sealed class SeasonPassEnergyBanner : Component
 {
     public Picture Background = null!;
@@ -8,21 +8,16 @@ public sealed class SeasonPassEnergyBanner : Component
 
     public void OnPurchaseClicked()
     {
-        if (
-            CurrentGame.Season is not { } season
-            || Node.GetComponentInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup
-        )
+        var season = CurrentGame.Season;
+        var energyPopup = Node.GetComponentInParents<EnergyPopup>();
+        if (season == null || energyPopup is not { IsOpeningAnimationFinished: true })
             return;
         SoundEffects.PlayButtonPress();
-        popup.Close();
+        energyPopup.Close();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        SeasonPassOfferPopup.Open(
-            season,
-            CurrentGame.ShownBoard?.BoardData.EventData is { } boardWeek
-                ? $"event_{boardWeek.EventTag}_energy"
-                : ReportEvents.ReasonPrefix.Energy.Value,
-            () => EnergyPopup.Open(isAutomatic: true)
-        );
+        var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
+        var openReason = boardWeek == null ? ReportEvents.ReasonPrefix.Energy.Value : $"event_{boardWeek.EventTag}_energy";
+        SeasonPassOfferPopup.Open(season, openReason, () => EnergyPopup.Open(isAutomatic: true));
     }
 
     protected override void OnCreate()

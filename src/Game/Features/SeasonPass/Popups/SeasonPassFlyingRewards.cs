@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What has just been claimed, on its way up and out of sight.</summary>
+/// <summary>Claimed rewards that rise and disappear.</summary>
 public sealed class SeasonPassFlyingRewards : Component
 {
-    /// <summary>The share of the screen that stays free on either side.</summary>
+    /// <summary>The fraction of the screen's width that stays free on each side.</summary>
     private const float ScreenMarginFraction = 0.08f;
 
     public Group BodyGroup = null!;
@@ -15,13 +15,14 @@ public sealed class SeasonPassFlyingRewards : Component
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
 
-        // The grandest presents hold more than fits side by side, and beside the edge even a few things would leave the screen.
+        // Large rewards can be wider than the screen, and even small ones would leave it near the edge.
         var stage = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
         stage = stage.Expand(-ScreenMarginFraction * stage.Width);
         RewardsRow.Scale *= MathF.Min(1, stage.Width / RewardsRow.WorldRect.Width);
         var row = RewardsRow.WorldRect;
-        float shift = MathF.Max(0, stage.Min.X - row.Min.X) - MathF.Max(0, row.Max.X - stage.Max.X);
-        Node.WorldPosition += new Vector2(shift, 0);
+        float overflowLeft = MathF.Max(0, stage.Min.X - row.Min.X);
+        float overflowRight = MathF.Max(0, row.Max.X - stage.Max.X);
+        Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
         AnimationLoop.Named("SeasonRewardRise").StartAnimation(BodyGroup.Node, BodyGroup).OnComplete(Node.Destroy);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The titles over the two columns of presents.</summary>
+/// <summary>The titles above the two columns of rewards.</summary>
 public sealed class SeasonPassHeaderRow : Component
 {
     public Label FreeText = null!;
@@ -11,7 +11,8 @@ public sealed class SeasonPassHeaderRow : Component
     public void Initialize(SeasonPassTrackPopup popup)
     {
         _popup = popup;
-        (FreeText.Text, FreeText.Color) = (popup.Season.GetText("season_pass_free"), popup.Theme.FreeTextColor);
+        FreeText.Text = popup.Season.GetText("season_pass_free");
+        FreeText.Color = popup.Theme.FreeTextColor;
         PremiumText?.Text = popup.Season.GetText("season_pass_premium");
     }
 

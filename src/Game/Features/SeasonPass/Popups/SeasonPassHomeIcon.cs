@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
+/// <summary>
+/// The season's icon on the home screen. A ring shows the progress of the current phase, and a badge the rewards to claim.
+/// </summary>
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
     public Picture CenterImage = null!;
@@ -29,20 +31,22 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
 
     private void ShowSeason(Season season, int rewardCount, bool isOver)
     {
-        var (look, rules, points) = (season.Theme, season.TrackConfig, season.SavedProgress.Point);
-        bool isWaiting = isOver || rewardCount > 0,
-            isFull = rules.AreAllPhasesCompleted(points);
+        var theme = season.Theme;
+        var track = season.TrackConfig;
+        int points = season.SavedProgress.Point;
+        bool isClaimable = isOver || rewardCount > 0;
+        bool isTrackFull = track.AreAllPhasesCompleted(points);
         CenterImage.Sprite = season.IconSprite;
         ProgressBar.Initialize(
-            isFull ? 1 : rules.GetPhaseData(season.CurrentPhase)!.TotalPoint,
-            isFull ? 1 : rules.GetPointsIntoPhase(points),
-            look.ProgressBackgroundColor,
-            look.CenterColor,
-            isWaiting ? look.ProgressColorClaim : look.ProgressColor
+            isTrackFull ? 1 : track.GetPhaseData(season.CurrentPhase)!.TotalPoint,
+            isTrackFull ? 1 : track.GetPointsIntoPhase(points),
+            theme.ProgressBackgroundColor,
+            theme.CenterColor,
+            isClaimable ? theme.ProgressColorClaim : theme.ProgressColor
         );
-        // While it hops, the badge would go on counting after the season has ended.
+        // Otherwise the badge would still show its old count while it animates after the end of the season.
         NotificationBadge?.HideBadge();
-        UpdateNotificationBadge(isWaiting, $"{rewardCount}", showsText: !isOver);
-        UpdateClaimText(isWaiting, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
+        UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
+        UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
     }
 }

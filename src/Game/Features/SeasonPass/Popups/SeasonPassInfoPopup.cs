@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season in three pictures: earn points, unlock presents, get more with a pass.</summary>
+/// <summary>Explains the season in three pictures: earn points, unlock rewards, get more with a pass.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 {
     public Picture PointIcon = null!;
@@ -17,11 +17,12 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 
     public void Initialize(Season season)
     {
-        var look = season.Theme;
+        var theme = season.Theme;
         season.ShowSeasonTexts(Node);
         TitleText!.Text = Localizer.GetText("key_exclaimed", season.GetText("season_pass_season_title"));
-        PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
-        (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
+        PointIcon.Sprite = ProgressIcon1.Sprite = theme.SeasonCoin;
+        ProgressIcon2.Sprite = theme.ScoreUI;
+        UnlockImage.Sprite = theme.InfoRewardSprite;
         GoldPassDescriptionText.Text = season.GetText("season_pass_cupid_desc", "season_pass_goldpass_title");
         PassSection.SetActive(season.HasPaidRewards);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();

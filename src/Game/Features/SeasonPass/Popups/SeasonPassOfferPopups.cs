@@ -2,7 +2,9 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Sells a pass for as long as the season runs. Where a purchase ends well, the thank-you popup takes its place.</summary>
+/// <summary>
+/// Sells a pass while the season is active. After a purchase, <see cref="SeasonPassPurchaseSuccessPopup"/> replaces this popup.
+/// </summary>
 public abstract class SeasonPassOfferPopup : SeasonPassPopup
 {
     public FeatureCountdownView Countdown = null!;
@@ -14,8 +16,8 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     protected override string Title => Localizer.GetText("key_exclaimed", Season.GetText("season_pass_goldpass_title"));
 
-    /// <param name="openReason">Where the player came from, as reports name it.</param>
-    /// <param name="reopenPreviousPopup">A player who does not buy finds herself there again.</param>
+    /// <param name="openReason">The reported reason why the popup was opened.</param>
+    /// <param name="reopenPreviousPopup">Opens the previous popup again if the player doesn't buy.</param>
     public static void Open(Season season, string openReason, Action? reopenPreviousPopup = null)
     {
         if (season.IsSuperPassForSale)
@@ -25,17 +27,19 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
         void Initialize(SeasonPassOfferPopup popup)
         {
-            (popup._openReason, popup._reopenPreviousPopup) = (openReason, reopenPreviousPopup);
+            popup._openReason = openReason;
+            popup._reopenPreviousPopup = reopenPreviousPopup;
             popup.Initialize(season);
         }
     }
 
     public static void Buy(ShopSeasonPassPackage package, Node button, string reason = "")
     {
-        var id = package.GetProductId();
+        var productId = package.GetProductId();
         SoundEffects.PlayButtonPress();
-        if (IAPController.Instance!.CheckPurchasableOrShowWarning(id, button))
-            IAPController.Instance?.StartPurchase(new(id, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
+        var isPurchasable = IAPController.Instance!.CheckPurchasableOrShowWarning(productId, button);
+        if (isPurchasable)
+            IAPController.Instance?.StartPurchase(new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
     }
 
     public override void OnContinueClicked()
@@ -48,11 +52,11 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     protected override void ShowContent()
     {
         Node.AddComponent<BubblePause>();
+        var goldPass = Season.GetPackage(PassType.GoldPass);
+        var superPass = Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null;
         ReportDetail = string.Join(
             '_',
-            new[] { Season.GetPackage(PassType.GoldPass), Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null }
-                .OfType<ShopSeasonPassPackage>()
-                .Select(package => package.GetProductId())
+            new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
         );
     }
 
@@ -73,7 +77,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     }
 }
 
-/// <summary>The gold pass, in a season that has no other.</summary>
+/// <summary>Sells the gold pass in a season without a super pass.</summary>
 public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
 {
     public Picture MainImage = null!;
@@ -89,7 +93,7 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
     }
 }
 
-/// <summary>Both passes side by side. For who holds the gold pass, the super pass is an upgrade.</summary>
+/// <summary>Sells the gold pass and the super pass. Players with the gold pass can upgrade to the super pass.</summary>
 public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 {
     public Label GoldPassEnergyText = null!;
@@ -103,7 +107,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 
     public List<Picture> PointImages = [];
 
-    /// <summary>Come with the gold pass already.</summary>
+    /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
     public List<Node> RewardsOfBothPasses = [];
 
     protected override string ReportKind => Season.SavedProgress.IsPaid ? "superpass" : base.ReportKind;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A present for pass holders. Without a pass a lock hangs on it, and a tap leads to the offer.</summary>
+/// <summary>A reward for pass holders. Without a pass it is locked.</summary>
 public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 {
     public Figure LockFigure = null!;
@@ -21,7 +21,9 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
         UpdateRewardOffset();
     }
 
-    /// <summary>The first present leads to the offer; the others say what they are.</summary>
+    /// <summary>
+    /// Without a pass, a tap on the first reward opens the offer of the pass. The other rewards show their contents or a hint.
+    /// </summary>
     public override void OnRewardClicked()
     {
         if (!Popup.SavedProgress.IsPaid && Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)

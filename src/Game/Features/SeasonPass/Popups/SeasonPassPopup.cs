@@ -2,7 +2,7 @@ using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
-/// <summary>What the small popups beside the season's track have in common. Whatever closes one runs its main action.</summary>
+/// <summary>Base class of the season's small popups. The close button does the same as the main button.</summary>
 public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 {
     public Picture? PopupBackground;
@@ -14,7 +14,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    /// <summary>As reports name it.</summary>
+    /// <summary>The name of the popup in reports.</summary>
     protected abstract string ReportKind { get; }
 
     protected abstract string Title { get; }
@@ -34,23 +34,25 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
         ShowContent();
     }
 
-    /// <summary>Its main action.</summary>
+    /// <summary>Called by the main button and the close button.</summary>
     public abstract void OnContinueClicked();
 
     public override void OnCloseClicked() => OnContinueClicked();
 
     protected abstract void ShowContent();
 
-    /// <summary>The same things stand together. All are in view: many are smaller.</summary>
+    /// <summary>Shows all rewards, with equal ones merged. If there are too many for the space, they are shown smaller.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
-        foreach (var prize in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
-            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(prize);
+        foreach (var reward in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
+            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
         if (rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y)
             return;
         var grid = rewardsParent.GetComponent<Layout>()!;
-        (grid.FitHeight, grid.ShrinksToFit, grid.Columns) = (false, true, 0);
+        grid.FitHeight = false;
+        grid.ShrinksToFit = true;
+        grid.Columns = 0;
         rewardsParent.Size = rewardsParent.Parent.Size;
         grid.PlaceChildren();
     }
@@ -72,6 +74,9 @@ public sealed class SeasonPassStartPopup : SeasonPassPopup
         SeasonPassTrackPopup.Open(Season);
     }
 
-    protected override void ShowContent() =>
-        (StartPicture.Sprite, StartText.Text) = (Theme.StartImage, Season.GetText("season_pass_season_start"));
+    protected override void ShowContent()
+    {
+        StartPicture.Sprite = Theme.StartImage;
+        StartText.Text = Season.GetText("season_pass_season_start");
+    }
 }

@@ -2,14 +2,14 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Thanks the player for a pass, and leads her to the track, where the locks spring open.</summary>
+/// <summary>Thanks the player for buying a pass, and then opens the track, where the rewards are unlocked.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 {
     public Picture TicketImage = null!;
     public Label PassText = null!;
     public Label DescriptionText = null!;
 
-    /// <summary>They pop in one after the other.</summary>
+    /// <summary>The nodes that appear one after another.</summary>
     public List<Node> NodesToReveal = [];
 
     private Season _season = null!;
@@ -24,7 +24,8 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public void Initialize(Season season, PassType packageType)
     {
-        (_season, _passType) = (season, packageType);
+        _season = season;
+        _passType = packageType;
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
         PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
         TicketImage.Sprite = SeasonThemes.GetTicket(IsSuperPass);
@@ -35,7 +36,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void OnCloseClicked()
     {
-        // The season may have ended meanwhile, and owes what the pass has opened.
+        // The season may have ended meanwhile. The rewards that the pass has unlocked are then granted by the popups at its end.
         if (_season.IsOver && CurrentGame.IsHomeScreenSelected)
             PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();

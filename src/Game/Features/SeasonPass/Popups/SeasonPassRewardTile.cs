@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One present of a phase.</summary>
+/// <summary>One reward of a phase.</summary>
 public class SeasonPassRewardTile : Component
 {
     private const float RewardOffset = 8,
@@ -23,15 +23,16 @@ public class SeasonPassRewardTile : Component
 
     private List<RewardEntry> Rewards => [.. Phase.GetReward(NeedsPass).GetValidEntries().UnpackChests()];
 
-    /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
+    /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
     protected bool IsChest => Phase.GetReward(NeedsPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
-    /// <summary>Whether it waits for the player's tap.</summary>
+    /// <summary>True if the player can claim the reward now.</summary>
     public bool IsClaimable { get; protected set; }
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
     {
-        (Popup, Phase) = (popup, phase);
+        Popup = popup;
+        Phase = phase;
         RaysPicture.Color = popup.Theme.FreeItemGlowColor;
         RewardBackground.Sprite = NeedsPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
         if (IsChest)
@@ -40,22 +41,26 @@ public class SeasonPassRewardTile : Component
             RewardImage.ShowReward(Rewards.FirstOrDefault());
     }
 
-    /// <param name="isReached">Whether the phase counts as complete on screen.</param>
+    /// <param name="isReached">True if the track shows the phase as completed.</param>
     public virtual void Refresh(bool isReached)
     {
-        bool wasWaiting = IsClaimable;
-        IsClaimable = isReached && !IsClaimed && Rewards.Count > 0 && (!NeedsPass || Popup.SavedProgress.IsPaid);
+        bool wasClaimable = IsClaimable;
+        bool hasNeededPass = !NeedsPass || Popup.SavedProgress.IsPaid;
+        IsClaimable = isReached && hasNeededPass && !IsClaimed && Rewards.Count > 0;
+        bool hasJustBeenClaimed = wasClaimable && !IsClaimable;
         foreach (var part in (Node[])[ClaimButton.Node, Glow])
-            if (wasWaiting && !IsClaimable)
+        {
+            if (hasJustBeenClaimed)
                 AnimationLoop.HideWithFade(part);
             else
                 part.SetActive(IsClaimable);
+        }
         CheckMarkImage.SetActive(IsClaimed || (isReached && Rewards.Count == 0));
         RewardImage.Node.GetComponent<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
         UpdateRewardOffset();
     }
 
-    /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
+    /// <summary>Moves the reward up while the claim button is below it.</summary>
     protected void UpdateRewardOffset() => RewardImage.Node.AnchoredPosition = new(0, IsClaimable ? ClaimableRewardOffset : RewardOffset);
 
     public void ShowClaimButton()
@@ -66,7 +71,8 @@ public class SeasonPassRewardTile : Component
 
     public void OnClaimClicked()
     {
-        if (Popup.ClaimReward(Phase, NeedsPass) == null)
+        var grantedRewards = Popup.ClaimReward(Phase, NeedsPass);
+        if (grantedRewards == null)
             return;
         SoundEffects.PlayButtonPress();
         Refresh(isReached: true);
@@ -82,12 +88,12 @@ public class SeasonPassRewardTile : Component
             RewardImage.TooltipController.OnClicked();
         else if (IsClaimable)
             OnClaimClicked();
-        // Else its lock is about to spring open.
+        // For completed phases there is no hint, because the animation is about to unlock the reward.
         else if (Phase.PhaseID >= Popup.ShownReachedPhase)
             ShowHintText("season_pass_dialogue_negative");
     }
 
-    /// <summary>The present jumps out of its place, and the tick drops onto it.</summary>
+    /// <summary>Flies the reward out of its place, and drops the check mark onto it.</summary>
     public void PlayClaimAnimation()
     {
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
@@ -101,9 +107,9 @@ public class SeasonPassRewardTile : Component
 
     private void ShowChest(int index)
     {
-        var look = Popup.Theme;
-        index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
-        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = look.ChestImages[index] }, opensTooltip: true);
-        RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
+        var theme = Popup.Theme;
+        index = Math.Clamp(index, 0, theme.ChestImages.Count - 1);
+        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = theme.ChestImages[index] }, opensTooltip: true);
+        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[index]);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
+/// <summary>The season's icon on the task strip. The points of completed tasks fly to it.</summary>
 public sealed class SeasonPassTaskStripIcon
     : FeatureTaskStripIcon,
         IEventReceiver<TaskEvents.TaskServed>,
@@ -16,7 +16,7 @@ public sealed class SeasonPassTaskStripIcon
 
     public void OnEvent(TaskEvents.TaskServed e) => _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
 
-    /// <summary>What is new shows when the points have landed, not before.</summary>
+    /// <summary>Updates the icon when the last points have landed.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirst)
@@ -38,9 +38,10 @@ public sealed class SeasonPassTaskStripIcon
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
-        if (CurrentGame.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !CurrentGame.IsBoardShown)
+        var savedSeasons = CurrentGame.Player?.User.SeasonPassEntity;
+        if (savedSeasons is not { IsSeasonPassScrollableSeen: false } || !CurrentGame.IsBoardShown)
             return;
-        record.IsSeasonPassScrollableSeen = true;
+        savedSeasons.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SaveBoard();
         string name = CurrentGame.Season is { SavedProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
         EventBusRaiser.ReportElementShown(new("scrollable", name));
@@ -62,7 +63,7 @@ public sealed class SeasonPassTaskStripIcon
             UpdateStatus();
     }
 
-    /// <summary>A season that is over is settled at home.</summary>
+    /// <summary>Opens the track. After the end of the season it opens the home screen, where the remaining rewards are granted.</summary>
     protected override void OnClicked()
     {
         if (CurrentGame.Season is not { } season)
@@ -78,18 +79,20 @@ public sealed class SeasonPassTaskStripIcon
     {
         if (CurrentGame.Season is not { } season)
             return;
-        int count = season.ClaimableRewardCount;
-        var state = (count, season.RemainingMs / 1000, season.IsOver);
+        int rewardCount = season.ClaimableRewardCount;
+        var state = (rewardCount, season.RemainingMs / 1000, season.IsOver);
         if (state == _shownState)
             return;
         _shownState = state;
-        NotificationBadge.ShowCount(count);
-        var isClaim = count > 0 && !season.IsOver;
-        StatusBackground.Sprite = Sprite.Get(isClaim ? "claim-pill" : "timer-pill");
-        StatusText.Outline = isClaim ? Color.Parse("#1F6A17") : Color.Transparent;
-        StatusText.Text =
-            season.IsOver ? LocalizedTexts.Get("key_finished")
-            : count > 0 ? LocalizedTexts.Get("key_claim_big")
-            : TimeTexts.GetCountdownText(season.RemainingMs);
+        NotificationBadge.ShowCount(rewardCount);
+        var isClaimShown = rewardCount > 0 && !season.IsOver;
+        StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
+        StatusText.Outline = isClaimShown ? Color.Parse("#1F6A17") : Color.Transparent;
+        if (season.IsOver)
+            StatusText.Text = LocalizedTexts.Get("key_finished");
+        else if (isClaimShown)
+            StatusText.Text = LocalizedTexts.Get("key_claim_big");
+        else
+            StatusText.Text = TimeTexts.GetCountdownText(season.RemainingMs);
     }
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-// What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
+// Animates what is new since the popup was last open: a pass unlocks rewards, the progress bar fills, and rewards can be claimed.
 public sealed partial class SeasonPassTrackPopup
 {
     private const float PauseSeconds = 0.6f,
@@ -12,15 +12,15 @@ public sealed partial class SeasonPassTrackPopup
         LastPhaseFillSeconds = 1.1f,
         MinFillSeconds = 0.4f;
 
-    // Where the show has left the track.
+    // The scroll position after the last animation. If it has changed, the player has scrolled.
     private Vector2 _lastScrollPosition;
     private float _animationSpeed = 1;
 
     private async Task AnimateNewProgress()
     {
-        // Whoever claims, scrolls or leaves meanwhile need not see it to its end.
+        // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
         using var show = ScreenInput.BlockAutomaticActions(this);
-        // Whoever follows the track has no eye for the header, and to draw both would make the track jerk.
+        // Animating the header as well would make scrolling stutter.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
@@ -38,25 +38,29 @@ public sealed partial class SeasonPassTrackPopup
         StartTutorials();
     }
 
-    /// <summary>The icon said that there is something to claim, so that is what the player sees.</summary>
+    /// <summary>The first row with a reward to claim. The icon has announced it, so the popup scrolls to it.</summary>
     private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
 
-    /// <summary>A new season is shown from its grandest present up to the first.</summary>
+    /// <summary>
+    /// Scrolls to the place where the animation begins. For a new season this is the end of the track, with the largest rewards.
+    /// </summary>
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
-        if (_isFirstOpening && SavedProgress.WaitingPopupPoint == 0)
+        bool hasNewPoints = SavedProgress.WaitingPopupPoint > 0;
+        if (_isFirstOpening && !hasNewPoints)
             TrackScrollView.JumpToBottom();
         else if (_hasNewPass)
             TrackScrollView.JumpToTop();
         else
-            TrackScrollView.JumpToItem(
-                (SavedProgress.WaitingPopupPoint == 0 ? FirstClaimableRow?.Node : null) ?? GetRowOfPhase(ShownReachedPhase)
-            );
+        {
+            var claimableRow = hasNewPoints ? null : FirstClaimableRow;
+            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownReachedPhase));
+        }
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
 
-    /// <summary>Whoever has scrolled meanwhile looks for something else, and the track stays where she has put it.</summary>
+    /// <summary>Scrolls to a row, unless the player has scrolled since the last animation.</summary>
     private Task ScrollToRow(Node row, float speed = 1)
     {
         if (Vector2.Distance(TrackScrollView.NormalizedPosition, _lastScrollPosition) > 0.001f)
@@ -65,8 +69,13 @@ public sealed partial class SeasonPassTrackPopup
         return TrackScrollView.ScrollToNormalizedPosition(_lastScrollPosition, speed, Ease.InOutQuad);
     }
 
-    /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
-    private Node GetRowOfPhase(int phase) => phase < _rows.Count ? _rows[phase].Node : _bankRow?.Node ?? _rows[^1].Node;
+    /// <summary>Returns the row of a phase. After the last phase this is the bonus bank.</summary>
+    private Node GetRowOfPhase(int phase)
+    {
+        if (phase < _rows.Count)
+            return _rows[phase].Node;
+        return _bankRow?.Node ?? _rows[^1].Node;
+    }
 
     private async Task ScrollFromEndToStart()
     {
@@ -76,7 +85,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task UnlockPaidRewards()
     {
-        // She is to see them hang first.
+        // The player should see the locks before they open.
         await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
@@ -87,56 +96,56 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task AnimateNewPoints()
     {
-        int points = SavedProgress.Point,
-            from = ShownReachedPhase,
-            to = TrackConfig.GetPhaseAtPoints(points);
-        // Many phases at once go by faster, so that the player never waits long.
-        _animationSpeed = MathF.Max(1, (to - from) / 4f);
-        // Behind a free track that stands alone there is no bank to fill.
+        int points = SavedProgress.Point;
+        int fromPhase = ShownReachedPhase;
+        int toPhase = TrackConfig.GetPhaseAtPoints(points);
+        // Speeds up the animation of many phases.
+        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / 4f);
+        // Without paid rewards there is no bonus bank after the last phase.
         bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
-        for (int phase = from; phase < to; phase++)
+        for (int phase = fromPhase; phase < toPhase; phase++)
         {
-            int total = TrackConfig.GetPhaseData(phase)!.TotalPoint;
-            await FillProgressBar(total, FullPhaseFillSeconds);
+            await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, FullPhaseFillSeconds);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
             Effects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
-            if (endsWithTrack && phase == TrackConfig.Phases.Count)
+            bool isEndOfTrack = endsWithTrack && phase == TrackConfig.Phases.Count;
+            if (isEndOfTrack)
                 break;
-            ShowPhaseNumber(phase + 1);
-            _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
-            ProgressBar.Initialize(TrackConfig.GetPhaseData(phase + 1)!.TotalPoint, 0);
-            ProgressBar.SetText();
+            StartEmptyPhase(phase + 1);
         }
         if (!endsWithTrack)
             await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
-        if (from < to)
-            await ShowReachedPhases(from, to);
+        if (fromPhase < toPhase)
+            await ShowReachedPhases(fromPhase, toPhase);
         if (Season.IsEverythingEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         SavedProgress.WaitingPopupPoint = 0;
         EventBusRaiser.SaveBoard();
     }
 
-    private async Task FillProgressBar(int points, float fullBarSeconds)
+    private void StartEmptyPhase(int phase)
     {
-        int from = ProgressBar.GetCurrentValue();
-        if (points <= from)
-            return;
-        SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
-        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * fullBarSeconds, MinFillSeconds) / _animationSpeed;
-        await ProgressBar.AnimateToValueAndWait(
-            points,
-            new()
-            {
-                FillEase = Ease.Linear,
-                UpdateCallback = () =>
-                    ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max),
-            }
-        );
+        ShowPhaseNumber(phase);
+        _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, 0);
         ProgressBar.SetText();
     }
 
-    /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
+    private async Task FillProgressBar(int points, float fullBarSeconds)
+    {
+        int shownPoints = ProgressBar.GetCurrentValue();
+        if (points <= shownPoints)
+            return;
+        SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
+        float filledFraction = (float)(points - shownPoints) / ProgressBar.Max;
+        ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinFillSeconds) / _animationSpeed;
+        await ProgressBar.AnimateToValueAndWait(points, new() { FillEase = Ease.Linear, UpdateCallback = ShowPointsOfBar });
+        ProgressBar.SetText();
+
+        void ShowPointsOfBar() => ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
+    }
+
+    /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
     private async Task ShowReachedPhases(int from, int to)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);

@@ -2,7 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-// The bar of the phase in progress, and the pass beside it.
+// The progress bar of the current phase, and the pass next to it.
 public sealed partial class SeasonPassTrackPopup
 {
     public Node ProgressParent = null!;
@@ -20,7 +20,7 @@ public sealed partial class SeasonPassTrackPopup
     public Picture SuperPassTicketImage = null!;
     public Label SuperPassText = null!;
 
-    /// <summary>Stand where the pass would be, where there is none to be had.</summary>
+    /// <summary>Shown instead of the pass if none can be bought.</summary>
     public Node NoPassDecoration = null!;
 
     private void ShowProgress(int points)

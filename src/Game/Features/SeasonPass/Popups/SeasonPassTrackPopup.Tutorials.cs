@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// At first the heroine explains the track: the present that waits, the bar, and the side of the pass.
+// The tutorial of the track. It explains the first reward, the progress bar and the rewards of the pass.
 public sealed partial class SeasonPassTrackPopup
 {
     private static readonly TutorialStepId[] TrackTutorials =
@@ -12,7 +12,7 @@ public sealed partial class SeasonPassTrackPopup
 
     public bool IsReadyForTutorials { get; private set; }
 
-    /// <summary>The first present, for as long as it waits.</summary>
+    /// <summary>The claim button of the first free reward.</summary>
     internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
 
     internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
@@ -30,15 +30,17 @@ public sealed partial class SeasonPassTrackPopup
         IsReadyForTutorials = true;
         if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
             Lessons.MarkCompleted(TutorialStepId.SeasonFirstPresent);
-        if (GetPendingTutorials().FirstOrDefault() is var first and not TutorialStepId.None)
-            Lessons.RequestStep(first);
+        var firstTutorial = GetPendingTutorials().FirstOrDefault();
+        if (firstTutorial != TutorialStepId.None)
+            Lessons.RequestStep(firstTutorial);
     }
 
-    /// <summary>Whoever leaves knows her way. Only a crash brings the rest up again.</summary>
+    /// <summary>Completes all tutorials when the player closes the popup. They only return if the game crashed before.</summary>
     private static void EndTutorials()
     {
-        if (TutorialController.Instance.ActiveTutorialStepId is var open && TrackTutorials.Contains(open))
-            Lessons.NotifyStepDone(open);
+        var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
+        if (TrackTutorials.Contains(activeTutorial))
+            Lessons.NotifyStepDone(activeTutorial);
         GetPendingTutorials().ToList().ForEach(Lessons.MarkCompleted);
     }
 }

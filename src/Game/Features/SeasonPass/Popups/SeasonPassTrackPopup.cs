@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
+/// <summary>The season's track, with a row for each phase. Free rewards are on one side, and those for pass holders on the other.</summary>
 public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 {
     public Figure HeaderAnimation = null!;
@@ -20,10 +20,10 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public Season Season { get; private set; } = null!;
 
-    /// <summary>The phase number that the rows show as reached. It lags behind while new points are played.</summary>
+    /// <summary>The current phase as the rows show it. While new points are animated, it is lower than the actual one.</summary>
     public int ShownReachedPhase { get; private set; }
 
-    /// <summary>A pass has been bought, and the player has yet to see the locks open.</summary>
+    /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
     public bool ArePaidRewardsLocked { get; private set; }
 
     public override bool CanGrantUnlimitedEnergy => true;
@@ -38,8 +38,15 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override bool FillsScreen => true;
 
-    public override string GetReportedName() =>
-        $"seasonpass_main_{(SavedProgress.IsPaidSuper ? "super" : SavedProgress.IsPaid ? "gold" : "default")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    public override string GetReportedName()
+    {
+        var passName = "default";
+        if (SavedProgress.IsPaidSuper)
+            passName = "super";
+        else if (SavedProgress.IsPaid)
+            passName = "gold";
+        return $"seasonpass_main_{passName}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    }
 
     public static void Open(Season season)
     {
@@ -50,14 +57,17 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        (_isFirstOpening, _hasNewPass) = (!SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting);
-        (SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting) = (true, false);
+        _isFirstOpening = !SavedProgress.IsOpenedBefore;
+        _hasNewPass = SavedProgress.IsPaidAnimationWaiting;
+        SavedProgress.IsOpenedBefore = true;
+        SavedProgress.IsPaidAnimationWaiting = false;
         if (_isFirstOpening)
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (_isFirstOpening || _hasNewPass)
             EventBusRaiser.SaveBoard();
 
-        (ShownReachedPhase, ArePaidRewardsLocked) = (TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints), _hasNewPass);
+        ShownReachedPhase = TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints);
+        ArePaidRewardsLocked = _hasNewPass;
         ShowTheme();
         ShowPassButtonOrTicket();
         ShowProgress(PreviouslyShownPoints);
@@ -78,22 +88,22 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         EndTutorials();
         Close();
-        // On an event's board nobody else looks after them.
+        // Needed on event boards, where SeasonPassHandler is not updated.
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
     internal GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
     {
-        var payment = Season.ClaimReward(phase, isPaid);
-        if (payment != null)
-            SeasonPassHandler.Current?.QueueRewards(payment);
-        return payment;
+        var grantedRewards = Season.ClaimReward(phase, isPaid);
+        if (grantedRewards != null)
+            SeasonPassHandler.Current?.QueueRewards(grantedRewards);
+        return grantedRewards;
     }
 
     protected override void UpdateTick()
     {
         Countdown.SetRemainingTime(Season.RemainingMs);
-        // The farewell takes its place.
+        // The popups at the end of the season follow.
         if (Season.IsOver && IsOpeningAnimationFinished)
             OnCloseClicked();
     }
@@ -104,8 +114,10 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         HeaderAnimation.PlayClip("idle", loop: true);
         if (HeaderAnimation.HasClip("flutter"))
             HeaderAnimation.PlayClip("flutter", loop: true, track: 1);
-        (BodyBackground.Color, BodyGradient.Color) = (Theme.MainDarkColor, Theme.MainLightColor);
-        (HeaderBar.Color, HeaderBarGradient.Color) = (Theme.HeaderbarColor1, Theme.HeaderbarColor2);
+        BodyBackground.Color = Theme.MainDarkColor;
+        BodyGradient.Color = Theme.MainLightColor;
+        HeaderBar.Color = Theme.HeaderbarColor1;
+        HeaderBarGradient.Color = Theme.HeaderbarColor2;
         SeasonPassNameText.Text = Season.GetText("season_pass_season_title");
         Countdown.SetRemainingTime(Season.RemainingMs);
     }

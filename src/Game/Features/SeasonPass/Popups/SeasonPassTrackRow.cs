@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A row of the track: the phase's number on the rail, and its presents on both sides.</summary>
+/// <summary>A row of the track, with the number of the phase and its rewards on both sides.</summary>
 public sealed class SeasonPassTrackRow : Component
 {
     private const float DividerSeconds = 0.35f;
@@ -13,7 +13,7 @@ public sealed class SeasonPassTrackRow : Component
     public Label PhaseNumberText = null!;
     public Picture FreePhaseIcon = null!;
 
-    /// <summary>Lies under the phase in progress.</summary>
+    /// <summary>The line below the current phase.</summary>
     public Node PhaseDivider = null!;
 
     private SeasonPassTrackPopup _popup = null!;
@@ -24,13 +24,13 @@ public sealed class SeasonPassTrackRow : Component
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
     {
-        (_popup, _phase) = (popup, phase);
-        (RowBackground.Sprite, RowBackground.Color, RowBackground.Alpha) = (
-            popup.Theme.TileIcon,
-            popup.Theme.AlternateColor2,
-            popup.Theme.TileAlpha / 255f
-        );
-        (PhaseNumberBackground.Sprite, FreePhaseIcon.Sprite) = (popup.Theme.ScoreUI, popup.Theme.PhaseHeartIcon);
+        _popup = popup;
+        _phase = phase;
+        RowBackground.Sprite = popup.Theme.TileIcon;
+        RowBackground.Color = popup.Theme.AlternateColor2;
+        RowBackground.Alpha = popup.Theme.TileAlpha / 255f;
+        PhaseNumberBackground.Sprite = popup.Theme.ScoreUI;
+        FreePhaseIcon.Sprite = popup.Theme.PhaseHeartIcon;
         PhaseNumberText.Text = $"{phase.PhaseID}";
         PhaseNumberText.Node.SetActive(!IsFreePhase);
         FreePhaseIcon.Node.SetActive(IsFreePhase);

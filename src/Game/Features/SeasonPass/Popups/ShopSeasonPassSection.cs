@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season pass on top of the shop.</summary>
+/// <summary>The section for the season pass at the top of the shop.</summary>
 public sealed class ShopSeasonPassSection : ShopSection
 {
     public Picture BigImage = null!;
@@ -11,10 +11,9 @@ public sealed class ShopSeasonPassSection : ShopSection
 
     public void OnDiscoverMoreClicked()
     {
-        if (
-            CurrentGame.Season is not { } season
-            || Node.GetComponentInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop
-        )
+        var season = CurrentGame.Season;
+        var shop = Node.GetComponentInParents<ShopPopup>();
+        if (season == null || shop is not { IsOpeningAnimationFinished: true })
             return;
         if (!IAPController.IsStoreReachable)
         {
@@ -23,9 +22,9 @@ public sealed class ShopSeasonPassSection : ShopSection
         }
         SoundEffects.PlayButtonPress();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        string trigger = shop.PurchaseReason;
+        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? ReportEvents.ReasonPrefix.Shop.Value : shop.PurchaseReason;
         shop.Close();
-        SeasonPassOfferPopup.Open(season, trigger is { Length: > 0 } ? trigger : ReportEvents.ReasonPrefix.Shop.Value, () =>
+        SeasonPassOfferPopup.Open(season, openReason, () =>
             ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true))
         );
     }
@@ -35,7 +34,8 @@ public sealed class ShopSeasonPassSection : ShopSection
         base.OnCreate();
         if (CurrentGame.Season is not { } season)
             return;
-        (BigImage.Sprite, Background.Sprite) = (season.Theme.ShopBigImage, season.Theme.PaidPhaseBackground);
+        BigImage.Sprite = season.Theme.ShopBigImage;
+        Background.Sprite = season.Theme.PaidPhaseBackground;
         season.ShowSeasonTexts(Node);
         TitleText.Text = season.GetText("season_pass_season_title");
     }

@@ -6,9 +6,9 @@ public static partial class ReportEvents
         : IEvent;
 
     /// <param name="PhaseNumber">The number of the phase.</param>
-    /// <param name="IsPaid">On the side of the pass.</param>
-    /// <param name="Season">As the season stood: by the time this is sent another may have begun.</param>
-    /// <param name="IsAfterSeason">The season took it for the player when it ended.</param>
+    /// <param name="IsPaid">True for a reward that needs a pass.</param>
+    /// <param name="Season">The season's state at the time of the claim. When the report is sent, the next season may have begun.</param>
+    /// <param name="IsAfterSeason">True if the reward was granted automatically at the end of the season.</param>
     public record struct SeasonPassRewardClaimed(int PhaseNumber, bool IsPaid, (int Points, int ID) Season, bool IsAfterSeason = false)
         : IEvent;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The seasons of the season pass.</summary>
+/// <summary>The configuration of all seasons.</summary>
 public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 {
     protected override string ConfigName => "default_season_pass_config";
@@ -9,7 +9,7 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 
     public List<SeasonPassConfigItem> SeasonPasses = [];
 
-    /// <summary>The one that starts last; of several, the first in the list.</summary>
+    /// <summary>Returns the season that starts last. If several do, the first in the list.</summary>
     public SeasonPassConfigItem? GetLatestSeason() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
@@ -23,24 +23,31 @@ public class SeasonPassConfigItem
     public string ContentLabel = "";
     public int MinimumLevel;
 
-    /// <summary>In UTC Unix milliseconds; the end is the first moment after the season.</summary>
+    /// <summary>The start and end in UTC Unix milliseconds. The end is the first moment after the season.</summary>
     public long StartTime;
     public long EndTime;
     public bool Enabled;
     public SeasonPassJsonData JsonData = new();
     public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
 
-    /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
+    /// <summary>True if both times are within the season. A remote time of 0 is unknown, and never within it.</summary>
     public bool IsRunningAt(long localTime, long remoteTime) => IncludesTime(localTime) && IncludesTime(remoteTime);
 
-    public int GetSeasonPointsForCoin(int coins) =>
-        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coins && coins <= entry.MaxCoin)?.SeasonPoints
-        ?? (CoinToSeasonPointMap is [.., var last] && coins > last.MaxCoin ? last.SeasonPoints : 0);
+    public int GetSeasonPointsForCoin(int coins)
+    {
+        if (CoinToSeasonPointMap is not { Count: > 0 } entries)
+            return 0;
+        var matchingEntry = entries.Find(entry => entry.MinCoin <= coins && coins <= entry.MaxCoin);
+        if (matchingEntry != null)
+            return matchingEntry.SeasonPoints;
+        var lastEntry = entries[^1];
+        return coins > lastEntry.MaxCoin ? lastEntry.SeasonPoints : 0;
+    }
 
     private bool IncludesTime(long time) => StartTime <= time && time < EndTime;
 }
 
-/// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>
+/// <summary>The season points of tasks whose coin reward is within a range, including both ends.</summary>
 public class CoinToSeasonPointEntry
 {
     public int MinCoin;

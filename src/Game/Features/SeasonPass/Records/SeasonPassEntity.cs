@@ -2,27 +2,29 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>The seasons that the player has met, in the order in which she met them.</summary>
+/// <summary>The seasons that the player has seen, oldest first.</summary>
 public class SeasonPassEntity
 {
     public List<SeasonPassItemEntity> Seasons = [];
     public bool IsSeasonPassScrollableSeen;
 
-    /// <summary>Paid for, and waiting for a season without one.</summary>
+    /// <summary>Passes that were paid for and have yet to be applied to a season without one.</summary>
     public List<PassType> OwedPasses = [];
 
     public SeasonPassItemEntity AddOrUpdateSeason(SeasonPassConfigItem item)
     {
-        if (GetSeason(item.ID) is not { } season)
+        var season = GetSeason(item.ID);
+        if (season == null)
         {
             Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ClearSavedPhases());
-            Seasons.Add(season = new(item.ID));
+            season = new(item.ID);
+            Seasons.Add(season);
         }
         season.SetDatesAndContent(item.StartTime, item.EndTime, item.ContentLabel);
         return season;
     }
 
-    /// <summary>The one that the player last took part in, for as long as it lasts.</summary>
+    /// <summary>Returns the last season that the player has opened and that is not closed yet.</summary>
     public SeasonPassItemEntity? GetLatestJoinedSeason() =>
         Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => (season.StartUnix, season.ID));
 

@@ -2,28 +2,28 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>How far the player came in one season.</summary>
+/// <summary>The player's progress in one season.</summary>
 public class SeasonPassItemEntity : SeasonTurnEntity
 {
     public const string RewardReason = "season_pass";
 
     public const int FreePhaseID = 0;
 
-    /// <summary>Its time is over for this player.</summary>
+    /// <summary>True if the season has ended for this player.</summary>
     public bool IsFinished;
 
-    /// <summary>All is paid out or given up; it is never shown again.</summary>
+    /// <summary>True if all rewards are granted or declined. The season is never shown again.</summary>
     public bool Removed;
 
     public int Point;
 
-    /// <summary>The phase number that the points were last seen to reach.</summary>
+    /// <summary>The phase that the points have reached.</summary>
     public int Phase;
 
-    /// <summary>Points that an earlier version kept apart. They join the others as the season goes on.</summary>
+    /// <summary>Points that earlier versions saved separately. They are added to the others when the season is loaded.</summary>
     public int WaitingPoint;
 
-    /// <summary>Earned since the player last watched the bar fill.</summary>
+    /// <summary>Points earned since the player last saw the progress bar fill.</summary>
     public int WaitingPopupPoint;
 
     public List<int>? ClaimedRegularPhases;
@@ -31,29 +31,32 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     public bool IsPaid;
     public bool IsPaidSuper;
 
-    /// <summary>Nothing is left to earn. Only earlier versions ask for it.</summary>
+    /// <summary>True if there is nothing left to earn. Saved for earlier versions only.</summary>
     public bool IsBonusBankFull;
 
     public bool IsOpenedBefore;
 
-    /// <summary>The locks are still to spring open before the player's eyes.</summary>
+    /// <summary>True if the animation that unlocks the paid rewards has yet to be shown.</summary>
     public bool IsPaidAnimationWaiting;
 
     public bool AllRewardsClaimed;
 
-    /// <summary>More than 0 only when the season has ended, or did so too early.</summary>
+    /// <summary>Gems of the bonus bank that were already granted. Only set when the season has ended, even if it later continues.</summary>
     public int PaidBankGems;
 
-    /// <summary>Only earlier versions ask for it.</summary>
+    /// <summary>Saved for earlier versions only.</summary>
     public bool IsFinishPopupShown;
 
-    /// <summary>The free phase and those that the player has begun, with the prizes that she saw there.</summary>
+    /// <summary>The free phase and the phases that the player has begun, with the rewards as the player saw them.</summary>
     public List<SeasonPassPhaseData>? BegunPhases;
 
-    /// <summary>Those behind them, as she last saw them. There may come more, but not fewer: that many her pass has promised.</summary>
+    /// <summary>
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. If the configuration later has fewer phases, these are
+    /// added, because the pass was bought for all of them.
+    /// </summary>
     public List<SeasonPassPhaseData>? PhasesAhead;
 
-    /// <summary>Its numbers, once it has begun; 0 until then.</summary>
+    /// <summary>The settings of the bonus bank when the player reached it, or 0 before that.</summary>
     public int BegunBankTotalGem;
     public int BegunBankPerPhasePoint;
     public int BegunBankPhaseGainedGem;
@@ -62,12 +65,12 @@ public class SeasonPassItemEntity : SeasonTurnEntity
 
     public SeasonPassItemEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>Whether the player has anything in it to lose.</summary>
+    /// <summary>True if the player has started the season, so that it can't just disappear.</summary>
     public bool HasAnyProgress() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasAnyProgress() && !Removed;
 
-    /// <returns>False if it was claimed already.</returns>
+    /// <returns>False if the reward was already claimed.</returns>
     public bool TryMarkAsClaimed(int phaseID, bool isPaid)
     {
         var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
@@ -81,12 +84,13 @@ public class SeasonPassItemEntity : SeasonTurnEntity
 
     public bool IsMissingPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
-    /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
+    /// <summary>Sets the player's pass. A smaller pass doesn't replace a greater one.</summary>
     public void SetPass(PassType passType)
     {
         if (passType == PassType.None)
         {
-            (IsPaid, IsPaidSuper) = (false, false);
+            IsPaid = false;
+            IsPaidSuper = false;
             ClaimedPaidPhases?.Remove(FreePhaseID);
             return;
         }
@@ -95,13 +99,16 @@ public class SeasonPassItemEntity : SeasonTurnEntity
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
             return;
-        // The pass itself brings the present of the free phase.
+        // The reward of the free phase comes with the pass itself.
         IsPaid = IsPaidAnimationWaiting = true;
         TryMarkAsClaimed(FreePhaseID, isPaid: true);
     }
 
-    /// <summary>A season that a wrong clock or a switch has ended goes on where she was. What it has paid stays paid.</summary>
-    /// <returns>Whether it had ended.</returns>
+    /// <summary>
+    /// Continues a season that has ended too early, because of a wrong system clock or a switch in the configuration. Granted rewards stay
+    /// granted.
+    /// </summary>
+    /// <returns>True if the season had ended.</returns>
     public bool TryReopen()
     {
         if (!IsFinished)
@@ -111,10 +118,11 @@ public class SeasonPassItemEntity : SeasonTurnEntity
         return true;
     }
 
-    /// <summary>As on the first day; for testers.</summary>
+    /// <summary>Resets the season, for testers.</summary>
     public void ResetProgress()
     {
-        (ClaimedRegularPhases, ClaimedPaidPhases) = ([], []);
+        ClaimedRegularPhases = [];
+        ClaimedPaidPhases = [];
         Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
         IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
         IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
@@ -122,5 +130,10 @@ public class SeasonPassItemEntity : SeasonTurnEntity
         ClearSavedPhases();
     }
 
-    public void ClearSavedPhases() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
+    public void ClearSavedPhases()
+    {
+        BegunPhases = null;
+        PhasesAhead = null;
+        BegunBankPerPhasePoint = 0;
+    }
 }

@@ -1,17 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The track of a season. A phase number says where a total of points stands on it: 1 while the first phase is not yet full, and
-/// beyond the last phase the steps of the gem bank.
+/// The track of a season. Phases are numbered from 1. Numbers after the last phase stand for the steps of the bonus bank.
 /// </summary>
 public class SeasonPassJsonData
 {
-    /// <summary>The season sells the super pass beside the gold pass, and offers a last chance at its end.</summary>
+    /// <summary>True if the season also sells the super pass, and a last chance at its end.</summary>
     public bool SuperPassActive;
 
     public List<SeasonPassPhaseData> Phases = [];
 
-    /// <summary>Comes before the first phase, and can be claimed at once. Its paid reward comes with the pass itself.</summary>
+    /// <summary>The phase before the first one, which can be claimed at once. Its paid reward comes with the pass itself.</summary>
     public SeasonPassPhaseData FreePhase = new();
 
     public int BonusBankTotalGem;
@@ -21,12 +20,12 @@ public class SeasonPassJsonData
     public float SuperPointMultiplier;
     public int SuperPointInitialReward;
 
-    /// <summary>The phases have the numbers from 1 on, each once.</summary>
+    /// <summary>True if the phases are numbered from 1 without gaps.</summary>
     internal bool ArePhasesInOrder => Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, Phases.Count));
 
     public int GetTotalTrackPoints()
     {
-        // Icons ask in every frame, and a query would leave garbage each time.
+        // A loop instead of a query, because icons call this in every frame.
         int total = 0;
         foreach (var phase in Phases)
             total += phase.TotalPoint;
@@ -41,14 +40,18 @@ public class SeasonPassJsonData
             return 1;
         if (AreAllPhasesCompleted(points))
             return GetBankPhaseAtPoints(points);
-        var (reached, sum) = (1, 0);
+        int reachedPhase = 1;
+        int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
-            if (points >= (sum += phase.TotalPoint))
-                reached = phase.PhaseID + 1;
-        return reached;
+        {
+            pointsAtPhaseEnd += phase.TotalPoint;
+            if (points >= pointsAtPhaseEnd)
+                reachedPhase = phase.PhaseID + 1;
+        }
+        return reachedPhase;
     }
 
-    /// <summary>How far the phase in progress is filled.</summary>
+    /// <summary>Returns the points within the current phase.</summary>
     public int GetPointsIntoPhase(int points)
     {
         if (AreAllPhasesCompleted(points))
@@ -62,11 +65,11 @@ public class SeasonPassJsonData
         return points;
     }
 
-    /// <summary>The total at which a phase begins.</summary>
+    /// <summary>Returns the total points at which a phase begins.</summary>
     public int GetPointsAtPhaseStart(int phase) =>
         phase == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phase).Sum(each => each.TotalPoint);
 
-    /// <summary>Steps of the bank are made up as they are asked for. The free phase is none of the track's.</summary>
+    /// <summary>Returns the data of a phase, or creates it for a step of the bonus bank. <see cref="FreePhase"/> is not included.</summary>
     public SeasonPassPhaseData? GetPhaseData(int phase) =>
         phase > Phases.Count ? CreateBankPhase(phase) : Phases.Find(each => each.PhaseID == phase);
 
@@ -79,13 +82,16 @@ public class SeasonPassJsonData
 
     public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
 
-    /// <summary>A full bank stays in its last step. There is one even without a bank, for only it lies behind the last phase.</summary>
-    public int GetBankPhaseAtPoints(int points) =>
-        Phases.Count
-        + Math.Min(
-            DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1,
-            Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem))
-        );
+    /// <summary>
+    /// Returns the step of the bonus bank. A full bank stays at its last step. Even without a bank there is one step, because it follows
+    /// the last phase.
+    /// </summary>
+    public int GetBankPhaseAtPoints(int points)
+    {
+        int bankStep = DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1;
+        int lastBankStep = Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
+        return Phases.Count + Math.Min(bankStep, lastBankStep);
+    }
 
     public int GetPointsIntoBankPhase(int points)
     {
@@ -95,7 +101,7 @@ public class SeasonPassJsonData
         return total - DivideOrZero(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
     }
 
-    // A season without a bank has no steps.
+    // The divisor is 0 in a season without a bonus bank.
     private static int DivideOrZero(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
 }
 
@@ -104,7 +110,7 @@ public class SeasonPassPhaseData
 {
     public int PhaseID;
 
-    /// <summary>Counted from the end of the phase before.</summary>
+    /// <summary>The points of this phase alone, without those of earlier phases.</summary>
     public int TotalPoint;
 
     public EndlessTreasureOfferData? Reward;
@@ -115,10 +121,10 @@ public class SeasonPassPhaseData
 
     public SeasonPassPhaseData(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
 
-    /// <summary>None where there is nothing in it.</summary>
-    public EndlessTreasureOfferData? GetReward(bool isPaid) =>
-        (isPaid ? PaidReward : Reward) is { } reward
-        && reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 }
-            ? reward
-            : null;
+    /// <summary>Returns the reward, or null if it is empty.</summary>
+    public EndlessTreasureOfferData? GetReward(bool isPaid)
+    {
+        var reward = isPaid ? PaidReward : Reward;
+        return reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 } ? reward : null;
+    }
 }

@@ -1,88 +1,101 @@
 namespace RibbonRoom;
 
-// How far the player has come. New numbers begin with the next step: those up to the one under way stay as she came to know them.
+// The player's points and phases. If the configuration changes during a season, the phases that the player has begun stay as they were.
 public sealed partial class Season
 {
-    /// <summary>What a step took, times its number, when the record did not keep its steps yet.</summary>
+    /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
-    /// <summary>The step under way.</summary>
-    public int CurrentPhase => TrackConfig.GetPhaseAtPoints(record.Point);
+    /// <summary>The phase that the player is in.</summary>
+    public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
 
-    /// <summary>Whether there is nothing left to earn.</summary>
-    public bool IsEverythingEarned => IsEverythingEarnedAtPoints(record.Point);
+    /// <summary>True if there is nothing left to earn.</summary>
+    public bool IsEverythingEarned => IsEverythingEarnedAtPoints(saved.Point);
 
-    /// <summary>Points count only for a player who has seen what they are for.</summary>
-    public bool CanGainPoints => !IsOver && record.IsOpenedBefore && !IsEverythingEarned;
+    /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
+    public bool CanGainPoints => !IsOver && saved.IsOpenedBefore && !IsEverythingEarned;
 
-    /// <summary>For every task.</summary>
-    public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (record.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
+    /// <summary>The factor for the points of every task.</summary>
+    public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
     public bool IsEverythingEarnedAtPoints(int points) =>
         HasPaidRewards ? TrackConfig.IsBankFull(points) : TrackConfig.AreAllPhasesCompleted(points);
 
     public void AddPoints(int count)
     {
-        record.Point += count;
-        record.WaitingPopupPoint += count;
+        saved.Point += count;
+        saved.WaitingPopupPoint += count;
         SavePhases();
     }
 
-    /// <summary>The player goes on where she was: what she has begun takes the place of what the season would ask today.</summary>
+    /// <summary>Replaces the configured phases with those that the player has already begun.</summary>
     public void RestoreSavedPhases()
     {
-        // Earlier versions kept them apart until she came home.
-        (record.Point, record.WaitingPoint) = (record.Point + record.WaitingPoint, 0);
-        if (record.BegunPhases == null)
+        // Earlier versions saved new points separately, until the player returned to the home screen.
+        saved.Point += saved.WaitingPoint;
+        saved.WaitingPoint = 0;
+        if (saved.BegunPhases == null)
             RestoreLegacyPhases();
-        else if (record.BegunPhases is [var free, .. var begun])
-        {
-            TrackConfig.FreePhase = free;
-            bool isBankBegun = record.BegunBankPerPhasePoint > 0;
-            var ahead = TrackConfig.Phases.Skip(begun.Count).ToList();
-            TrackConfig.Phases = [.. begun, .. isBankBegun ? [] : ahead.Concat((record.PhasesAhead ?? []).Skip(ahead.Count))];
-            if (isBankBegun)
-                (TrackConfig.BonusBankTotalGem, TrackConfig.BonusBankPerPhasePoint, TrackConfig.BonusBankPhaseGainedGem) = (
-                    record.BegunBankTotalGem,
-                    record.BegunBankPerPhasePoint,
-                    record.BegunBankPhaseGainedGem
-                );
-        }
+        else if (saved.BegunPhases.Count > 0)
+            RestoreBegunPhases(freePhase: saved.BegunPhases[0], begunPhases: saved.BegunPhases[1..]);
         SavePhases();
     }
 
-    /// <summary>Under other numbers she keeps the step that she has reached.</summary>
+    private void RestoreBegunPhases(SeasonPassPhaseData freePhase, List<SeasonPassPhaseData> begunPhases)
+    {
+        TrackConfig.FreePhase = freePhase;
+        bool isBankBegun = saved.BegunBankPerPhasePoint > 0;
+        if (isBankBegun)
+        {
+            TrackConfig.Phases = begunPhases;
+            TrackConfig.BonusBankTotalGem = saved.BegunBankTotalGem;
+            TrackConfig.BonusBankPerPhasePoint = saved.BegunBankPerPhasePoint;
+            TrackConfig.BonusBankPhaseGainedGem = saved.BegunBankPhaseGainedGem;
+            return;
+        }
+        var configuredPhasesAhead = TrackConfig.Phases.Skip(begunPhases.Count).ToList();
+        var phasesMissingInConfig = (saved.PhasesAhead ?? []).Skip(configuredPhasesAhead.Count);
+        TrackConfig.Phases = [.. begunPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
+    }
+
+    /// <summary>Puts the player at the start of the saved phase, because the configuration has changed.</summary>
     public void ResetPointsToPhaseStart()
     {
-        record.Phase = Math.Min(record.Phase, TrackConfig.Phases.Count);
-        (record.Point, record.WaitingPopupPoint) = (TrackConfig.GetPointsAtPhaseStart(record.Phase), 0);
+        saved.Phase = Math.Min(saved.Phase, TrackConfig.Phases.Count);
+        saved.Point = TrackConfig.GetPointsAtPhaseStart(saved.Phase);
+        saved.WaitingPopupPoint = 0;
     }
 
     private void SavePhases()
     {
-        (record.Phase, record.IsBonusBankFull) = (CurrentPhase, IsEverythingEarned);
-        if (!record.HasAnyProgress())
+        saved.Phase = CurrentPhase;
+        saved.IsBonusBankFull = IsEverythingEarned;
+        if (!saved.HasAnyProgress())
             return;
-        record.BegunPhases ??= [TrackConfig.FreePhase];
-        record.BegunPhases.AddRange(TrackConfig.Phases.Take(record.Phase).Skip(record.BegunPhases.Count - 1));
-        record.PhasesAhead = [.. TrackConfig.Phases.Skip(record.BegunPhases.Count - 1)];
-        if (record.Phase > TrackConfig.Phases.Count && record.BegunBankPerPhasePoint == 0)
-            (record.BegunBankTotalGem, record.BegunBankPerPhasePoint, record.BegunBankPhaseGainedGem) = (
-                TrackConfig.BonusBankTotalGem,
-                TrackConfig.BonusBankPerPhasePoint,
-                TrackConfig.BonusBankPhaseGainedGem
-            );
+        saved.BegunPhases ??= [TrackConfig.FreePhase];
+        int savedPhaseCount = saved.BegunPhases.Count - 1;
+        saved.BegunPhases.AddRange(TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount));
+        saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - 1)];
+        bool hasJustReachedBank = saved.Phase > TrackConfig.Phases.Count && saved.BegunBankPerPhasePoint == 0;
+        if (!hasJustReachedBank)
+            return;
+        saved.BegunBankTotalGem = TrackConfig.BonusBankTotalGem;
+        saved.BegunBankPerPhasePoint = TrackConfig.BonusBankPerPhasePoint;
+        saved.BegunBankPhaseGainedGem = TrackConfig.BonusBankPhaseGainedGem;
     }
 
-    /// <summary>Where the player's points reach her step only by the first numbers, those are what she played by.</summary>
+    /// <summary>
+    /// Restores the points per phase of an old save, if the player's points only reach the saved phase with the legacy values.
+    /// </summary>
     private void RestoreLegacyPhases()
     {
-        if (record.Phase <= CurrentPhase)
+        if (saved.Phase <= CurrentPhase)
             return;
-        var today = TrackConfig.Phases.ConvertAll(phase => phase.TotalPoint);
+        var configuredPoints = TrackConfig.Phases.ConvertAll(phase => phase.TotalPoint);
         TrackConfig.Phases.ForEach(phase => phase.TotalPoint = LegacyPointsPerPhase * phase.PhaseID);
-        int reached = CurrentPhase == record.Phase ? record.Phase : 0;
-        for (int i = reached; i < today.Count; i++)
-            TrackConfig.Phases[i].TotalPoint = today[i];
+        bool wasPlayedByLegacyPoints = CurrentPhase == saved.Phase;
+        int legacyPhaseCount = wasPlayedByLegacyPoints ? saved.Phase : 0;
+        for (int i = legacyPhaseCount; i < configuredPoints.Count; i++)
+            TrackConfig.Phases[i].TotalPoint = configuredPoints[i];
     }
 }

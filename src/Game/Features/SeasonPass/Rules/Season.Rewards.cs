@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-// What the player may take, and what the season hands over at its end. The free phase is open from the first day on, and comes last in every list.
+// The rewards that the player can claim, and those that are granted at the end of the season. The free phase can be claimed from the first
+// day, and comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenReports = 0.1f;
 
-    /// <summary>Those that wait for her.</summary>
+    /// <summary>The rewards that the player can claim now.</summary>
     public List<EndlessTreasureOfferData> ClaimableRewards =>
         [
             .. ReachedPhases
@@ -17,7 +18,7 @@ public sealed partial class Season
     {
         get
         {
-            // Icons ask in every frame, and a query would leave garbage each time.
+            // A loop instead of a query, because icons call this in every frame.
             int reached = CurrentPhase,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)
@@ -27,7 +28,7 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>What a pass would have brought: the last chance offers it.</summary>
+    /// <summary>The rewards that the player would have received with a pass. The last chance offers them.</summary>
     public List<EndlessTreasureOfferData> MissedPassRewards =>
         [
             .. TrackConfig
@@ -36,11 +37,11 @@ public sealed partial class Season
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    /// <summary>The gems that the player would take home now.</summary>
-    public int UnclaimedBankGems => record.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(record.Point) - record.PaidBankGems) : 0;
+    /// <summary>The gems in the bonus bank that the player has not received yet.</summary>
+    public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
-    /// <summary>Whether a season that has ended may still be bought.</summary>
-    public bool CanBuyLastChanceOffer => !record.AllRewardsClaimed && !record.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
+    /// <summary>True if a pass can still be bought after the end of the season.</summary>
+    public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
 
     private IEnumerable<SeasonPassPhaseData> ReachedPhases
     {
@@ -51,33 +52,48 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
+    /// <summary>
+    /// Grants a reward. Returns null if it was already claimed, is not reached yet or needs a pass that the player doesn't have.
+    /// </summary>
     public GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
     {
-        bool isOpen = (!isPaid || record.IsPaid) && (phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase);
-        if (!isOpen || phase.GetReward(isPaid) is not { } reward || !record.TryMarkAsClaimed(phase.PhaseID, isPaid))
+        bool isReached = phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase;
+        bool isMissingPass = isPaid && !saved.IsPaid;
+        var reward = phase.GetReward(isPaid);
+        if (!isReached || isMissingPass || reward == null)
             return null;
-        var payment = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
+        bool isNewlyClaimed = saved.TryMarkAsClaimed(phase.PhaseID, isPaid);
+        if (!isNewlyClaimed)
+            return null;
+        var grantedRewards = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
         EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.CurrentSeason));
-        return payment;
+        return grantedRewards;
     }
 
-    /// <summary>Pays whatever the season still owes. It stays open only for a last chance.</summary>
+    /// <summary>Grants all remaining rewards. The season then stays open only if a last chance can be offered.</summary>
     public GrantedRewards GrantRemainingRewards()
     {
-        if (record.Removed)
+        if (saved.Removed)
             return new([]);
-        var (free, paid, gems) = (FindUnclaimedPhases(isPaid: false), FindUnclaimedPhases(isPaid: true), UnclaimedBankGems);
-        ReportClaims([.. free.Select(phase => (phase.PhaseID, false)), .. paid.Select(phase => (phase.PhaseID, true))]).FireAndForget();
-        // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
-        var payments = new[] { GrantPhaseRewards(paid, isPaid: true), GrantPhaseRewards(free, isPaid: false) };
-        (record.Removed, record.AllRewardsClaimed, record.IsFinishPopupShown) = (!CanBuyLastChanceOffer, true, true);
-        record.PaidBankGems += gems;
-        var bank = gems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, gems) : null;
-        return GrantedRewards.Combine([.. payments, bank.GrantReward($"{SeasonPassItemEntity.RewardReason}_bonusbank")]);
+        var freePhases = FindUnclaimedPhases(isPaid: false);
+        var paidPhases = FindUnclaimedPhases(isPaid: true);
+        int bankGems = UnclaimedBankGems;
+        ReportClaims([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
+            .FireAndForget();
+        // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
+        var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
+        var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
+        // Must come before AllRewardsClaimed is set, which ends the last chance.
+        saved.Removed = !CanBuyLastChanceOffer;
+        saved.AllRewardsClaimed = true;
+        saved.IsFinishPopupShown = true;
+        saved.PaidBankGems += bankGems;
+        var bankReward = bankGems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems) : null;
+        var grantedBankReward = bankReward.GrantReward($"{SeasonPassItemEntity.RewardReason}_bonusbank");
+        return GrantedRewards.Combine([paidRewards, freeRewards, grantedBankReward]);
     }
 
-    /// <summary>Reported like claims of the player, one by one.</summary>
+    /// <summary>Reports the rewards one by one, like claims by the player.</summary>
     private static async Task ReportClaims(List<(int Phase, bool IsPaid)> claims)
     {
         var season = PlayerReportValues.CurrentSeason;
@@ -90,7 +106,7 @@ public sealed partial class Season
 
     private GrantedRewards GrantPhaseRewards(List<SeasonPassPhaseData> phases, bool isPaid)
     {
-        phases.ForEach(phase => record.TryMarkAsClaimed(phase.PhaseID, isPaid));
+        phases.ForEach(phase => saved.TryMarkAsClaimed(phase.PhaseID, isPaid));
         return phases
             .Select(phase => phase.GetReward(isPaid))
             .OfType<EndlessTreasureOfferData>()
@@ -98,11 +114,11 @@ public sealed partial class Season
     }
 
     private List<SeasonPassPhaseData> FindUnclaimedPhases(bool isPaid) =>
-        isPaid && !record.IsPaid ? [] : [.. ReachedPhases.Where(phase => !record.IsRewardClaimed(phase.PhaseID, isPaid))];
+        isPaid && !saved.IsPaid ? [] : [.. ReachedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
 
     private int CountClaimableRewards(SeasonPassPhaseData phase) =>
         (FindClaimableReward(phase, isPaid: false) == null ? 0 : 1) + (FindClaimableReward(phase, isPaid: true) == null ? 0 : 1);
 
     private EndlessTreasureOfferData? FindClaimableReward(SeasonPassPhaseData phase, bool isPaid) =>
-        (isPaid && !record.IsPaid) || record.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
+        (isPaid && !saved.IsPaid) || saved.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
 }

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Turns the cycle of seasons into the seasons that matter now.</summary>
+/// <summary>Finds the seasons that matter now, from the calendar's cycle of seasons.</summary>
 public static class SeasonCalendar
 {
-    /// <summary>Where the calendar had no turn, earlier versions began a season that was to end in the year 2100.</summary>
+    /// <summary>Earlier versions used this end, in the year 2100, for seasons without an entry in the calendar.</summary>
     private const long LegacyEndlessSeasonEndMs = 4102444800000;
 
     /// <summary>
-    /// The season that the player is in, or that still owes her anything, and the next: she may have been away for months. Where the calendar
-    /// has no cycle, the configured seasons follow in their own days.
+    /// Returns the seasons that the player takes part in or that still have rewards for the player, even if the player was away for months,
+    /// and the next season. If the calendar has no cycle, the seasons in the configuration follow, with their own times.
     /// </summary>
     public static List<SeasonPassConfigItem> GetRelevantSeasons(
         SeasonPassConfig config,
@@ -19,31 +19,39 @@ public static class SeasonCalendar
     {
         if (config.SeasonPasses.Count == 0)
             return [];
-        var known = savedSeasons?.Seasons ?? [];
-        // It pays what it owes, and makes room.
-        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } present)
-            known.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs).ForEach(season => season.EndUnix = present.StartTime - 1);
-        var seasons = FeatureCalendarResolver.ResolveSeasons(cycle, known, nowMs).ConvertAll(turn => CreateSeason(config, turn, nowMs));
-        if (cycle == null)
-            seasons.AddRange(
-                config.SeasonPasses.FindAll(own => own.EndTime > nowMs && !seasons.Exists(hers => hers.ID == own.ID)).Select(CopySeason)
-            );
-        return seasons;
+        var knownSeasons = savedSeasons?.Seasons ?? [];
+        // Ends such an endless season, so that its rewards are granted and the current one can start.
+        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } currentSeason)
+            foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
+                endlessSeason.EndUnix = currentSeason.StartTime - 1;
+
+        var relevantSeasons = FeatureCalendarResolver
+            .ResolveSeasons(cycle, knownSeasons, nowMs)
+            .ConvertAll(scheduledSeason => CreateSeason(config, scheduledSeason, nowMs));
+        if (cycle != null)
+            return relevantSeasons;
+        var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
+            configured.EndTime > nowMs && !relevantSeasons.Exists(season => season.ID == configured.ID)
+        );
+        relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeason));
+        return relevantSeasons;
     }
 
     private static SeasonPassConfigItem CreateSeason(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
     {
-        // A season without rules of its own is played by the latest.
-        var season = CopySeason(config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!);
-        (season.ID, season.StartTime) = (scheduledSeason.SeasonId, scheduledSeason.StartTime);
-        // For who is in it a switch is an end like any other.
+        // A season without a configuration of its own uses the latest one.
+        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!;
+        var season = CopySeason(seasonConfig);
+        season.ID = scheduledSeason.SeasonId;
+        season.StartTime = scheduledSeason.StartTime;
+        // If a season is switched off, it ends now for players who take part in it.
         season.EndTime = season.Enabled ? scheduledSeason.EndTime : Math.Min(scheduledSeason.EndTime, nowMs);
         if (scheduledSeason.ContentLabel != "")
             season.ContentLabel = scheduledSeason.ContentLabel;
         return season;
     }
 
-    /// <summary>The steps that a player has begun take their place in the season, and are none of the next player's.</summary>
+    /// <summary>Copies the configuration, because the player's saved phases will be written into the season.</summary>
     private static SeasonPassConfigItem CopySeason(SeasonPassConfigItem season) =>
         JsonConvert.DeserializeObject<SeasonPassConfigItem>(JsonConvert.SerializeObject(season))!;
 }

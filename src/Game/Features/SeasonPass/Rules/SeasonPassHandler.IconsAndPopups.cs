@@ -2,41 +2,45 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-// The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
+// The season's two icons, the popup that opens from the home screen, and the popups that open automatically.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
 {
-    public string? GetIconViewName(FeatureIconPosition position) =>
-        position switch
+    public string? GetIconViewName(FeatureIconPosition position)
+    {
+        if (CurrentGame.Season is not { SavedProgress.Removed: false })
+            return null;
+        return position switch
         {
-            _ when CurrentGame.Season is not { SavedProgress.Removed: false } => null,
             FeatureIconPosition.HomeRight => "SeasonPassIcon",
             FeatureIconPosition.TaskStrip when ShouldShowTaskStripIcon() => "SeasonPassStripIcon",
             _ => null,
         };
+    }
 
     public PopupRequest? GetDuePopup()
     {
-        if (CurrentGame.Season is not { IsOver: false, SavedProgress: { Removed: false } record } season)
+        if (CurrentGame.Season is not { IsOver: false, SavedProgress.Removed: false } season)
             return null;
         if (Lessons.IsPending(TutorialStepId.SeasonIcon))
             return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.SeasonIcon, season))
             {
                 Tutorial = TutorialStepId.SeasonIcon,
             };
-        if (record.IsOpenedBefore)
+        if (season.SavedProgress.IsOpenedBefore)
             return null;
-        // It had waited for this season, whose welcome is the thanks.
-        return record.IsPaid
-            ? PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup =>
-                popup.Initialize(season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
-            )
-            : new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
-            {
-                PopupKey = record.ID,
-            };
+        // The player has bought the pass before this season, so the thank-you popup replaces the start popup.
+        if (season.SavedProgress.IsPaid)
+        {
+            var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
+            return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup => popup.Initialize(season, passType));
+        }
+        return new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
+        {
+            PopupKey = season.SavedProgress.ID,
+        };
     }
 
-    /// <summary>Where a season that is over leads depends on what it still owes.</summary>
+    /// <summary>Opens the track. After the end of the season it opens the popup for the rewards that are left.</summary>
     public void OpenSeasonPopup()
     {
         if (CurrentGame.Season is not { } season)
@@ -49,16 +53,17 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             return;
         }
 
-        bool hasPresents = season.ClaimableRewardCount > 0;
-        if (season.SavedProgress.AllRewardsClaimed || (!hasPresents && season.UnclaimedBankGems == 0))
+        bool hasRewards = season.ClaimableRewardCount > 0;
+        bool isNothingLeft = !hasRewards && season.UnclaimedBankGems == 0;
+        if (season.SavedProgress.AllRewardsClaimed || isNothingLeft)
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
-        else if (hasPresents)
+        else if (hasRewards)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
         else
             PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));
     }
 
-    /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
+    /// <summary>True while the player can earn points or claim rewards.</summary>
     private bool ShouldShowTaskStripIcon() =>
         CurrentGame.Season is { SavedProgress.IsOpenedBefore: true } season
         && (ShouldTasksShowPoints || season.IsOver || season.ClaimableRewardCount > 0);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
+// Six notifications during the four weeks of a season. The number in a text's key is about the number of days left.
 public sealed partial class SeasonPassHandler : INotificationHandler
 {
     private static readonly (int Text, long BeforeEnd)[] Reminders =
@@ -26,19 +26,24 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     public string GetDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
 
-    /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
+    /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
     public long GetScheduledUnixSeconds(int index)
     {
-        var (season, beforeEnd) = (CurrentGame.Season!.Config, Reminders[index].BeforeEnd);
-        return (beforeEnd == 0 ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - beforeEnd) / 1000;
+        var season = CurrentGame.Season!.Config;
+        var msBeforeEnd = Reminders[index].BeforeEnd;
+        var isWelcome = msBeforeEnd == 0;
+        var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - msBeforeEnd;
+        return scheduledMs / 1000;
     }
 
     public string GetNotificationTag() => $"Season{CurrentGame.Season!.Config.ID}";
 
     public bool UsesLocalTime() => false;
 
-    private static string GetTextWithEmoji(List<string> emojis, int index, string key) =>
-        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji
-            ? $"{emoji} {CurrentGame.Season!.GetText(key)}"
-            : CurrentGame.Season!.GetText(key);
+    private static string GetTextWithEmoji(List<string> emojis, int index, string key)
+    {
+        var text = CurrentGame.Season!.GetText(key);
+        var emoji = emojis.ElementAtOrDefault(index);
+        return string.IsNullOrEmpty(emoji) ? text : $"{emoji} {text}";
+    }
 }

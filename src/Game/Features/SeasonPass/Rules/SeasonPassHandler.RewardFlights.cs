@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Rewards are in the record as they are claimed; they fly to their places when the season's popups have closed.
+// Rewards are saved when they are claimed. They fly to their counters when the season's popups have closed.
 public sealed partial class SeasonPassHandler
 {
     private readonly List<GrantedRewards> _queuedRewards = [];
@@ -11,7 +11,7 @@ public sealed partial class SeasonPassHandler
             _queuedRewards.Add(rewards);
     }
 
-    /// <summary>As soon as the player looks on.</summary>
+    /// <summary>Flies the queued rewards if no popup is open.</summary>
     public void FlyQueuedRewards()
     {
         if (_queuedRewards.Count == 0 || !PlayerActivity.IsIdleWithoutPopup)

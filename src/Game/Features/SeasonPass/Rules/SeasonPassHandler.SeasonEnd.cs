@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
+// The end of a season. Its popups grant the remaining rewards while they show them.
 public sealed partial class SeasonPassHandler : IEventRunHandler
 {
     public EventRun EventRun =>

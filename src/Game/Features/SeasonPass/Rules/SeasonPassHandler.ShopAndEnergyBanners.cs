@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pass is offered in the shop and among the ways to get energy, and sold in the season's own popup only.
+// The banners for the pass in the shop and in the energy popup. They lead to the season's popup, which sells the pass.
 public sealed partial class SeasonPassHandler : IOfferTeaserHandler
 {
     public string? GetShopSectionView() => CurrentGame.Season is { IsPassForSale: true } ? "SeasonPassSection" : null;

@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-// Finished tasks throw their points at the icon on the strip.
+// Grants season points for completed tasks, and flies them to the icon on the task strip.
 public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // Longer than any flight: points that got lost must not keep a full track on show.
+    // Longer than any flight, so that lost points can't keep the icon of a full track visible.
     private const float MaxFlightSeconds = 8;
 
     private double _newPhaseFlightEndTime;
 
-    /// <summary>The points of a task that opened a phase, or filled the bank, are still on their way.</summary>
+    /// <summary>True while points fly that complete a phase or the whole track.</summary>
     public bool AreNewPhasePointsFlying => Time.GameSeconds < _newPhaseFlightEndTime;
 
-    /// <summary>Whether tasks of the main board show and pay season points.</summary>
+    /// <summary>True if tasks on the main board show and grant season points.</summary>
     public bool ShouldTasksShowPoints => AreNewPhasePointsFlying || CurrentGame.Season is { CanGainPoints: true };
 
-    /// <returns>Whether they reach a new phase, or leave nothing more to earn.</returns>
+    /// <returns>True if the points complete a phase or the whole track.</returns>
     public bool AddTaskPoints(BoardTaskItem task)
     {
         if (CurrentGame.Season is not { CanGainPoints: true } season)
@@ -39,16 +39,14 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
 
     public TaskRewardFlight? GetTaskRewardFlight(BoardTaskItem task)
     {
-        if (
-            SceneController.Instance is not { } scene
-            || !scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task)
-            || CurrentGame.Season is not { PointSprite: var coin }
-        )
+        if (SceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
+            return null;
+        if (!scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task))
             return null;
         return new(
             TaskRewardFlightOrder.Season,
             task.GetMultipliedSeasonPoints(),
-            coin,
+            season.PointSprite,
             () => FindTaskStripIcon()?.SeasonImage.Node,
             piece =>
             {

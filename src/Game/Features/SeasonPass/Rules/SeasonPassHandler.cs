@@ -2,12 +2,14 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
+/// <summary>Determines the current season. This part starts and ends seasons.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
-    /// <summary>So far before a season opens to her, the player's game fetches its look: she may be offline on the day.</summary>
+    /// <summary>
+    /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline later.
+    /// </summary>
     private const int DownloadLeadLevels = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
@@ -16,7 +18,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
-    /// <summary>Exists once the player's record does.</summary>
+    /// <summary>Null until the player's save is loaded.</summary>
     public static SeasonPassHandler? Current => CurrentGame.Features?.GetHandler<SeasonPassHandler>();
 
     public override bool IsActive => CurrentGame.Season != null;
@@ -25,52 +27,56 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
-    /// <summary>While the player looks at a season it does not change under her eyes.</summary>
+    /// <summary>True while a popup shows the season. The season doesn't change then.</summary>
     private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;
 
-    /// <summary>Of the seasons that the player is in, or that still owe her something.</summary>
+    /// <summary>Returns the labels of the content that the player needs for current and unfinished seasons.</summary>
     public IEnumerable<string> GetContentLabels()
     {
         var now = DateUtils.GetCurrentMilliseconds();
-        return GetRelevantSeasons(now)
-            .Where(season =>
-                IsOpenToPlayer(season)
-                && season.ContentLabel != ""
-                && (
-                    season.StartTime <= now && now < season.EndTime
-                    || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
-                )
-            )
-            .Select(season => season.ContentLabel);
+        return GetRelevantSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);
+
+        bool NeedsContent(SeasonPassConfigItem season)
+        {
+            if (season.ContentLabel == "" || !IsOpenToPlayer(season))
+                return false;
+            var isRunning = season.StartTime <= now && now < season.EndTime;
+            return isRunning || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
+        }
     }
 
     public override void UpdateFeature()
     {
         FlyQueuedRewards();
-        if ((_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds)
+        _secondsSinceUpdate += Time.DeltaSeconds;
+        if (_secondsSinceUpdate < UpdateIntervalSeconds)
             return;
         _secondsSinceUpdate = 0;
         UpdateCurrentSeason();
     }
 
-    /// <summary>Brings the season in force into line with the clock.</summary>
+    /// <summary>Ends, continues or starts seasons according to the time.</summary>
     public void UpdateCurrentSeason()
     {
-        if (CurrentGame.Season is { IsOver: true, SavedProgress: var over })
-            MarkAsFinished(over);
+        if (CurrentGame.Season is { IsOver: true } endedSeason)
+            MarkAsFinished(endedSeason.SavedProgress);
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasStarted(season.Config)))
             ClearCurrentSeason();
-        if (CurrentGame.Season is { IsOver: false, SavedProgress: var running } && running.TryReopen())
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        if (CurrentGame.Season is { IsOver: false } runningSeason)
+        {
+            var wasReopened = runningSeason.SavedProgress.TryReopen();
+            if (wasReopened)
+                EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        }
         if (CurrentGame.Season == null)
             StartNextSeason();
     }
 
-    /// <summary>The next player has a season of her own.</summary>
+    /// <summary>Resets the season, because the next player has a different one.</summary>
     public override void RemoveFeature()
     {
         base.RemoveFeature();
@@ -84,41 +90,59 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    /// <summary>Switch and level are asked only of who has not joined.</summary>
+    /// <summary>
+    /// True if the player can take part in the season. The switch and the level only matter for players who have not joined yet.
+    /// </summary>
     private static bool IsOpenToPlayer(SeasonPassConfigItem season) =>
         SavedSeasons.GetSeason(season.ID)?.HasAnyProgress() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
     private static bool HasStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>What a finished season still owes comes before anything new.</summary>
+    /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
     private void StartNextSeason()
     {
-        var (now, remote) = (DateUtils.GetCurrentMilliseconds(), Season.ServerTime);
-        var seasons = GetRelevantSeasons(now)
-            .FindAll(season =>
-                (IsOpenToPlayer(season) || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels))
-                && (season.IsRunningAt(now, remote) || SavedSeasons.GetSeason(season.ID)?.Removed != true)
-                && SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" }
-                && IsOpenToPlayer(season)
-            );
-        if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsRunningAt(now, remote))) is { } next)
-            StartSeason(next);
+        var now = DateUtils.GetCurrentMilliseconds();
+        var serverTime = Season.ServerTime;
+        List<SeasonPassConfigItem> playableSeasons = [];
+        foreach (var season in GetRelevantSeasons(now))
+        {
+            var isSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            var isOpen = IsOpenToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels;
+            if (isSettled || !(isOpen || opensSoon))
+                continue;
+            // FindTheme also requests the download of a missing theme, so it must be called before the season opens for the player.
+            var isContentAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            if (isContentAvailable && isOpen)
+                playableSeasons.Add(season);
+        }
 
-        bool IsOwing(SeasonPassConfigItem season) =>
-            SavedSeasons.GetSeason(season.ID) is { } record
-            && (record.IsFinished || (record.HasAnyProgress() && season.EndTime <= Math.Max(now, remote)));
+        var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsRunningAt(now, serverTime));
+        if (nextSeason != null)
+            StartSeason(nextSeason);
+
+        bool HasUnclaimedEnd(SeasonPassConfigItem season)
+        {
+            var savedSeason = SavedSeasons.GetSeason(season.ID);
+            if (savedSeason == null)
+                return false;
+            var isOver = season.EndTime <= Math.Max(now, serverTime);
+            return savedSeason.IsFinished || (isOver && savedSeason.HasAnyProgress());
+        }
     }
 
     private static void StartSeason(SeasonPassConfigItem next)
     {
-        var season = CurrentGame.Season = new(next, SeasonThemes.FindTheme(next.ContentLabel)!, SavedSeasons.AddOrUpdateSeason(next));
+        var theme = SeasonThemes.FindOrRequestTheme(next.ContentLabel)!;
+        var season = new Season(next, theme, SavedSeasons.AddOrUpdateSeason(next));
+        CurrentGame.Season = season;
         if (season.IsOver)
             MarkAsFinished(season.SavedProgress);
         else
             season.SavedProgress.TryReopen();
         season.RestoreSavedPhases();
         LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
-        // One that has had to wait was promised for the next.
+        // A pending pass was sold for the next season, so a season that is over must not use it.
         if (!season.IsOver)
             ActivatePendingPass();
         EventBusRaiser.SaveBoard();
@@ -126,15 +150,16 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         PopupManager.RequestPopupCheck();
     }
 
-    /// <summary>A season without a pass takes one that is paid for.</summary>
+    /// <summary>Applies a pass that was paid for to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePendingPass()
     {
-        if (CurrentGame.Season is not { SavedProgress: { Removed: false } record } season)
+        if (CurrentGame.Season is not { SavedProgress.Removed: false } season)
             return;
-        var pass = PendingPasses.Find(record.IsMissingPass);
-        if (!PendingPasses.Remove(pass))
+        var pass = PendingPasses.Find(season.SavedProgress.IsMissingPass);
+        var wasPending = PendingPasses.Remove(pass);
+        if (!wasPending)
             return;
-        record.SetPass(pass);
+        season.SavedProgress.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(
@@ -142,7 +167,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         );
     }
 
-    /// <summary>They stay the same until hers is over or the next one begins.</summary>
+    /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
     private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
     {
         if (now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now))
@@ -162,5 +187,5 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 }
 
-/// <summary>A popup that shows the season in force.</summary>
+/// <summary>A popup that shows the current season.</summary>
 public interface ISeasonPopup;

@@ -1,23 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>The look of a season, from <c>content/seasons</c>.</summary>
+/// <summary>The theme of a season, from <c>content/seasons</c>.</summary>
 public sealed class SeasonTheme
 {
-    /// <summary>The season's own texts; what is missing there is common to all seasons.</summary>
+    /// <summary>The table with the season's own texts. Missing texts come from the common table.</summary>
     [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
-    /// <summary>The figure above the track, with a clip "idle" and perhaps a short one, "flutter", that goes on all the time.</summary>
+    /// <summary>
+    /// The figure above the track. It needs the clip "idle", and can have a second one, "flutter", which plays at the same time.
+    /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string HeaderAnimation = "";
 
     public Sprite ButtonIcon = null!;
     public Sprite ButtonIconSuper = null!;
 
-    /// <summary>The badge that bears a phase's number.</summary>
+    /// <summary>The background of a phase's number.</summary>
     public Sprite ScoreUI = null!;
 
-    /// <summary>What the pass is about, in one picture.</summary>
+    /// <summary>The picture that represents the pass.</summary>
     public Sprite InfoRewardSprite = null!;
 
     public Sprite FreePhaseBackground = null!;
@@ -26,7 +28,7 @@ public sealed class SeasonTheme
     public Sprite SeasonCoin = null!;
     public Sprite SeasonCoinSuper = null!;
 
-    /// <summary>By a reward's chest number, with their scales.</summary>
+    /// <summary>The sprites of chests and their scales, by the reward's chest index.</summary>
     public List<Sprite> ChestImages = [];
     public List<float> ChestScales = [];
 
@@ -35,7 +37,7 @@ public sealed class SeasonTheme
     public Sprite PhaseHeartIcon = null!;
     public Sprite TileIcon = null!;
 
-    /// <summary>The offer in the shop and among the ways to get energy.</summary>
+    /// <summary>The picture of the pass in the shop.</summary>
     public Sprite ShopBigImage = null!;
 
     public Color FreeTextColor;
@@ -57,13 +59,13 @@ public sealed class SeasonTheme
     public Color BankGemCountColor;
     public Color BankMaxTextColor;
 
-    /// <summary>The pace of the first glide over the track: it takes one second at 1.</summary>
+    /// <summary>The speed at which a new season's track is scrolled. At 1 it takes one second.</summary>
     public float InitialScrollSpeed;
 
-    /// <summary>How strongly the tiles of the track show, out of 255.</summary>
+    /// <summary>The opacity of the track's background tiles, from 0 to 255.</summary>
     public int TileAlpha;
 
-    /// <summary>Before the titles and texts of the season's reminders, in their order.</summary>
+    /// <summary>Emojis before the titles and texts of the season's notifications, in the same order.</summary>
     public List<string> DayNotifTitleEmojiUnicode = [];
     public List<string> DayNotifDescEmojiUnicode = [];
 }

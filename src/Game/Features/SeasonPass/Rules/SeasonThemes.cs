@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Brings the looks of seasons by their labels.</summary>
+/// <summary>Loads the themes of seasons by their labels.</summary>
 internal static class SeasonThemes
 {
     public const string Folder = "seasons";
@@ -16,34 +16,35 @@ internal static class SeasonThemes
 
     private static readonly Dictionary<string, PackContent<SeasonTheme>> _themesByLabel = [];
 
-    /// <summary>Null while the season's content is not here, or if there is none for it. Whoever asks first has it fetched.</summary>
-    public static SeasonTheme? FindTheme(string label)
+    /// <summary>Returns the theme, or null if it doesn't exist or is not downloaded yet. The first call requests the download.</summary>
+    public static SeasonTheme? FindOrRequestTheme(string label)
     {
         if (label == "")
             return null;
         var downloader = MasterController.Instance.ContentDownloader;
-        if (!_themesByLabel.TryGetValue(label, out var look))
+        if (!_themesByLabel.TryGetValue(label, out var theme))
         {
-            _themesByLabel[label] = look = new(() => ReadTheme(label));
+            theme = new(() => ReadTheme(label));
+            _themesByLabel[label] = theme;
             downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     ContentDownloadType = ContentDownloadType.Immediately,
                     DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
-                    IsContentAvailable = () => look.IsAvailable,
+                    IsContentAvailable = () => theme.IsAvailable,
                 }
             );
         }
-        return downloader.IsDownloaded(label) ? look.Value : null;
+        return downloader.IsDownloaded(label) ? theme.Value : null;
     }
 
-    /// <summary>Another downloader has to be asked for them.</summary>
+    /// <summary>Clears the cache, because a new content downloader must be asked for the themes again.</summary>
     public static void ClearCache() => _themesByLabel.Clear();
 
-    /// <summary>The passes look the same in every season.</summary>
+    /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
     public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
-    /// <summary>A season's file names only what is its own.</summary>
+    /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
     public static SeasonTheme? ReadTheme(string label) =>
         Assets.ReadTextOrNull($"{Folder}/{label}.json") is { } own ? ParseTheme(own) : null;
 

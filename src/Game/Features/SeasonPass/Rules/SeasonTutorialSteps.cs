@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the season from its icon at home.</summary>
+/// <summary>A tutorial step that opens the season from its icon on the home screen.</summary>
 public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonNode, PointerKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -11,10 +11,10 @@ public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonNode, Pointe
     protected override bool HasTarget() => TargetButton is { IsActiveInTree: true } && CurrentGame.Season != null;
 }
 
-/// <summary>Explains a part of the season's track, in the season's own words. It ends with any tap, and with the popup at the latest.</summary>
-/// <param name="textKey">The key of what it says.</param>
-/// <param name="findTarget">What it speaks of.</param>
-/// <param name="guide">How that is pointed at.</param>
+/// <summary>A tutorial step that explains a part of the season's track. It ends with any tap, or when the popup closes.</summary>
+/// <param name="textKey">The key of the text, which each season can replace.</param>
+/// <param name="findTarget">Returns the node to explain.</param>
+/// <param name="guide">How the step points at this node.</param>
 public sealed class SeasonTrackStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, PointerKind guide)
     : ButtonStep(() => null, guide)
 {

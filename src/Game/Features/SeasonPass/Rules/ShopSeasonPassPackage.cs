@@ -1,28 +1,28 @@
 namespace RibbonRoom;
 
-/// <summary>A pass for the season in force, or for the next if that has one.</summary>
+/// <summary>A pass for the current season, or for the next one if the player already has this pass.</summary>
 public sealed class ShopSeasonPassPackage : ShopBasePackage
 {
     public enum SeasonPassPackageType
     {
         None,
 
-        /// <summary>Opens the pass side of the track, and the bank.</summary>
+        /// <summary>Unlocks the paid rewards and the bonus bank.</summary>
         GoldPass,
 
-        /// <summary>The same, with more points for every task.</summary>
+        /// <summary>A gold pass with more points for every task.</summary>
         SuperPass,
 
-        /// <summary>The pass side of a season that has ended.</summary>
+        /// <summary>Unlocks the paid rewards of a season that has ended.</summary>
         LastChance,
 
-        /// <summary>From the gold pass to the super pass.</summary>
+        /// <summary>Upgrades the gold pass to the super pass.</summary>
         Upgrade,
     }
 
     public SeasonPassPackageType Type;
 
-    /// <summary>Comes only with the season's first pass.</summary>
+    /// <summary>The energy, which is only granted with the first pass of a season.</summary>
     public int Energy;
 
     public override PackageContents Contents => new(Energy: CurrentGame.Season is { SavedProgress.IsPaid: true } ? 0 : Energy);
@@ -43,14 +43,17 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        // A season that is over takes the last chance that was bought for it, and not a pass that waits for the next.
+        // Inserted first, so that a last chance is applied to the season that has ended, before any pass that waits for the next one.
         SeasonPassHandler.PendingPasses.Insert(0, Type);
         SeasonPassHandler.ActivatePendingPass();
         if (grantedContents.Energy > 0)
             SeasonPassHandler.Current?.QueueRewards(new([RewardEntry.CreateCurrency((int)CollectableType.Energy, grantedContents.Energy)]));
     }
 
-    /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
+    /// <summary>
+    /// Shows the result of a purchase. For a last chance, the popup that sold it reacts. If the next season has already begun, the purchase
+    /// counts as a pass for that season.
+    /// </summary>
     public override void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         if (SeasonPassHandler.PendingPasses.Contains(Type))

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Choosing the items of an extra task: at most three, worth about a target number of coins.
+// Selects the items of a short task: at most three, with a total value close to a target number of coins.
 public partial class BalanceBoardTaskConfigModel
 {
     private const int MaxTaskItems = 3;
 
-    /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
+    /// <summary>Selects items that are on the board if possible, each item at most once.</summary>
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(
         IEnumerable<BoardPosition> positions,
         int level,
@@ -19,24 +19,29 @@ public partial class BalanceBoardTaskConfigModel
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
     {
-        var allowed = GetAllowedItems(level);
+        var allowedItems = GetAllowedItems(level);
         var candidates = items
             .Where(item => !item.IsInactiveItem())
-            .Select(item => allowed.Find(a => a.Level == item.Level && CurrentGame.ItemChains.GetActiveLinkSetID(a.SetID) == item.SetID))
+            .Select(item => allowedItems.Find(allowed => IsSameItem(allowed, item)))
             .OfType<BalanceBoardTaskItemModel>()
             .ToList();
-        return candidates.Count == 0
-            ? SelectTaskItems(level, out addedValue)
-            : PickItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
+        if (candidates.Count == 0)
+            return SelectTaskItems(level, out addedValue);
+        return PickItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
     }
+
+    private static bool IsSameItem(BalanceBoardTaskItemModel taskItem, ItemEntity item) =>
+        taskItem.Level == item.Level && CurrentGame.ItemChains.GetActiveLinkSetID(taskItem.SetID) == item.SetID;
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(int level, out int addedValue)
     {
-        var target = Rng.PickInRange(CoinMin, CoinMax);
-        return PickItems(GetAllowedItems(level).FindAll(item => item.CoinVal <= target), target, canRepeatItems: true, out addedValue);
+        var targetValue = Rng.PickInRange(CoinMin, CoinMax);
+        var candidates = GetAllowedItems(level).FindAll(item => item.CoinVal <= targetValue);
+        return PickItems(candidates, targetValue, canRepeatItems: true, out addedValue);
     }
 
-    // A set that an introductory task is still to bring would be asked for before the player knows it.
+    // Returns the items that a task may ask for. Item sets that an unfinished task is still introducing are left out, because the player
+    // doesn't know them yet.
     private List<BalanceBoardTaskItemModel> GetAllowedItems(int level)
     {
         var pending = CurrentGame.Player is { } player

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The designed list of board tasks, and the rules of the short tasks made up between them.</summary>
+/// <summary>The designed board tasks, and the settings for the short tasks that are generated between them.</summary>
 public partial class BalanceBoardTaskConfigModel
 {
     [JsonProperty("DynamicTaskMinLevel")]
@@ -23,7 +23,7 @@ public partial class BalanceBoardTaskConfigModel
     public BoardTaskData BoardTaskData = new();
     public List<BalanceBoardTaskItemModel> ItemValueList = [];
 
-    /// <summary>An item that a short task may ask for, and the coins it is worth.</summary>
+    /// <summary>An item that a short task may ask for, and its value in coins.</summary>
     public class BalanceBoardTaskItemModel
     {
         [RequiredContent("it may be asked for before anybody can make it")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How often merges leave a copy in a bubble, and what popping it costs.</summary>
+/// <summary>The chances that a merge leaves a copy of the item in a bubble, and the prices for popping the bubble.</summary>
 public class BalanceBubbleConfigModel : RemoteConfig<BalanceBubbleConfigModel>
 {
     protected override string ConfigName => "default_bubble_config";
@@ -14,14 +14,14 @@ public class BalanceBubbleConfigModel : RemoteConfig<BalanceBubbleConfigModel>
     public int MinBubblePinCountForAd;
     public List<BalanceBubbleGroupModel> BubbleGroupList = [];
 
-    /// <summary>Chances and prices shared by several item sets.</summary>
+    /// <summary>The chances and prices that several item sets share.</summary>
     public class BalanceBubbleGroupModel
     {
         public int GroupID;
         public List<BalanceBubbleItemModel> BubbleItemList = [];
     }
 
-    /// <summary>Chance and price of the bubble of one item level.</summary>
+    /// <summary>The chance and price of a bubble for one item level.</summary>
     public class BalanceBubbleItemModel
     {
         public int Level;

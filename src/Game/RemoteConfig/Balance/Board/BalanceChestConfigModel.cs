@@ -18,38 +18,37 @@ public class ChestConfig : ItemConfig
     public bool UsesEnergy;
     public int Capacity;
 
-    /// <summary>Seconds to open.</summary>
+    /// <summary>The seconds until the chest opens.</summary>
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
     public int GemSkipAmount;
     public int GemDecreaseCount;
 
-    /// <summary>The outputs come in list order.</summary>
+    /// <summary>True if the items come out in the order of the list instead of randomly.</summary>
     public bool NonProbabilistic;
     public List<SpawnOutput> SpawnedItems = [];
 
-    /// <summary>In place of that, contents that grow with the player's level.</summary>
+    /// <summary>The contents for different player levels. If this list is not empty, it replaces <see cref="SpawnedItems"/>.</summary>
     public List<BalanceLevelBasedChestSpawn> LevelBasedChestSpawnList = [];
 
-    public List<SpawnOutput> GetContents(int playerLevel) =>
-        LevelBasedChestSpawnList is { Count: > 0 } byLevel
-            ? byLevel
-                .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel)
-                .MaxBy(entry => entry.LevelThreshold)
-                ?.SpawnedItems
-                ?? []
-            : SpawnedItems;
+    public List<SpawnOutput> GetContents(int playerLevel)
+    {
+        if (LevelBasedChestSpawnList is not { Count: > 0 })
+            return SpawnedItems;
+        var reachedEntries = LevelBasedChestSpawnList.Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel);
+        return reachedEntries.MaxBy(entry => entry.LevelThreshold)?.SpawnedItems ?? [];
+    }
 }
 
-/// <summary>The contents of a chest from one player level on.</summary>
+/// <summary>The contents of a chest from a certain player level on.</summary>
 public class BalanceLevelBasedChestSpawn
 {
     public int LevelThreshold;
     public List<SpawnOutput> SpawnedItems = [];
 }
 
-/// <summary>A box that offers three choices, either always the same tables or by player level.</summary>
+/// <summary>A box that offers three choices. They are the same for all players, or depend on the player's level.</summary>
 public class PickBoxConfig : ItemConfig
 {
     public List<SpawnOutput>? SpawnedItems1;
@@ -57,14 +56,17 @@ public class PickBoxConfig : ItemConfig
     public List<SpawnOutput>? SpawnedItems3;
     public BalancePickBoxLevelBucket[]? LevelBuckets;
 
-    /// <summary>One for each of the three choices.</summary>
-    public List<SpawnOutput>?[] GetChoices(int playerLevel) =>
-        (LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault()) is { } bucket
-            ? [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3]
-            : [SpawnedItems1, SpawnedItems2, SpawnedItems3];
+    /// <summary>Returns the possible items for each of the three choices.</summary>
+    public List<SpawnOutput>?[] GetChoices(int playerLevel)
+    {
+        var bucket = LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault();
+        return bucket == null
+            ? [SpawnedItems1, SpawnedItems2, SpawnedItems3]
+            : [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3];
+    }
 }
 
-/// <summary>The three choices of a pick box up to one player level.</summary>
+/// <summary>The three choices of a pick box for players up to a certain level.</summary>
 public class BalancePickBoxLevelBucket
 {
     public int MaxLevel;
@@ -73,21 +75,21 @@ public class BalancePickBoxLevelBucket
     public List<SpawnOutput> SpawnedItems3 = [];
 }
 
-/// <summary>A chest that gives what open tasks ask for.</summary>
+/// <summary>A chest that contains items which the open tasks ask for.</summary>
 public class TaskSupportChestConfig : ItemConfig
 {
     public int Capacity;
     public List<BalanceTaskSupportCategory> Categories = [];
 }
 
-/// <summary>One band of item levels of a task-support chest, and its share.</summary>
+/// <summary>A group of item levels in a task-support chest, and the probability of that group.</summary>
 public class BalanceTaskSupportCategory
 {
     public float Probability;
     public List<BalanceTaskSupportCategorySet> Sets = [];
 }
 
-/// <summary>The levels of one item set that belong to a band.</summary>
+/// <summary>The levels of one item set that belong to the group.</summary>
 public class BalanceTaskSupportCategorySet
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the currency items are worth, and which of them merges and burst bubbles leave.</summary>
+/// <summary>The values of the currency items, and the currency items that appear after merges and when bubbles burst.</summary>
 public class BalanceCollectableConfigModel : RemoteConfig<BalanceCollectableConfigModel>
 {
     protected override string ConfigName => "default_collectable_config";
@@ -12,7 +12,7 @@ public class BalanceCollectableConfigModel : RemoteConfig<BalanceCollectableConf
     public string? ExtraItemIdOnBubble;
     public List<BalanceCollectableItemModel> CollectableItems = [];
 
-    /// <summary>The worth of one currency item; an amount of 0 leaves it to the item's definition.</summary>
+    /// <summary>The value of one currency item. If an amount is 0, the value from the item's definition is used.</summary>
     public class BalanceCollectableItemModel
     {
         public string SetIDLevel = "";

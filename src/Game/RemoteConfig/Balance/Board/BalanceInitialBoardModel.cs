@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a new player starts with.</summary>
+/// <summary>The board, the currencies and the inventory prices that a new player starts with.</summary>
 public class BalanceInitialBoardModel : RemoteConfig<BalanceInitialBoardModel>
 {
     protected override string ConfigName => "default_initial_board_config";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Board-wide switches, and which item sets may appear in bubbles.</summary>
+/// <summary>Settings for the whole board, and the item sets that can appear in bubbles.</summary>
 public class BalanceItemSetConfigModel : RemoteConfig<BalanceItemSetConfigModel>
 {
     protected override string ConfigName => "default_item_set_config";
@@ -10,7 +10,7 @@ public class BalanceItemSetConfigModel : RemoteConfig<BalanceItemSetConfigModel>
     public bool UseVariantItemDictionary;
     public List<BalanceItemSetModel> BalanceSetList = [];
 
-    /// <summary>From when one set appears in bubbles, and with which prices.</summary>
+    /// <summary>The player level and task from which an item set appears in bubbles, and its group of prices.</summary>
     public class BalanceItemSetModel
     {
         [ContentReference(ContentReferenceKind.ItemSet)]

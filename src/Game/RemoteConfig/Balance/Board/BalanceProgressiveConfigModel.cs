@@ -5,18 +5,18 @@ public class BalanceProgressiveConfigModel : RemoteConfig<BalanceProgressiveConf
 {
     protected override string ConfigName => "default_sewing_machine_tasks";
 
-    /// <summary>The set number alone: the goals serve every level of the set.</summary>
+    /// <summary>Only the number of the item set, because the goals are the same for all levels of the set.</summary>
     public string SetIdLevel = "";
 
-    /// <summary>The goal taken after the last one, and by an item that has none yet.</summary>
+    /// <summary>The number of the goal that follows the last one. Items without a goal also start with it.</summary>
     public int TaskLoopStartIndex;
 
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
-    /// <summary>A record without a start, or with one beyond its goals, starts again from the first or the last.</summary>
+    /// <summary>Returns the number of the goal at which the loop starts, limited to the goals that exist.</summary>
     public int GetLoopStartIndex() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
-    /// <summary>There are wishes, and all name items that exist.</summary>
+    /// <summary>True if there are goals and all their items exist.</summary>
     public bool HasValidGoals(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
         && goals.TrueForAll(goal => board.GetExactItemData(goal.SetID, goal.Level, skipWarning: true) != null);

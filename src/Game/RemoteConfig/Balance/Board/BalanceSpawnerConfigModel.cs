@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What spawners, the machines that wear out and their charge items hold and cost.</summary>
+/// <summary>The capacities, prices and outputs of spawners, perishable spawners and their charge items.</summary>
 public class BalanceSpawnerConfigModel : RemoteConfig<BalanceSpawnerConfigModel>
 {
     protected override string ConfigName => "default_spawner_config";
@@ -11,13 +11,15 @@ public class BalanceSpawnerConfigModel : RemoteConfig<BalanceSpawnerConfigModel>
     public List<ChargeConfig> ChargeConfigs = [];
 }
 
-/// <summary>What the balance says of one kind of item, named by its set and level. A chain's later links share the record of the first.</summary>
+/// <summary>
+/// The balance values of one item, identified by its item set and level. The later links of an item chain use the config of the first link.
+/// </summary>
 public abstract class ItemConfig
 {
     public string SetIDLevel = "";
 }
 
-/// <summary>One level of a spawner that refills over time.</summary>
+/// <summary>A spawner of one level that refills over time.</summary>
 public class SpawnerConfig : ItemConfig
 {
     public bool UsesEnergy;
@@ -28,7 +30,7 @@ public class SpawnerConfig : ItemConfig
     [RequiredContent("it gives nothing")]
     public int BigCapacity;
 
-    /// <summary>Seconds to refill the big capacity.</summary>
+    /// <summary>The seconds until the big capacity is refilled.</summary>
     [RequiredContent("it never runs dry")]
     public int ChargeTime;
 
@@ -55,7 +57,7 @@ public class PerishableConfig : ItemConfig
     [RequiredContent("it gives nothing")]
     public int Capacity;
 
-    /// <summary>The item left behind after the last use; empty for none.</summary>
+    /// <summary>The item that is left behind after the last use. Empty if there is none.</summary>
     public string PerishedSpawn = "";
 
     [ContentReference(ContentReferenceKind.ItemSet)]
@@ -67,21 +69,26 @@ public class PerishableConfig : ItemConfig
     public bool UseIndexedSpawn;
     public List<SpawnOutput> SpawnedItems = [];
 
-    /// <summary>With <see cref="UseIndexedSpawn"/> each use has a table of its own, and those beyond the last share it.</summary>
+    /// <summary>
+    /// The outputs for each individual use, if <see cref="UseIndexedSpawn"/> is set. All uses after the last entry share that entry.
+    /// </summary>
     public List<BalanceSpawnIndexedItemGroup> IndexedSpawnedItems = [];
 
-    /// <summary>What it gives one after another; none where chance decides.</summary>
+    /// <summary>Returns the items in the order in which they come out, or null if they are random.</summary>
     public List<SpawnOutput>? GetContents() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
-    /// <param name="remainingUses">How often it can still be used after this use.</param>
-    public List<SpawnOutput> GetOutputsOfUse(int remainingUses) =>
-        UseIndexedSpawn
-        && (IndexedSpawnedItems.Find(each => each.Index == Capacity - remainingUses) ?? IndexedSpawnedItems.LastOrDefault()) is { } use
-            ? use.ItemList
-            : SpawnedItems;
+    /// <param name="remainingUses">The number of uses that are left after this use.</param>
+    public List<SpawnOutput> GetOutputsOfUse(int remainingUses)
+    {
+        if (!UseIndexedSpawn)
+            return SpawnedItems;
+        var useIndex = Capacity - remainingUses;
+        var outputs = IndexedSpawnedItems.Find(group => group.Index == useIndex) ?? IndexedSpawnedItems.LastOrDefault();
+        return outputs == null ? SpawnedItems : outputs.ItemList;
+    }
 }
 
-/// <summary>The capacity that one charge item adds.</summary>
+/// <summary>The number of uses that a charge item adds.</summary>
 public class ChargeConfig : ItemConfig
 {
     public int ChargedCapacity;
@@ -93,13 +100,13 @@ public class SpawnOutput
     public string SetIDLevel = "";
     public float Probability;
 
-    /// <summary>The item comes out in jelly.</summary>
+    /// <summary>True if the item is covered by jelly.</summary>
     public bool IsLocked;
 
     public GameMainReward? Reward;
 }
 
-/// <summary>The outputs of one particular use of a perishable spawner.</summary>
+/// <summary>The outputs of one individual use of a perishable spawner.</summary>
 public class BalanceSpawnIndexedItemGroup
 {
     public int Index;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Prices and powers of the boosters.</summary>
+/// <summary>The prices and effects of the boosters.</summary>
 public class BoosterConfigModel : RemoteConfig<BoosterConfigModel>
 {
     protected override string ConfigName => "default_booster_config";
@@ -10,7 +10,7 @@ public class BoosterConfigModel : RemoteConfig<BoosterConfigModel>
     public List<BoosterElementModel> Values = [];
 }
 
-/// <summary>The price of one booster pack; 0 keeps the authored price.</summary>
+/// <summary>The price of one booster pack. If it is 0, the price from the content is used.</summary>
 public class BoosterElementModel
 {
     public int ID;

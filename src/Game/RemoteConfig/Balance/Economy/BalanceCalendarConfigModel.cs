@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>The daily check-in rewards and their track of chests.</summary>
+/// <summary>The daily check-in rewards and the chests for several check-ins.</summary>
 public class BalanceCalendarConfigModel : RemoteConfig<BalanceCalendarConfigModel>
 {
     protected override string ConfigName => "default_calendar_config";
 
-    /// <summary>A chest that never opens would keep the next round away for ever.</summary>
+    /// <summary>The next round of the calendar starts after the last chest, so every chest must be able to open.</summary>
     protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.CanOpen);
 
-    /// <summary>The lowest level of the player at which there is a calendar.</summary>
+    /// <summary>The player level from which the calendar is available.</summary>
     public int ShowLevel = 4;
 
-    /// <summary>A missed day starts the sequence again.</summary>
+    /// <summary>True if the player has to start again after missing a day.</summary>
     public bool UseVolatileProgress;
 
     public List<BalanceCalendarChestModel> ChestConfigList = [];
     public List<DailyRewardData> DailyRewardDataList = [];
 
-    /// <summary>A chest reached after a number of check-ins.</summary>
+    /// <summary>A chest that opens after a number of check-ins.</summary>
     public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
     {
         [JsonProperty(Required = Required.Always)]
@@ -31,7 +31,7 @@ public class BalanceCalendarConfigModel : RemoteConfig<BalanceCalendarConfigMode
     }
 }
 
-/// <summary>A reward whose parts are each drawn from a table.</summary>
+/// <summary>A reward with several parts, each of which is picked randomly from a table.</summary>
 public class BalanceProbabilityMechanicModel
 {
     public int ShowLevel;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The gem price of an energy refill, which rises with each refill of a day.</summary>
+/// <summary>The price of an energy refill in gems. It rises with each refill on the same day.</summary>
 public class BalanceEnergyRefillCostModel : RemoteConfig<BalanceEnergyRefillCostModel>
 {
     protected override string ConfigName => "default_energy_refill_config";
@@ -8,7 +8,7 @@ public class BalanceEnergyRefillCostModel : RemoteConfig<BalanceEnergyRefillCost
     [JsonProperty(Required = Required.Always)]
     public int InitialCost;
 
-    /// <summary>The number of rises after which the price stays; 0 for no limit.</summary>
+    /// <summary>The maximum number of price increases per day, or 0 for no limit.</summary>
     public int CostStepLimit;
 
     [JsonProperty(Required = Required.Always)]

@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The level table, and the levels that bring a discovery box.</summary>
+/// <summary>The player levels, and the levels at which the player gets a discovery box.</summary>
 public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConfigModel>
 {
     protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_level_reward_config");
 
-    /// <summary>New players wait for the first chest, and later for what the boxes bring.</summary>
+    /// <summary>
+    /// New players cannot continue without the reward of the first level, and later not without the items from the discovery boxes.
+    /// </summary>
     protected override bool IsComplete =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 
@@ -14,7 +16,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
     public DiscoveryBoxConfigModel DiscoveryBoxConfig = new();
     public LevelData LevelData = new();
 
-    /// <summary>Where experience points are shown.</summary>
+    /// <summary>The places where XP is shown.</summary>
     public class XPShowConfigModel
     {
         public bool ShowLevelProgressBar;
@@ -22,7 +24,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
         public bool ShowBoardTask;
     }
 
-    /// <summary>The boxes that each bring a new spawner.</summary>
+    /// <summary>The discovery boxes, each of which contains a new spawner.</summary>
     public class DiscoveryBoxConfigModel
     {
         private const int LastLevelBeforeCameraBox = 9;
@@ -32,20 +34,24 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
         [RequiredContent("nothing new ever opens")]
         public List<DiscoveryRewardItemModel> DiscoveryRewardList = [];
 
-        /// <summary>The boxes of this player: whoever had passed the camera's level before the boxes came gets none for it.</summary>
+        /// <summary>
+        /// The boxes for this player. Players who had already passed the level of the camera box when boxes were introduced don't get that
+        /// box.
+        /// </summary>
         [JsonIgnore]
         public List<DiscoveryRewardItemModel> AvailableDiscoveryRewards
         {
             get
             {
-                if (ItemChainConfigVariant.LevelAtItemChainRelease is not > LastLevelBeforeCameraBox)
+                var hadPassedCameraLevel = ItemChainConfigVariant.LevelAtItemChainRelease > LastLevelBeforeCameraBox;
+                if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
-                var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
-                return DiscoveryRewardList.FindAll(reward => reward != camera);
+                var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
+                return DiscoveryRewardList.FindAll(reward => reward != cameraReward);
             }
         }
 
-        /// <summary>One box and the player level that brings it.</summary>
+        /// <summary>A discovery box and the player level at which the player gets it.</summary>
         public class DiscoveryRewardItemModel
         {
             public int RewardLevel;

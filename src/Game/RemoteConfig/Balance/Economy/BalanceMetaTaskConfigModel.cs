@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The makeover tasks of all characters and what they pay.</summary>
+/// <summary>The makeover tasks of all characters and their rewards.</summary>
 public class BalanceMetaTaskConfigModel
 {
     [JsonProperty("VeskMetaCharacterRewardList")]
@@ -8,6 +8,6 @@ public class BalanceMetaTaskConfigModel
     public List<MetaRewardConfig> MetaCharacterRewardList = [];
     public MetaTaskData MainMetaTaskData = new();
 
-    /// <summary>The characters who have something to be done.</summary>
+    /// <summary>Returns the levels of all characters that have makeover tasks.</summary>
     public HashSet<int> GetCharacterLevels() => [.. MainMetaTaskData.MetaTasks.Select(task => task.Level)];
 }

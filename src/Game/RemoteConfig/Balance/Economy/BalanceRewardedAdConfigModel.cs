@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The daily caps of rewarded ads, by how many days the player has played.</summary>
+/// <summary>The daily limits for rewarded ads, which depend on the number of days that the player has played.</summary>
 public class BalanceRewardedAdConfigModel : RemoteConfig<BalanceRewardedAdConfigModel>
 {
     protected override string ConfigName => "default_rewarded_ad_config";
@@ -34,7 +34,7 @@ public class BalanceRewardedAdConfigModel : RemoteConfig<BalanceRewardedAdConfig
     public int GetIndexOfToday() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
-/// <summary>The rewarded ads of a span of play days.</summary>
+/// <summary>The limits and rewards for a range of play days.</summary>
 public class BalanceRewardedAdConfigModelItem : PlayDayInterval
 {
     private const int NoCap = 99999;
@@ -46,6 +46,6 @@ public class BalanceRewardedAdConfigModelItem : PlayDayInterval
     public int JackpotSpinAdCap = 2;
     public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 
-    /// <summary>The gem price up to which an ad may pay for a recharge.</summary>
+    /// <summary>The highest gem price for which the player can watch an ad instead.</summary>
     public int SpawnerSkipGemLimit = 5;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Prices and contents of the store packages.</summary>
+/// <summary>The prices and contents of the shop's packages.</summary>
 public class BalanceShopConfigModel : RemoteConfig<BalanceShopConfigModel>
 {
     protected override string ConfigName => "default_shop_config";
@@ -10,7 +10,7 @@ public class BalanceShopConfigModel : RemoteConfig<BalanceShopConfigModel>
     public int OutOfEnergyPackDailyCap;
     public int OutOfEnergyPackLevel;
 
-    // One list would do. There are several as older records name them, and an entry counts in whichever it stands.
+    // One list would be enough, but older configs use all of these names. An entry works in any of the lists.
     public List<PackageEntry> BalanceShopPackageList = [];
     public List<PackageEntry> BundlePackageList = [];
     public List<PackageEntry> EnergyPopupPackageList = [];
@@ -22,7 +22,7 @@ public class BalanceShopConfigModel : RemoteConfig<BalanceShopConfigModel>
     public List<PackageEntry> TieredPackageList = [];
     public List<PackageEntry> BoardEventPackageList = [];
 
-    /// <summary>All entries; of two for the same package the first counts more. The list for any kind comes last.</summary>
+    /// <summary>All entries. If a package has several entries, the first one has priority. The general list comes last.</summary>
     [JsonIgnore]
     public IEnumerable<PackageEntry> Packages =>
         [

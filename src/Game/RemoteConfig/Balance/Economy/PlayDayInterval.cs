@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A row of a table that applies to a span of play days, both ends included.</summary>
+/// <summary>A table row for a range of play days. The first and the last day are included.</summary>
 public class PlayDayInterval
 {
     public int NthDayIntervalStart;
     public int NthDayIntervalEnd;
 
-    /// <summary>The first row that holds the player's play day, else the last one.</summary>
+    /// <summary>Returns the index of the first row for the player's current play day, or the last index if there is no such row.</summary>
     public static int FindIndexOfToday(IReadOnlyList<PlayDayInterval> rows)
     {
         if (rows.Count == 0)
