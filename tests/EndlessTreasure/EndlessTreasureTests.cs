@@ -281,7 +281,7 @@ public class EndlessTreasureTests
         Assert.Equal((0, coins, energy), (Trail.OpenStepIndex, game.User.Coin, game.User.Energy));
     }
 
-    /// <param name="stepIndex">The open step when the store confirms: the paid step, or one that she has reached since by buying it before.</param>
+    /// <param name="stepIndex">The open step when the store confirms: the paid step, or a later one that the player has reached meanwhile.</param>
     [Theory]
     [InlineData(FreeStepsAtStart)]
     [InlineData(FreeStepsAtStart + 3)]

@@ -307,7 +307,7 @@ public sealed partial class PassageTests
             .Tap("RewardsAreaController/Button")
             .Tap("TakeButton")
             .Tap("CardAlbumJokerCategoryRow/CardButton");
-        // A card that she has already becomes stars.
+        // A card that the player already has becomes stars.
         if (kind == "common")
             passage.Tap("OnlyMissingButton").Tap("CardAlbumJokerCategoryRow/CardButton");
         passage

@@ -79,7 +79,7 @@ public sealed class GalacticDreamPlayTests
         AddPointsAndOpenPopup(game, 5);
         game.RunUntil(() => game.PopupName == MainPopup);
         var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
-        // The heroine's flight begins when the button of a station is pressed down.
+        // The heroine taps the button of each station that she reaches.
         game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.Button.GetPlayback()?.Name != "idle");
         Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
         game.RunFor(0.5f);
