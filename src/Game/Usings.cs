@@ -1,4 +1,4 @@
-// What the game, the workbench and the tests see everywhere.
+// Namespaces that the game, the workbench and the tests use everywhere.
 global using ConfigSdk;
 global using Groundwork;
 global using Newtonsoft.Json;

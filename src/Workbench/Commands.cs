@@ -2,16 +2,18 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Marks a static <c>int Run(Arguments)</c> as a command of <c>./dev</c>; the usage begins with its name.</summary>
+/// <summary>
+/// Makes a static method <c>int Run(CommandArguments)</c> a command of <c>./dev</c>. The usage text starts with the command's name.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class CommandAttribute(string usage, string purpose) : Attribute
 {
     public string Name => usage.Split(' ')[0];
 
-    /// <summary>How many words must follow the name, before any option.</summary>
+    /// <summary>The number of words that must follow the name, before any option.</summary>
     public int RequiredWordCount => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
 
-    /// <summary>The usage names every option, unless the command passes them on.</summary>
+    /// <summary>True if the usage text names the option, or if the command passes all options on.</summary>
     public bool AcceptsOption(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
 
     public override string ToString() => $"./dev {usage}\n    {purpose}";
@@ -26,34 +28,35 @@ internal static class Commands
 
     public static Func<CommandArguments, int>? FindCommand(string name)
     {
-        var (method, mark) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
-        if (method is null)
-            return null;
-        return arguments =>
-        {
-            if (arguments.HasOption(HelpOption))
-            {
-                Console.WriteLine(mark);
-                return 0;
-            }
-            if (arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !mark.AcceptsOption(word)) is { } unknown)
-                return ReportUsageError($"{name} has no option {unknown}", mark);
-            if (arguments.PositionalWords.Length < mark.RequiredWordCount)
-                return ReportUsageError("A word is missing", mark);
-            try
-            {
-                return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
-            }
-            catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
-            {
-                // It says what is wrong with a file, a name or the play. A trace would only hide that.
-                Console.Error.WriteLine(fault.Message);
-                return 1;
-            }
-        };
+        var (method, command) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
+        return method == null ? null : arguments => Run(method, command, arguments);
     }
 
-    /// <summary>The workbench's static methods that carry an attribute.</summary>
+    private static int Run(MethodInfo method, CommandAttribute command, CommandArguments arguments)
+    {
+        if (arguments.HasOption(HelpOption))
+        {
+            Console.WriteLine(command);
+            return 0;
+        }
+        var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
+        if (unknownOption != null)
+            return ReportUsageError($"{command.Name} has no option {unknownOption}", command);
+        if (arguments.PositionalWords.Length < command.RequiredWordCount)
+            return ReportUsageError("A word is missing", command);
+        try
+        {
+            return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
+        }
+        catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
+        {
+            // These messages name the file or the wrong command, so a stack trace would only distract.
+            Console.Error.WriteLine(fault.Message);
+            return 1;
+        }
+    }
+
+    /// <summary>Returns all static methods of the workbench with this attribute.</summary>
     public static IEnumerable<(MethodInfo Method, T Mark)> GetMethodsWithAttribute<T>()
         where T : Attribute =>
         from type in typeof(Commands).Assembly.GetTypes()
@@ -68,15 +71,15 @@ internal static class Commands
     }
 }
 
-/// <summary>A command line: plain words first, then options.</summary>
+/// <summary>The arguments of a command: plain words, followed by options.</summary>
 internal sealed class CommandArguments(string[] words)
 {
     public string[] PositionalWords => [.. words.TakeWhile(word => !IsOption(word))];
 
-    /// <summary>All after the plain words, for whoever passes them on.</summary>
+    /// <summary>Everything after the plain words, for commands that pass their options on.</summary>
     public string[] Options => words[PositionalWords.Length..];
 
-    /// <summary>"-" alone is the input, and "-1" a number.</summary>
+    /// <summary>"-" alone stands for the standard input, and "-1" is a number.</summary>
     public static bool IsOption(string word) => word is ['-', not (>= '0' and <= '9'), ..];
 
     public bool HasOption(string option) => words.Contains(option);

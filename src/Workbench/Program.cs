@@ -6,10 +6,10 @@ internal static class Program
 {
     private static int Main(string[] args)
     {
-        // What is measured or watched in a window has the game's memory. All else is a fifth faster without.
+        // Benchmarks and windows use as little memory as the game. All other commands run a fifth faster without the limit.
         if (args is ["bench", ..] || args.Contains("--window"))
             NativeHeap.LimitMemoryUse();
-        // Windows would else show a question mark for many a letter of the game's texts.
+        // Without UTF-8, Windows prints question marks for many letters.
         Console.OutputEncoding = Encoding.UTF8;
         var command = args.Length == 0 ? null : Commands.FindCommand(args[0]);
         if (command is null)

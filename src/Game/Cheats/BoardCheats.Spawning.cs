@@ -19,19 +19,23 @@ public static partial class BoardCheats
             throw new CheatRefusedException("No task found with the given id.");
         if (taskNo < 0 || taskNo > tasks.Count)
             taskNo = Rng.PickInRange(1, tasks.Count + 1);
-        AddToRewardsArea(
-            from task in taskNo == 0 ? tasks : [tasks[taskNo - 1]]
-            where !(board.EventEntity is { } running ? task.CanBeCompleted(running) : task.CanBeCompleted(board.BoardEntity))
-            from kind in task.GetRequiredItems()
-            select board.FindItemData(kind.SetID, kind.Level)
-        );
+        var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
+        var missingItems = chosenTasks.Where(task => !CanBeCompleted(task)).SelectMany(task => task.GetRequiredItems());
+        AddToRewardsArea(missingItems.Select(item => board.FindItemData(item.SetID, item.Level)));
+    }
+
+    private static bool CanBeCompleted(BoardTaskItem task)
+    {
+        var board = Board;
+        return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.BoardEntity);
     }
 
     [Cheat("Lays an item in a bubble on a free cell")]
     public static void SpawnBubbleItem(int itemSet, int itemLevel)
     {
         var board = Board;
-        if (board.FindItemData(itemSet, itemLevel) is not { } data || !data.IsSpawnableFromRewardArea())
+        var data = board.FindItemData(itemSet, itemLevel);
+        if (data == null || !data.IsSpawnableFromRewardArea())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
         if (CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("No bubble lasts on this board");
@@ -69,11 +73,14 @@ public static partial class BoardCheats
     private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        foreach (var kind in items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToSavedItemInfo()).ToList())
-            if (board.EventEntity is { } running)
-                running.AddWonItem(board.BoardData, kind.SetID, kind.Level, "");
+        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToSavedItemInfo()).ToList();
+        foreach (var item in savedItems)
+        {
+            if (board.EventEntity != null)
+                board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
             else
-                CurrentGame.Player!.User.AddWonItem(kind.SetID, kind.Level, "", isExactSet: true);
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", isExactSet: true);
+        }
         EventBusRaiser.RaiseUpdateRewardsArea();
         board.Save();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Puts items where a tester wants them.</summary>
+/// <summary>Puts items on the board for testers.</summary>
 public static partial class BoardCheats
 {
     private static BoardController Board => CurrentGame.ShownBoard ?? throw new CheatRefusedException("No board is loaded");
@@ -8,22 +8,27 @@ public static partial class BoardCheats
     [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
-        if (Board is { IsEventBoard: true } board && board.GetFreeCells().Count < spawnItemCount)
+        var board = Board;
+        if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
             SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
-    /// <summary>Also an item of an older generation of its chain.</summary>
+    /// <summary>Also accepts items of an older generation of their chain.</summary>
     internal static void SpawnExactItem(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
-        if (!board.IsEventBoard)
+        if (board.IsEventBoard)
+        {
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won);
+            if (item == null)
+                throw new CheatRefusedException("The board is full");
+        }
+        else
             CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, isExactSet: true);
-        else if (board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won) == null)
-            throw new CheatRefusedException("The board is full");
         EventBusRaiser.RaiseUpdateRewardsArea();
         board.Save();
     }
@@ -36,15 +41,16 @@ public static partial class BoardCheats
         PutItemOnCell(ItemKeyParser.ParseItemInfo(item), new Coordinate(column, row), states);
     }
 
-    /// <summary>Lays an item on a cell, in place of what was there.</summary>
-    /// <param name="states">Any of jelly, boxed, bubbled, charged, full, empty and charging.</param>
+    /// <summary>Puts an item on a cell, and replaces the item that was there.</summary>
+    /// <param name="states">Any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
     public static ItemController PutItemOnCell(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> states)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
-        (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
+        entity.IsJelly = states.Contains("jelly");
+        entity.IsBoxed = states.Contains("boxed");
         if (states.Contains("bubbled"))
             entity.PutInBubble(DateUtils.GetCurrentMilliseconds() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
@@ -59,16 +65,12 @@ public static partial class BoardCheats
     [Cheat("Lays what the first open task wants that can't be done yet on free cells")]
     public static void Stock()
     {
-        var wanted = Board
-            .BoardTask.ActiveTasks.Find(task =>
-                !(Board.EventEntity is { } shown ? task.CanBeCompleted(shown) : task.CanBeCompleted(Board.BoardEntity))
-            )
-            ?.GetRequiredItems()
-            ?? throw new CheatRefusedException("No task is open");
-        if (Board.GetFreeCells().Count < wanted.Count)
+        var task = Board.BoardTask.ActiveTasks.Find(task => !CanBeCompleted(task)) ?? throw new CheatRefusedException("No task is open");
+        var requiredItems = task.GetRequiredItems();
+        if (Board.GetFreeCells().Count < requiredItems.Count)
             throw new CheatRefusedException("The board is full");
-        foreach (var kind in wanted)
-            PutItemOnCell(kind, Board.GetFreeCells()[0].BoardIndex, []);
+        foreach (var item in requiredItems)
+            PutItemOnCell(item, Board.GetFreeCells()[0].BoardIndex, []);
     }
 
     [Cheat("Takes everything off the board, or leaves its spawners")]

@@ -4,33 +4,33 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// Marks a static method that arranges a situation for makers and testers. It is called by its name from scripts, tests and the game;
-/// a feature keeps its own beside its handler.
+/// Makes a static method a cheat, which creates a situation for developers and testers. Scripts, tests and the game call it by its name.
+/// The cheats of a feature are next to its handler.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string purpose) : Attribute
 {
     public string Purpose => purpose;
 
-    /// <summary>It changes the record behind the game's back: only after a restart can it be seen.</summary>
+    /// <summary>True if the cheat changes the save data directly, so that the game must restart to show the change.</summary>
     public bool NeedsRestart { get; init; }
 }
 
-/// <summary>One of the game's cheats.</summary>
+/// <summary>A cheat of the game.</summary>
 public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Method)
 {
     private static readonly Lazy<Dictionary<string, Cheat>> CheatsByName = new(() =>
         FindCheatMethods().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
     );
 
-    /// <summary>All that the game knows, by name.</summary>
+    /// <summary>All cheats in alphabetical order.</summary>
     public static IEnumerable<Cheat> AllCheats => CheatsByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
 
-    /// <summary>None if there is none of that name.</summary>
+    /// <summary>Returns null if there is no cheat with this name.</summary>
     public static Cheat? FindByName(string name) => CheatsByName.Value.GetValueOrDefault(name);
 
-    /// <param name="inputs">By the parameters' names, in any order; what is left out keeps its default.</param>
-    /// <exception cref="CheatRefusedException">An input does not fit, or the game's state does not; then nothing has changed.</exception>
+    /// <param name="inputs">Values by parameter name. Missing ones keep their default.</param>
+    /// <exception cref="CheatRefusedException">An input is invalid, or the cheat is not possible now. Nothing has changed.</exception>
     public void CallWithInputs(IReadOnlyDictionary<string, string> inputs)
     {
         var parameters = Method.GetParameters();
@@ -60,11 +60,12 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     private object? ParseInput(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
-        if (inputs.FirstOrDefault(input => IsParameterName(parameter, input.Key)) is not { Key: not null, Value: var text })
-            return parameter.HasDefaultValue
-                ? parameter.DefaultValue
-                : throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
-        return ParseInput(parameter.ParameterType, text, $"{GetParameterLabel(parameter)} of {Name}");
+        var key = inputs.Keys.FirstOrDefault(key => IsParameterName(parameter, key));
+        if (key != null)
+            return ParseInput(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
+        if (!parameter.HasDefaultValue)
+            throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
+        return parameter.DefaultValue;
     }
 
     internal static object? ParseInput(Type type, string text, string what)
@@ -80,5 +81,5 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     }
 }
 
-/// <summary>A cheat found nothing to work on, and changed nothing. The message is for the tester.</summary>
+/// <summary>Thrown by a cheat that is not possible now and has changed nothing. The message is shown to the tester.</summary>
 public sealed class CheatRefusedException(string reason) : Exception(reason);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Moves the game's clocks, which stay moved over a restart.</summary>
+/// <summary>Shifts the game's clocks. The shift is kept after a restart.</summary>
 public static class DateCheats
 {
     [Cheat("Shifts the game's clock or the server's by so many seconds, in place of an earlier shift")]
@@ -17,15 +17,20 @@ public static class DateCheats
     public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
     /// <summary>
-    /// Before anything asks the clock. In a start without tester rights nobody could put it back, so there it is right.
+    /// Must run before any code reads the clock. Without tester rights the shift is ignored, because the player could not undo it.
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var (local, remote) = (Store.GetInt(JsonUtils.DebugLocalDateOffset), Store.GetInt(JsonUtils.DebugRemoteDateOffset));
-        if ((local, remote) == (0, 0))
+        var localOffset = Store.GetInt(JsonUtils.DebugLocalDateOffset);
+        var remoteOffset = Store.GetInt(JsonUtils.DebugRemoteDateOffset);
+        if (localOffset == 0 && remoteOffset == 0)
             return;
-        if (ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true })
-            (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
+        var isTester =
+            ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+        if (!isTester)
+            return;
+        DateUtils.LocalDateOffsetSeconds = localOffset;
+        DateUtils.RemoteDateOffsetSeconds = remoteOffset;
     }
 
     internal static string DescribeClockOffset(string offsetKey)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the player owns. The counters follow at once.
+// Changes currencies and boosters, and updates their counters immediately.
 public static partial class PlayerCheats
 {
     private static long _xpAnimationEndMs;
@@ -66,13 +66,13 @@ public static partial class PlayerCheats
         }
         if (CurrentGame.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
-        // The bars show one gain after the other, and lose count when a second one comes too soon.
+        // The bars animate only one gain at a time, and would show a wrong value if the next one came too early.
         if (DateUtils.GetCurrentMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last gain is still being shown");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentMilliseconds() + (long)(1000 * delay);
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
-        // No star flies that would open the chest as it lands.
+        // Opens the level-up popup after a delay, because no animated star opens it here.
         if (User.TempLevelUpReward != null)
             Tween.CallAfter(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }
@@ -85,7 +85,7 @@ public static partial class PlayerCheats
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    /// <summary>Takes no more than there is.</summary>
+    /// <summary>Never takes more than the player has.</summary>
     private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, EventEntity? eventEntity = null)
     {
         if (amount < 0)

@@ -10,37 +10,47 @@ public static partial class PlayerCheats
         if (level <= User.Level)
             throw new CheatRefusedException("new level should be higher than previous levels");
 
-        var (completed, surplusXP) = CompleteTasksUntilLevel(level);
+        var (completedTasks, surplusXP) = CompleteTasksUntilLevel(level);
         User.LevelXP = surplusXP;
         var tasks = Player.BoardTask;
         if (tasks.DynamicTaskEnabled)
         {
             while (User.Level < level)
-                CurrentGame.ItemChains.ArchiveLinksOfLevel(++User.Level);
+            {
+                User.Level++;
+                CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
+            }
         }
         else
         {
             User.Level = level;
             RetireOverdueChains();
-            tasks.CompletedTasks = completed;
-            (tasks.LevelStartConfigEnabled, tasks.DynamicXpFromLevel) = (false, 0);
+            tasks.CompletedTasks = completedTasks;
+            tasks.LevelStartConfigEnabled = false;
+            tasks.DynamicXpFromLevel = 0;
             tasks.ActiveTasks.Clear();
         }
         FinishLevelJump(tasks);
     }
 
-    /// <summary>The level and experience of a player who has served the written tasks before this one.</summary>
+    /// <summary>Calculates the level and XP of a player who has completed all written tasks before this one.</summary>
     internal static (int Level, int LastTask, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
-        var (levels, tasks) = (
-            CurrentGame.Balance.BalanceLevelRewardConfig.LevelData,
-            CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData
-        );
-        var served = Enumerable.Range(1, taskNo - 1).Select(tasks.GetTaskDefinition).OfType<BoardTaskItem>().ToList();
-        var (level, total, reached) = (1, served.Sum(task => task.XP), 0);
-        while (levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP is > 0 and var span && total >= reached + span)
-            (level, reached) = (level + 1, reached + span);
-        return (level, served.Count + 1, total, total - reached);
+        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
+        var tasks = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var completedTasks = Enumerable.Range(1, taskNo - 1).Select(tasks.GetTaskDefinition).OfType<BoardTaskItem>().ToList();
+        var totalXP = completedTasks.Sum(task => task.XP);
+        var level = 1;
+        var levelXP = totalXP;
+        while (true)
+        {
+            var neededXP = levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
+            if (neededXP <= 0 || levelXP < neededXP)
+                break;
+            levelXP -= neededXP;
+            level++;
+        }
+        return (level, completedTasks.Count + 1, totalXP, levelXP);
     }
 
     [Cheat("Puts the player before a written task, with the level and experience that belong there", NeedsRestart = true)]
@@ -55,12 +65,15 @@ public static partial class PlayerCheats
     internal static void GoToTask(int level, int taskNo, int totalXP, int levelXP)
     {
         var tasks = Player.BoardTask;
-        foreach (var list in new[] { tasks.ActiveTasks, tasks.LeftoverActiveTasks, tasks.LeftoverDoubleTasks })
-            list.Clear();
+        tasks.ActiveTasks.Clear();
+        tasks.LeftoverActiveTasks.Clear();
+        tasks.LeftoverDoubleTasks.Clear();
         tasks.CompletedTasks.Clear();
         tasks.CompletedMaxTaskNoInRow = taskNo - 1;
         tasks.DynamicTaskEnabled = false;
-        (User.Level, User.TotalXP, User.LevelXP) = (level, totalXP, levelXP);
+        User.Level = level;
+        User.TotalXP = totalXP;
+        User.LevelXP = levelXP;
         RetireOverdueChains();
         FinishLevelJump(tasks);
     }
@@ -91,16 +104,18 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceRetiredSpawners();
-        // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
-        if (
-            CurrentGame.Features!.GeneratedTaskHandler is { AreGeneratedTasksEnabled: true } handler
-            && User.Level >= handler.FirstLevelWithGeneratedTasks
-        )
-            tasks.DynamicTaskEnabled = tasks.PendingLevelUpTaskGeneration = true;
+        // The restart then generates the tasks of the new level. From this level on, written tasks would need items that the player lacks
+        // after a jump.
+        var handler = CurrentGame.Features!.GeneratedTaskHandler;
+        if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
+        {
+            tasks.DynamicTaskEnabled = true;
+            tasks.PendingLevelUpTaskGeneration = true;
+        }
         User.SaveBoard();
     }
 
-    /// <summary>Without the trades, whose popups would stand before whatever the tester has come for.</summary>
+    /// <summary>Archives old item chains without their trade offers, whose popups would disturb the tester.</summary>
     internal static void RetireOverdueChains()
     {
         CurrentGame.ItemChains.ArchiveOverdueLinks();
@@ -108,48 +123,51 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Customers ask for what the spawners on the main board make. Who has only retired ones gets new ones in place of outgrown things:
-    /// among the won items they would bring nobody. They are laid in the record, as an event's board may be open.
+    /// Puts new spawners on the main board if all spawners there are archived, because tasks ask for items of active spawners. They replace
+    /// archived items. In the rewards area they would not cause new tasks. The save data is changed directly, because the board of an event
+    /// may be open.
     /// </summary>
     private static void ReplaceRetiredSpawners()
     {
-        static bool IsOutgrown(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
-        static BoardItemData? KindOf(ItemEntity? item) =>
-            item == null ? null : CurrentGame.MainBoardData.GetExactItemData(item.SetID, item.Level);
-        var places = Player.Positions.FindAll(place => !place.Cell.IsLocked);
-        if (places.Exists(place => KindOf(place.Item) is BoardItemSpawnerData && !IsOutgrown(place.Item)))
+        var openPositions = Player.Positions.FindAll(position => !position.Cell.IsLocked);
+        if (openPositions.Exists(position => FindItemData(position.Item) is BoardItemSpawnerData && !IsArchived(position.Item)))
             return;
-        var room = places
-            .Where(place => IsOutgrown(place.GetActiveItem()) && KindOf(place.Item)?.CanSpawn() != true)
-            .Concat(places.Where(BoardPositionExtensions.IsFree));
-        foreach (var ((set, level), place) in CurrentGame.ItemChains.GetGuaranteedSpawners().Zip(room.ToList()))
+        var positionsOfArchivedItems = openPositions.Where(position =>
+            IsArchived(position.GetActiveItem()) && FindItemData(position.Item)?.CanSpawn() != true
+        );
+        var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsFree)).ToList();
+        foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawners().Zip(usablePositions))
         {
-            var spawner = ItemEntityFactory.Create(new(set, level), "extra", place.Index);
-            if (KindOf(spawner) is BoardItemSpawnerData kind)
-                (spawner.SpawnerState, spawner.CurrentCapacity) = (
-                    SpawnerState.BIG_CAPACITY,
-                    kind.GetStartCapacity(SpawnerState.BIG_CAPACITY)
-                );
-            place.Item = spawner;
+            var spawner = ItemEntityFactory.Create(new(set, level), "extra", position.Index);
+            if (FindItemData(spawner) is BoardItemSpawnerData spawnerData)
+            {
+                spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
+                spawner.CurrentCapacity = spawnerData.GetStartCapacity(SpawnerState.BIG_CAPACITY);
+            }
+            position.Item = spawner;
         }
+
+        static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
+
+        static BoardItemData? FindItemData(ItemEntity? item) =>
+            item == null ? null : CurrentGame.MainBoardData.GetExactItemData(item.SetID, item.Level);
     }
 
-    private static (List<int> Completed, int SurplusXP) CompleteTasksUntilLevel(int level)
+    private static (List<int> CompletedTasks, int SurplusXP) CompleteTasksUntilLevel(int level)
     {
-        var (levels, tasks) = (
-            CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.LevelItems,
-            CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData
-        );
-        var needed = Enumerable.Range(0, level - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
-        var completed = new List<int>();
+        var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var tasks = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var neededXP = Enumerable.Range(0, level - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
+        var completedTasks = new List<int>();
         User.TotalXP = 0;
-        for (var taskNo = 1; User.TotalXP < needed && taskNo <= level * MaxTasksPerLevel; taskNo++)
+        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= level * MaxTasksPerLevel; taskNo++)
         {
-            if (tasks.GetTaskDefinition(taskNo) is not { } task)
+            var task = tasks.GetTaskDefinition(taskNo);
+            if (task == null)
                 continue;
             User.TotalXP += task.XP;
-            completed.Add(taskNo);
+            completedTasks.Add(taskNo);
         }
-        return (completed, Math.Max(0, User.TotalXP - needed));
+        return (completedTasks, Math.Max(0, User.TotalXP - neededXP));
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The makeovers at home.
+// Changes the progress of makeovers.
 public static partial class PlayerCheats
 {
     private static MetaData MetaData => CurrentGame.MainBoardData.MetaData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Parts of the record as a new player has them.
+// Resets parts of the save data to those of a new player.
 public static partial class PlayerCheats
 {
     [Cheat("Empties the bag and its shelves, and gives it its first size", NeedsRestart = true)]
@@ -69,7 +69,8 @@ public static partial class PlayerCheats
     [Cheat("Lets the configuration take the device for a better or worse one, from the next start on")]
     public static void OverrideDeviceScore(int score)
     {
-        (User.DeviceScore, User.DeviceScoreOverridden) = (score, true);
+        User.DeviceScore = score;
+        User.DeviceScoreOverridden = true;
         User.SaveBoard();
     }
 

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Gives the player what a tester needs, and moves her on.</summary>
+/// <summary>Gives the player items and progress for tests.</summary>
 public static partial class PlayerCheats
 {
-    /// <summary>Marks what came from a cheat in reports and histories.</summary>
+    /// <summary>The reason for all gains from cheats in reports and reward histories.</summary>
     internal const string CheatReason = "DP";
 
     private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
@@ -33,39 +33,33 @@ public static partial class PlayerCheats
         RetireOverdueChains();
         User.UnlockBoostersOfLevel(level);
         User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
-        foreach (
-            var step in CurrentGame.MainBoardData.BoosterItemList.SelectMany(booster =>
-                new[] { booster.ButtonTutorialStep, booster.TargetTutorialStep }
-            )
-        )
-            Player.CompleteTutorialStep(step);
+        foreach (var booster in CurrentGame.MainBoardData.BoosterItemList)
+        {
+            Player.CompleteTutorialStep(booster.ButtonTutorialStep);
+            Player.CompleteTutorialStep(booster.TargetTutorialStep);
+        }
         User.SaveBoard();
     }
 
     [Cheat("A player who was put on a level has not lived through the popups that introduce the multiplier and the discovery box")]
     public static void SkipIntroductions()
     {
-        var multiplier = CurrentGame.Features!.EnergyMultiplierHandler;
-        List<int> offered = [.. multiplier.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
-        (multiplier.Entity!.LevelUnlockPopupShownMultipliers, multiplier.Entity.EnergyUnlockPopupShownMultipliers) = (
-            [.. offered],
-            offered
-        );
-        User.NewItemBoxEntity.FirstShow |= User.Level > DiscoveryStage.Config.StartLevel;
+        var handler = CurrentGame.Features!.EnergyMultiplierHandler;
+        List<int> multipliers = [.. handler.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
+        handler.Entity!.LevelUnlockPopupShownMultipliers = [.. multipliers];
+        handler.Entity.EnergyUnlockPopupShownMultipliers = [.. multipliers];
+        if (User.Level > DiscoveryStage.Config.StartLevel)
+            User.NewItemBoxEntity.FirstShow = true;
     }
 
     [Cheat("Marks lessons as learnt, or as still to come, such as 1,2,125")]
-    public static void SetLessons(string steps, bool taught = true) =>
-        SetTutorialsCompleted(
-            [
-                .. steps
-                    .Split(',')
-                    .Select(step =>
-                        int.TryParse(step, out var number) ? number : throw new CheatRefusedException($"There is no lesson '{step}'")
-                    ),
-            ],
-            taught
-        );
+    public static void SetLessons(string steps, bool taught = true)
+    {
+        SetTutorialsCompleted([.. steps.Split(',').Select(ParseStep)], taught);
+
+        static int ParseStep(string step) =>
+            int.TryParse(step, out var number) ? number : throw new CheatRefusedException($"There is no lesson '{step}'");
+    }
 
     internal static void SetTutorialsCompleted(List<int> steps, bool isCompleted)
     {

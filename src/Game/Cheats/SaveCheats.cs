@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The stored player as a whole: printed, exchanged or deleted.</summary>
+/// <summary>Prints, replaces or deletes the whole save.</summary>
 public static class SaveCheats
 {
     public const string TestPlayerFile = "players/remote_board.txt";
@@ -12,7 +12,7 @@ public static class SaveCheats
 
     internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
-    /// <summary>She comes with the game, and is made by <c>./dev test-player</c>.</summary>
+    /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
     internal static BoardEntity ReadTestPlayer() =>
         DecompressSave(JsonUtils.LoadTextFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
 
@@ -22,13 +22,13 @@ public static class SaveCheats
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
-    /// Goes on as another player. The server forgets the present one first, so that it cannot bring her back; until the game is opened
-    /// anew, nothing is sent to it.
+    /// Replaces the player by another one. First the account is deleted on the server, so that the server cannot restore the old player.
+    /// Until the next start, nothing is sent to the server.
     /// </summary>
-    /// <exception cref="CheatRefusedException">The record could not be played.</exception>
+    /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayer(BoardEntity save)
     {
-        // As at loading, and before anything is deleted.
+        // The same check as at loading. It must come before anything is deleted.
         if (!SaveRepair.HasAllParts(save))
             throw new CheatRefusedException("failed to save dp board: the record is not whole");
         DeleteAccountAndReplaceSave(save).FireAndForget();
@@ -42,7 +42,7 @@ public static class SaveCheats
         MasterController.Instance.RestartApp();
     }
 
-    /// <summary>The account goes first: a new start would ask the server for the old player.</summary>
+    /// <summary>The account is deleted first, because a new start would load the old player from the server.</summary>
     internal static async Task DeleteAccountAndLocalData()
     {
         await TryDeleteAccountOnServer();
@@ -56,18 +56,20 @@ public static class SaveCheats
             MasterController.Instance.RestartApp();
     }
 
-    /// <summary>Has the server forget the player; answers whether it did.</summary>
+    /// <summary>Deletes the player's account on the server; returns false if that failed.</summary>
     private static async Task<bool> TryDeleteAccountOnServer()
     {
-        if (!MasterApiController.IsConnected && !MasterApiController.IsAccountDeleted)
+        if (MasterApiController.IsAccountDeleted)
+            return true;
+        if (!MasterApiController.IsConnected)
         {
             LogManager.LogDebugPanelWarning("No Internet");
             return false;
         }
-        if (MasterApiController.IsAccountDeleted || await MasterController.Instance.AccountController.DeleteAccount())
-            return true;
-        LogManager.LogDebugPanelWarning("Delete Account Failed");
-        return false;
+        var isDeleted = await MasterController.Instance.AccountController.DeleteAccount();
+        if (!isDeleted)
+            LogManager.LogDebugPanelWarning("Delete Account Failed");
+        return isDeleted;
     }
 
     [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]
@@ -75,7 +77,7 @@ public static class SaveCheats
     {
         if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is no version");
-        // The next start asks the player's record first.
+        // The next start reads the version from the save first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
@@ -102,7 +104,7 @@ public static class SaveCheats
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentMilliseconds()}";
-        // Under the lock the old screen can no longer write the old player over the new one.
+        // The lock prevents the old screen from saving the old player again.
         JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), lockSave: true);
         MasterController.Instance.RestartApp();
     }

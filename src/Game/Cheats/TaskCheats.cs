@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Brings customers that would otherwise take their time.</summary>
+/// <summary>Adds tasks that would otherwise come later.</summary>
 public static class TaskCheats
 {
     private static readonly ItemInfo SupportChestInfo = new(500, 1);
@@ -9,7 +9,7 @@ public static class TaskCheats
 
     private static StoryData StoryData => CurrentGame.MainBoardData.StoryData ?? throw new CheatRefusedException("There is no story");
 
-    /// <summary>The main board while it is on screen.</summary>
+    /// <summary>The main board; throws if it is not on screen.</summary>
     private static BoardController MainBoard
     {
         get

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the items of the board that is shown are called in the player's language.</summary>
+/// <summary>Logs the names of all items of the current board in the player's language.</summary>
 public static class TextCheats
 {
     private static BoardData BoardData => CurrentGame.ShownBoardData;
@@ -9,7 +9,7 @@ public static class TextCheats
     public static void CheckItemNames(bool passCoins = false)
     {
         var items = BoardData.GetAllItemSets().SelectMany(set => set.Items).Where(item => !passCoins || !IsCoin(item)).ToList();
-        var nameless = items.FindAll(item => GetName(item) is var name && (name == "" || name == "There is no " + GetNameKey(item)));
+        var nameless = items.FindAll(item => GetName(item) == "" || GetName(item) == "There is no " + GetNameKey(item));
         if (nameless.Count == 0)
             LogManager.LogDebugPanelMessage($"Looked at {items.Count} items for {BoardData.Label} and all Items have localization key");
         else

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A time left that may be set every frame: its text is made only when it changes.</summary>
+/// <summary>Shows the remaining time. It can be set in every frame, because the text is only created when it changes.</summary>
 public sealed class CountdownText : Component
 {
-    /// <summary>A text with {0} for the time; without one the time stands alone.</summary>
+    /// <summary>The key of a text with {0} for the time. If it is empty, only the time is shown.</summary>
     public string FormatTextKey = "";
 
     private long? _shownSeconds;

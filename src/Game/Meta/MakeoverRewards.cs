@@ -7,22 +7,29 @@ public static class MakeoverRewards
     private static List<MetaRewardConfig> ConfiguredRewards => BalanceValues.BalanceMetaTaskConfig.MetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
-    /// <summary>A makeover that has begun pays to its end what it promised then.</summary>
-    public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel) =>
-        GetSavedRewardConfigs(characterLevel) is { Count: > 0 } begun ? begun : FilterByCharacter(ConfiguredRewards, characterLevel);
-
-    /// <summary>The caller saves, together with the task itself.</summary>
-    public static GrantedRewards GrantTaskRewards(MetaTask task)
+    /// <summary>Returns the rewards of a character. A makeover that has begun keeps the rewards that it promised then.</summary>
+    public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel)
     {
-        var promised = CurrentGame.Player!.Meta.BegunRewards = GetRewardConfigs(task.Level);
-        var payment = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportReason());
-        // That paid for those that are gone, too, and she may leave before the reveal.
-        if (task.TaskNo == MetaData.GetRevealTaskNo(task.Level))
-            promised.RemoveAll(IsTaskRemovedFromConfig);
-        return payment;
+        var savedConfigs = GetSavedRewardConfigs(characterLevel);
+        return savedConfigs.Count > 0 ? savedConfigs : FilterByCharacter(ConfiguredRewards, characterLevel);
     }
 
-    /// <summary>For whoever has done the last task that is left: she comes to none of the others.</summary>
+    /// <summary>Grants the rewards of a task. The caller must save them together with the task.</summary>
+    public static GrantedRewards GrantTaskRewards(MetaTask task)
+    {
+        var configs = GetRewardConfigs(task.Level);
+        CurrentGame.Player!.Meta.BegunRewards = configs;
+        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportReason());
+        // The last task has also granted the rewards of removed tasks. If the player leaves before the reveal, GrantRemainingRewards must
+        // not grant them again at the next start.
+        if (task.TaskNo == MetaData.GetRevealTaskNo(task.Level))
+            configs.RemoveAll(IsTaskRemovedFromConfig);
+        return rewards;
+    }
+
+    /// <summary>
+    /// Grants the rewards of uncompleted tasks that the player can't reach any more, because the last task is already completed.
+    /// </summary>
     public static GrantedRewards GrantRemainingRewards(MetaTask lastTask)
     {
         var meta = CurrentGame.Player!.Meta;
@@ -32,23 +39,23 @@ public static class MakeoverRewards
         return undone.ConvertAll(record => record.MetaCharacterReward).GrantReward(lastTask.GetReportReason());
     }
 
-    /// <summary>What a task pays and shows; experience is only paid.</summary>
+    /// <summary>Returns the rewards of a task that are shown. XP is granted, but shown only if the config says so.</summary>
     public static List<RewardEntry> GetDisplayedRewards(int characterLevel, int taskNo)
     {
-        bool showsXP = BalanceValues.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
-        return GetTaskRewards(characterLevel, taskNo)
-            .GetValidEntries()
-            .FindAll(prize => showsXP || (prize.Kind, prize.Id) != (GameRewardType.Collectable, (int)CollectableType.XP));
+        var showsXP = BalanceValues.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
+        return GetTaskRewards(characterLevel, taskNo).GetValidEntries().FindAll(reward => showsXP || !IsXP(reward));
+
+        static bool IsXP(RewardEntry reward) => reward is { Kind: GameRewardType.Collectable, Id: (int)CollectableType.XP };
     }
 
-    /// <summary>The chest that the character's last task pays.</summary>
-    public static RewardEntry? FindLastTaskChest(int characterLevel) =>
-        GetDisplayedRewards(characterLevel, MetaData.GetRevealTaskNo(characterLevel)) is { Count: > 0 } prizes
-            ? RewardEntry.CreateChest(0, prizes) with
-            {
-                Sprite = MetaData.ChestSprites.CharacterRewardChestSprite,
-            }
-            : null;
+    /// <summary>Returns a chest with the rewards of the character's last task, or null if there are none.</summary>
+    public static RewardEntry? FindLastTaskChest(int characterLevel)
+    {
+        var rewards = GetDisplayedRewards(characterLevel, MetaData.GetRevealTaskNo(characterLevel));
+        if (rewards.Count == 0)
+            return null;
+        return RewardEntry.CreateChest(0, rewards) with { Sprite = MetaData.ChestSprites.CharacterRewardChestSprite };
+    }
 
     private static List<MetaRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
         FilterByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
@@ -56,13 +63,18 @@ public static class MakeoverRewards
     private static List<MetaRewardConfig> FilterByCharacter(List<MetaRewardConfig> rewards, int characterLevel) =>
         rewards.FindAll(record => record.CharacterLevel == characterLevel);
 
-    /// <summary>The last task also pays what was promised for those that are gone since.</summary>
-    private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo) =>
-        GetRewardConfigs(characterLevel)
-            .FindAll(record =>
-                record.TaskNo == taskNo || (IsTaskRemovedFromConfig(record) && taskNo == MetaData.GetRevealTaskNo(characterLevel))
-            )
-            .ConvertAll(record => record.MetaCharacterReward);
+    /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
+    private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo)
+    {
+        return GetRewardConfigs(characterLevel).FindAll(IsGrantedByTask).ConvertAll(config => config.MetaCharacterReward);
+
+        bool IsGrantedByTask(MetaRewardConfig config)
+        {
+            if (config.TaskNo == taskNo)
+                return true;
+            return IsTaskRemovedFromConfig(config) && taskNo == MetaData.GetRevealTaskNo(characterLevel);
+        }
+    }
 
     private static bool IsTaskRemovedFromConfig(MetaRewardConfig rewardConfig) =>
         CurrentGame.Player?.Meta is { } meta

@@ -1,29 +1,32 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> and a <see cref="Color"/>
-/// need none, and neither does an item such as "11_3".
+/// Marks a member whose text, or all text below it, refers to other content, so that <c>./dev content</c> checks the reference. Members of
+/// the types <see cref="Sprite"/> and <see cref="Color"/> and item keys such as "11_3" need no attribute.
 /// </summary>
-/// <remarks>The game never asks. On a class it would cost a little at the start, as reading JSON makes all attributes of classes.</remarks>
+/// <remarks>
+/// The game itself does not use this attribute. It is not allowed on classes, because reading JSON creates all attributes of classes, which
+/// would slow down startup.
+/// </remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class ContentReferenceAttribute(ContentReferenceKind kind) : Attribute
 {
     public ContentReferenceKind Kind { get; } = kind;
 }
 
-/// <summary>What content names. Item sets, board weeks, events and parties have numbers.</summary>
+/// <summary>The kinds of content that can be referenced. Item sets, board weeks, events and parties are referenced by number.</summary>
 public enum ContentReferenceKind
 {
     Picture,
     Color,
 
-    /// <summary>Composed of several, as <see cref="CardPicture"/> tells.</summary>
+    /// <summary>A picture composed of several parts, see <see cref="CardPicture"/>.</summary>
     CardPicture,
     Customer,
     Figure,
     View,
 
-    /// <summary>Of <c>content/views/styles.xml</c>.</summary>
+    /// <summary>A style from <c>content/views/styles.xml</c>.</summary>
     Style,
     Text,
     TextTable,
@@ -31,14 +34,14 @@ public enum ContentReferenceKind
     ItemSet,
     ItemFile,
 
-    /// <summary>Or the place of an event's own tune.</summary>
+    /// <summary>A sound, or the path of an event's own music.</summary>
     Sound,
     Season,
     Album,
     BoardWeek,
     Event,
 
-    /// <summary>Of an event, for a time of year.</summary>
+    /// <summary>The theme of an event for a time of year.</summary>
     EventLook,
     Party,
     Offer,

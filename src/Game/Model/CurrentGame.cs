@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the records and definitions need of the running game. Each answer is safe to ask before start-up is over.</summary>
+/// <summary>The parts of the running game that saves and definitions use. All members can be used before startup has finished.</summary>
 internal static class CurrentGame
 {
     private static ItemChainManager? _emptyItemChains;
@@ -21,20 +21,20 @@ internal static class CurrentGame
 
     public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_emptyItemChains ??= new ItemChainManager());
 
-    /// <summary>The season in force, which <see cref="SeasonPassHandler"/> alone decides.</summary>
+    /// <summary>The current season, set only by <see cref="SeasonPassHandler"/>.</summary>
     public static Season? Season { get; set; }
 
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    /// <summary>The board of the loaded scene; none on the splash screens.</summary>
+    /// <summary>The board of the loaded scene, or null on the splash screens.</summary>
     public static BoardController? ShownBoard => SceneController.Instance?.BoardController;
 
     public static BoardData ShownBoardData => ShownBoard?.BoardData ?? MainBoardData;
 
-    /// <summary>The board, and not home, is what she sees.</summary>
+    /// <summary>True if the player sees the board, and not the home screen.</summary>
     public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
-    /// <summary>From the tap that leads home on, with the board still in view.</summary>
+    /// <summary>True from the tap that leads home, while the board is still visible.</summary>
     public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
     public static HomeUIController? Home => SceneController.Instance?.HomeScreenService?.HomeUIController;

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Says what players would have without a member of the content: <c>[Needed("it has no price")]</c>. <c>./dev content</c> names it where
-/// it is missing, empty or below 1.
+/// Describes what players would miss if this member of the content had no value: <c>[RequiredContent("it has no price")]</c>. <c>./dev
+/// content</c> reports members that are missing, empty or below 1.
 /// </summary>
-/// <remarks>The game never asks: it plays on with what there is.</remarks>
+/// <remarks>The game itself does not use this attribute, and works with incomplete content.</remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class RequiredContentAttribute(string consequenceIfMissing) : Attribute
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>The times the game leaves in the store, to know at the next start how long it was away.</summary>
+/// <summary>Reads the times that the game stores to calculate at the next start how long the player was away.</summary>
 public static class AbsenceTimes
 {
     public const string KeyLastKnownGameTime = "last_known_time_game";

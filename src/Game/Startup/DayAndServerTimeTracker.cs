@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
+/// <summary>Raises an event when the local day changes, and advances the server time between the server's responses.</summary>
 public sealed class DayAndServerTimeTracker
 {
     private const double AnalyticsSaveIntervalSeconds = 10;
@@ -22,18 +22,19 @@ public sealed class DayAndServerTimeTracker
     {
         if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
             return;
-        (analytics.LastServerTime, _serverTimeUpdatedAtUptime) = (response.time, Device.SystemUptime);
+        analytics.LastServerTime = response.time;
+        _serverTimeUpdatedAtUptime = Device.SystemUptime;
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
     }
 
-    // Counted from the machine's uptime, not from frames: none comes while the window is minimised or the computer sleeps.
+    // Uses the system uptime instead of counting frames, because there are no frames while the window is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
         if (ConfigClient.AnalyticsEntity is not { } analytics)
             return;
         var passedMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
-        // Until the server has told it, it is not known, and stays 0.
+        // The time stays 0 until the server has sent it.
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedMs;
         _serverTimeUpdatedAtUptime += passedMs / 1000.0;

@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>Where a host hands over to the game, once the engine is up.</summary>
+/// <summary>Starts the game for a host program once the engine is running.</summary>
 public static class GameBoot
 {
     public const string WindowTitle = "Ribbon Room";
     public const string WindowIcon = "startup/bow";
     private const string OldestSupportedSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
-    /// <summary>What packs may bring, and how it is read: no views, settings or balance.</summary>
+    /// <summary>The readers for files that content packs may contain. Packs can't contain views, settings or balance values.</summary>
     public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentReader.ReadersByFolder;
 
     /// <summary>
-    /// Starts the engine on the player's folder, which is hers until the answer is disposed: two running games would overwrite each
-    /// other's saves. When that can't be, a window tells her why, and the answer is nothing.
+    /// Starts the engine with the player's data folder, and locks the folder until the returned object is disposed, because two running
+    /// games would overwrite each other's saves. If that fails, shows the reason in a window and returns null.
     /// </summary>
     public static IDisposable? TryStartEngine(AppOptions options)
     {
@@ -45,10 +45,10 @@ public static class GameBoot
         return null;
     }
 
-    /// <summary>SDL is built for a newer C library than this system has.</summary>
+    /// <summary>Shows an error if the system's C library is older than the one for which SDL is built.</summary>
     public static void ShowOldSystemError() => ShowStartError("key_old_system", OldestSupportedSystems);
 
-    // Somebody who started the game from a menu sees no console.
+    // Shows the error in a window, because players who start the game from a menu see no console.
     private static void ShowStartError(string textKey, string textArgument, Exception? reason = null)
     {
         GameWindow.ReadLocale();
@@ -58,10 +58,12 @@ public static class GameBoot
         GameWindow.ShowError(WindowTitle, text);
     }
 
-    /// <summary>Content that every start needs, read on another thread while the window opens and shows the publisher's mark.</summary>
+    /// <summary>
+    /// The preloading of content that every start needs. It runs on another thread while the window opens and shows the publisher's logo.
+    /// </summary>
     internal static Task ContentPreloading { get; private set; } = Task.CompletedTask;
 
-    /// <summary>All that the game is made of above the engine.</summary>
+    /// <summary>The assemblies of the game, without the engine.</summary>
     internal static Assembly[] GameAssemblies => [typeof(EventBus).Assembly, typeof(GameBoot).Assembly];
 
     public static void StartGame()
@@ -72,12 +74,12 @@ public static class GameBoot
         App.RunsAtMaxSpeed = true;
         ContentPreloading = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
-        // No start waits for it. A view that cannot be read says so when it is to open.
+        // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
             ContentPreloading.ContinueWith(static _ => Views.ReadAllFiles(), TaskScheduler.Default);
     }
 
-    /// <summary>As <see cref="StartGame"/>, in a window in which another game was played.</summary>
+    /// <summary>Like <see cref="StartGame"/>, in a window in which the game ran before.</summary>
     internal static void RestartGame()
     {
         ClearLastGameCaches();
@@ -85,7 +87,7 @@ public static class GameBoot
         RestartState.FadeOutLastScreen().FireAndForget();
     }
 
-    /// <summary>What is kept for a whole run was made from the last game's files, or its timers have gone with it.</summary>
+    /// <summary>Clears static caches that were created from the last game's files, or whose timers have been destroyed with it.</summary>
     private static void ClearLastGameCaches()
     {
         ConfigEngine.Destroy();
@@ -109,7 +111,7 @@ public static class GameBoot
         }
         catch (Exception failure)
         {
-            // Whoever needs it reads it again, and says what is wrong.
+            // The code that needs the content reads it again, and reports the error.
             LogManager.LogWarning($"Content cannot be read ahead: {failure.Message}");
         }
     }

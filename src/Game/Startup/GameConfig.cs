@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Authored values of the game as a whole, from <c>content/startup/game.json</c>.</summary>
+/// <summary>Values for the game as a whole, from <c>content/startup/game.json</c>.</summary>
 public sealed partial class GameConfig
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -9,17 +9,19 @@ public sealed partial class GameConfig
     public List<CameraController.CameraFraming> CameraTypes = [];
     public MailData MailData = new();
 
-    /// <summary>Characters from this level on come in packs ("Char70") and not with the game.</summary>
+    /// <summary>Characters from this level on are not built in, but come in content packs ("Char70").</summary>
     public int FirstMetaContentLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
 
-    /// <summary>Who has watched a clip for longer, in seconds, has earned the prize even if the network does not say so.</summary>
+    /// <summary>
+    /// After watching an ad clip for this many seconds, the player gets the reward even if the ad network does not confirm it.
+    /// </summary>
     public int RewardedAdTime;
     public AdUnits AdUnits = new();
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 
-    // How each kind of a task's pay leaves the card.
+    // How each kind of reward flies from a task's card.
     public RewardBurst TaskCoinAnimationParameters = new();
     public RewardBurst TaskGemAnimationParameters = new();
     public RewardBurst TaskXPAnimationParameters = new();

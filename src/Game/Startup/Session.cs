@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What holds for as long as the player sits at the game, whichever record she plays: limits, what is counted, told or reported once, and what a
-/// tester has typed. It is never saved, and outlives a restart.
+/// State that lasts as long as the player sits at the game, whichever save is used: limits, counters, notices and reports that are due only
+/// once, and testers' input. It is never saved, and outlives a restart.
 /// </summary>
 public sealed class Session
 {
@@ -17,25 +17,27 @@ public sealed class Session
         IsLastSessionReported,
         IsShopVisitCounted;
 
-    /// <summary>0 until there was one.</summary>
+    /// <summary>0 if no ad was shown yet.</summary>
     public long LastAdShownAt;
 
-    /// <summary>She has yet to be told that her save was damaged, or that a newer version wrote it.</summary>
+    /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
     public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFile,
         IsNewerSaveWarningDue;
 
-    /// <summary>When the window last stayed open to warn her that her game cannot be written.</summary>
+    /// <summary>
+    /// The number of the write attempt at which the player was last warned, on closing the window, that the game can't be saved.
+    /// </summary>
     public int FlushCountAtSaveWarning = -1;
 
-    /// <summary>Copies of her record that no board could be built from.</summary>
+    /// <summary>Copies of the save from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
 
     public readonly AutoPopupRules AutoPopupRules = new();
 
-    /// <summary>How often the next popup was looked for.</summary>
+    /// <summary>How often the game has looked for the next popup.</summary>
     public int PopupRoundCount;
 
-    /// <summary>When each class of popup last opened.</summary>
+    /// <summary>When each class of popup was last opened.</summary>
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
     public readonly DebugOptions DebugOptions = new();

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Writes the settings of generated tasks from their plan, the level table and the game's own item prices.</summary>
+/// <summary>Creates the configuration of generated tasks from the designer's plan, the level table and the game's item prices.</summary>
 internal sealed class TaskGenerationConfigWriter
 {
     private const int FirstIntroTaskNo = 3_000_000;
@@ -14,7 +14,7 @@ internal sealed class TaskGenerationConfigWriter
     private readonly BoardData _board;
     private readonly TaskContentGenerator _taskContentGenerator;
 
-    // Items are priced for a player who has every chain, each with the first level of its spawner that gives anything.
+    // Item prices depend on the player's items. They are calculated for a player who owns the first working spawner of every chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
@@ -48,21 +48,22 @@ internal sealed class TaskGenerationConfigWriter
     private static object CreateTable<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
         new { Items = rows.Select(row => new { row.Key, row.Value }) };
 
-    /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
+    /// <summary>Formats JSON compactly: what fits on one line is not split, and short list entries share a line.</summary>
     private static string FormatJson(JToken token, string indent)
     {
-        string line = token.ToString(Formatting.None),
-            inner = indent + " ";
-        if (indent.Length + line.Length <= MaxLineLength)
-            return line;
+        string compactText = token.ToString(Formatting.None);
+        if (indent.Length + compactText.Length <= MaxLineLength)
+            return compactText;
+        string innerIndent = indent + " ";
         if (token is JObject record)
         {
-            var members = record.Properties().Select(each => $"{inner}\"{each.Name}\":{FormatJson(each.Value, inner)}");
+            var members = record.Properties().Select(member => $"{innerIndent}\"{member.Name}\":{FormatJson(member.Value, innerIndent)}");
             return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
         }
-        var entries = token.Select(entry => FormatJson(entry, inner)).ToList();
-        var rows = entries.Chunk(Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1)));
-        return $"[\n{string.Join(",\n", rows.Select(row => inner + string.Join(",", row)))}\n{indent}]";
+        var entries = token.Select(entry => FormatJson(entry, innerIndent)).ToList();
+        int entriesPerLine = Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1));
+        var lines = entries.Chunk(entriesPerLine).Select(line => innerIndent + string.Join(",", line));
+        return $"[\n{string.Join(",\n", lines)}\n{indent}]";
     }
 
     private JObject CreateConfig()
@@ -83,7 +84,7 @@ internal sealed class TaskGenerationConfigWriter
                     GemIndexXpMultiplier = XpForOneCoin,
                     TimeLimitedXpMultiplier = XpForOneCoin,
                     SweeperXpMultiplier = XpForOneCoin,
-                    // Those who drop in for what lies about pay half the coins for it, but as many stars.
+                    // Interstitial tasks ask for items that are already on the board. They pay half the coins, but the same XP.
                     InterstitialXpMultiplier = 2 * XpForOneCoin,
                 },
                 GlickoRatingConfig = new
@@ -127,12 +128,14 @@ internal sealed class TaskGenerationConfigWriter
     private int GetCoins(ItemInfo item) =>
         RoundToPositive(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _plan.CoinsForOneGem);
 
-    // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
+    // Reduces the XP of expensive items, because the player has often nearly made them when a task asks for them. With full XP, such a task
+    // would fill a third of a level.
     private int GetXp(ItemInfo item)
     {
-        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level),
-            full = Math.Min(price, _plan.FullXpUpToGems);
-        return RoundToPositive((full + (price - full) * _plan.XpShareBeyond) * _plan.XpForOneGem);
+        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
+        float fullXpPart = Math.Min(price, _plan.FullXpUpToGems);
+        float reducedXpPart = (price - fullXpPart) * _plan.XpShareBeyond;
+        return RoundToPositive((fullXpPart + reducedXpPart) * _plan.XpForOneGem);
     }
 
     private object CreateItemTable(Func<ItemInfo, int> getValue) =>
@@ -154,7 +157,7 @@ internal sealed class TaskGenerationConfigWriter
             StaticTasks = tasks.Select(
                 (goals, index) =>
                 {
-                    // Learning a new machine is worth more than its first items are.
+                    // Tasks that introduce a new spawner pay double.
                     int coins = 2 * goals.Sum(GetCoins);
                     return new
                     {

@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// The designer's few numbers, <c>content/tasks/generation.json</c>, from which the settings of generated tasks are worked out.
+/// The balance values from which the configuration of generated tasks is calculated; read from <c>content/tasks/generation.json</c>.
 /// </summary>
 internal sealed class TaskGenerationPlan
 {
@@ -12,7 +12,7 @@ internal sealed class TaskGenerationPlan
     public float CoinsForOneGem { get; init; }
     public float XpForOneGem { get; init; }
 
-    /// <summary>The part of an item's price above this pays only <see cref="XpShareBeyond"/> of the usual XP.</summary>
+    /// <summary>The part of an item's price above this gives only <see cref="XpShareBeyond"/> of the usual XP.</summary>
     public float FullXpUpToGems { get; init; }
     public float XpShareBeyond { get; init; }
     public int Backups { get; init; }
@@ -20,7 +20,7 @@ internal sealed class TaskGenerationPlan
     public int SweepSurplus { get; init; }
     public int SweepCount { get; init; }
 
-    /// <summary>Members of the finished record that are taken over as they stand, such as the versions that force a reset.</summary>
+    /// <summary>Copied to the configuration without changes, for example the versions that force a reset of tasks.</summary>
     public Dictionary<string, int> Versions { get; init; } = [];
     public LevelSettings[] Levels { get; init; } = [];
     public TaskSlotSettings[] Slots { get; init; } = [];
@@ -28,17 +28,19 @@ internal sealed class TaskGenerationPlan
     public RequestedItemSet[] Sets { get; init; } = [];
     public IntroTasks[] Intros { get; init; } = [];
 
-    /// <summary>From a level on: the price of an ordinary task, and the bag's copies of one, two and three goals.</summary>
+    /// <summary>Settings from a player level on: the usual price of a task, and how often it has one, two or three goals.</summary>
     public sealed record LevelSettings(int From, float Gems, int[] GoalCounts);
 
-    /// <summary>Slots whose price range is given in shares of the ordinary task's price.</summary>
+    /// <summary>Task slots. The price range is given as shares of the usual task price.</summary>
     public sealed record TaskSlotSettings(BoardTaskDifficultyType Difficulty, int Count, float Min, float Max, int CooldownSeconds);
 
-    /// <summary>From a rating on, tasks and levels are this share of their ordinary size.</summary>
+    /// <summary>From this player rating on, the size of tasks and levels is multiplied by the share.</summary>
     public sealed record RatingTier(int MinRating, float Share);
 
     public sealed record RequestedItemSet(int Set, int From, int Copies, int LowestLevel);
 
-    /// <summary>The tasks that introduce their sets at a level, each as items parted by spaces.</summary>
+    /// <summary>
+    /// The tasks that introduce new item sets at a player level. Each text lists the items of a task, separated by spaces.
+    /// </summary>
     public sealed record IntroTasks(int Level, string[] Tasks);
 }

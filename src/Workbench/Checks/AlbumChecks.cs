@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each card album can be filled, paid and sold, and all its cards have names.</summary>
+/// <summary>Checks that each card album can be completed, grants rewards, sells its cards, and has all texts.</summary>
 internal static class AlbumChecks
 {
     private const int PagesPerAlbum = 9,
@@ -35,31 +35,28 @@ internal static class AlbumChecks
     {
         if (content.Pages.Count is not (PagesPerAlbum or PagesPerSmallAlbum))
             yield return $"a book has {PagesPerAlbum} pages, or {PagesPerSmallAlbum} if it is small";
-        foreach (var (i, look) in content.Pages.Index())
+        foreach (var (i, page) in content.Pages.Index())
         {
-            if (look.Cards.Count != CardCollectionCategoryEntity.CardsPerCategory)
+            if (page.Cards.Count != CardCollectionCategoryEntity.CardsPerCategory)
                 yield return $"page {i + 1} needs nine pictures";
-            var name = $"key_category_{i + 1}";
-            foreach (
-                var key in look
-                    .Cards.Select((_, card) => $"{name}_card_{card + 1}")
-                    .Append(name)
-                    .Append($"{name}_solved")
-                    .Where(key => LocalizedTexts.Find($"{content.TextTable}/{key}") == null)
-            )
+            var pageKey = $"key_category_{i + 1}";
+            var cardKeys = page.Cards.Select((_, card) => $"{pageKey}_card_{card + 1}");
+            string[] keys = [.. cardKeys, pageKey, $"{pageKey}_solved"];
+            foreach (var key in keys.Where(key => LocalizedTexts.Find($"{content.TextTable}/{key}") == null))
                 yield return $"there is no text {key}";
         }
     }
 
     private static IEnumerable<string> FindCardPackErrors(CardAlbumConfig album, List<ItemRewardConvertConfig> backupRewards)
     {
-        foreach (var item in backupRewards.Select(pair => ItemKeyParser.ParseItemInfo(pair.FeatureItemSetIDLevel)))
-            if (
-                ItemSetIDs.IsJoker(item.SetID)
-                    ? album.CardPackData.GetJokerCardPack(item.SetID) == null
-                    : album.CardPackData.GetNormalCardPack(item) == null
-            )
+        foreach (var item in backupRewards.Select(reward => ItemKeyParser.ParseItemInfo(reward.FeatureItemSetIDLevel)))
+        {
+            var isKnownPack = ItemSetIDs.IsJoker(item.SetID)
+                ? album.CardPackData.GetJokerCardPack(item.SetID) != null
+                : album.CardPackData.GetNormalCardPack(item) != null;
+            if (!isKnownPack)
                 yield return $"nobody knows what is in {item}";
+        }
         if (album.CardPackData is { UseReplace: true, SlotCount: < 1 })
             yield return "cards can be drawn anew, but not once";
         foreach (var cards in album.Categories.SelectMany(page => page.Cards).GroupBy(card => card.StarCount))
@@ -67,13 +64,14 @@ internal static class AlbumChecks
             var stars = cards.Key;
             var table = album.CardProbabilities.Find(table => table.StarCount == stars);
             if (table is not { OpenRates.Count: > 0 } || table.EndLoopGap < 1 || table.EndLoopGap > table.OpenRates.Count)
+            {
                 yield return $"cards with {stars} stars need a table of chances, of which the last rows repeat";
-            else if (
-                cards
-                    .Select(card => card.CardType == CardType.Golden)
-                    .Distinct()
-                    .Any(isGolden => table.OpenRates.TakeLast(table.EndLoopGap).All(row => (isGolden ? row.NewGoldRate : row.NewRate) <= 0))
-            )
+                continue;
+            }
+            var repeatedRows = table.OpenRates.TakeLast(table.EndLoopGap).ToList();
+            var lacksGoldenCard = cards.Any(card => card.CardType == CardType.Golden) && repeatedRows.All(row => row.NewGoldRate <= 0);
+            var lacksOtherCard = cards.Any(card => card.CardType != CardType.Golden) && repeatedRows.All(row => row.NewRate <= 0);
+            if (lacksGoldenCard || lacksOtherCard)
                 yield return $"in the end no new card with {stars} stars comes, or no golden one";
         }
     }

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each step of an event that tells a story has its chapter.</summary>
+/// <summary>Checks that the art studio and the rush event have content for each of their steps.</summary>
 internal static class ArtStudioAndRushChecks
 {
     [ContentCheck]
@@ -17,14 +17,16 @@ internal static class ArtStudioAndRushChecks
     [ContentCheck]
     internal static IEnumerable<string> FindRushErrors()
     {
-        var marks = RecurringEventContentReader.LoadContent<RushContent>(FeatureIDs.Rush, "")!.ChestPositionPercentages.Count;
-        return ContentCheck.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_rush_config", config =>
-            [
-                .. marks == config.Rewards.Count + 1 ? [] : (string[])["the road needs a mark for its start and each step"],
-                .. config
-                    .Rewards.Where(step => (step.SupRewards ?? []).Sum(small => small.NeededPoint) >= step.NeededPoint)
-                    .Select(step => $"the road has small prizes past the end of step {step.Id}"),
-            ]
-        );
+        var markCount = RecurringEventContentReader.LoadContent<RushContent>(FeatureIDs.Rush, "")!.ChestPositionPercentages.Count;
+        return ContentCheck.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_rush_config", FindErrors);
+
+        IEnumerable<string> FindErrors(RecurringEventConfigItem config)
+        {
+            if (markCount != config.Rewards.Count + 1)
+                yield return "the road needs a mark for its start and each step";
+            foreach (var step in config.Rewards)
+                if ((step.SupRewards ?? []).Sum(reward => reward.NeededPoint) >= step.NeededPoint)
+                    yield return $"the road has small prizes past the end of step {step.Id}";
+        }
     }
 }

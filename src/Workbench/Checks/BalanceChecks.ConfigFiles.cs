@@ -2,16 +2,16 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>A value that a profile has for a feature.</summary>
+/// <summary>The value of a feature in a configuration profile.</summary>
 internal sealed record ProfileFeatureValue(string Profile, RemoteFeature Feature, JToken Json)
 {
     public string PathInContent => $"service/{Profile}/{Feature.Key}";
 
-    /// <summary>Its texts may then be in the language that is spoken there.</summary>
+    /// <summary>True if a rule applies only to some countries. Its texts may then be in one language only.</summary>
     public bool HasCountryCondition { get; init; }
 }
 
-/// <summary>What must hold in the built-in balance and the configuration pack.</summary>
+/// <summary>Checks the built-in balance and the configuration profiles.</summary>
 internal static partial class BalanceChecks
 {
     private static IEnumerable<string?> PlayerAttributeNames =>
@@ -19,7 +19,7 @@ internal static partial class BalanceChecks
         from name in type.GetFields()
         select name.GetValue(null) as string;
 
-    /// <summary>All that a rule's condition can consist of, beside attributes that tell how a feature was decided.</summary>
+    /// <summary>All names that a rule's condition may contain, except the attributes for the values of other features.</summary>
     private static IEnumerable<string?> AllowedConditionKeys =>
         PlayerAttributeNames
             .Concat(AttributionController.AttributeKeys)
@@ -32,7 +32,7 @@ internal static partial class BalanceChecks
             .Select(file => (file, (JContainer)Assets.ReadJsonTree(file)))
             .Concat(Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)ConfigProfile.ReadFeature(file).Record)));
 
-    /// <summary>All records: those that come with the game, and those that a profile delivers in their place.</summary>
+    /// <summary>All configurations: the built-in ones, and those in profiles that replace them.</summary>
     public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> AllConfigs =>
         BuiltInConfigs
             .Concat(
@@ -48,7 +48,10 @@ internal static partial class BalanceChecks
             .Concat(GetUnpackedConfigs<BalanceBoardTaskConfigModel>(RemoteFeatures.BoardTasks))
             .Concat(GetUnpackedConfigs<BalanceMetaTaskConfigModel>(RemoteFeatures.MetaTasks));
 
-    /// <summary>What lies in the packed form of the large tables. One that can't be unpacked is named by <see cref="ContentCheck"/>.</summary>
+    /// <summary>
+    /// Returns the unpacked form of large tables that are stored compressed. Tables that cannot be unpacked are reported by
+    /// <see cref="ContentCheck"/>.
+    /// </summary>
     private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> GetUnpackedConfigs<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature
     ) =>
@@ -69,7 +72,7 @@ internal static partial class BalanceChecks
         }
     }
 
-    /// <summary>Those of one kind, each with its file.</summary>
+    /// <summary>Returns all configurations of this type with their files.</summary>
     public static IEnumerable<(string Place, T Value)> GetConfigsOfType<T>() =>
         from record in AllConfigs
         where record.Type == typeof(T)
@@ -95,13 +98,13 @@ internal static partial class BalanceChecks
         }
     }
 
-    /// <summary>What each profile forces, and each value of its experiments.</summary>
+    /// <summary>The forced value of each feature in each profile, and all values of experiments.</summary>
     public static IEnumerable<ProfileFeatureValue> AllProfileValues => RemoteFeatures.All.SelectMany(GetProfileValues);
 
     public static IEnumerable<ProfileFeatureValue> GetProfileValues(RemoteFeature feature) =>
         from profile in ConfigProfile.ProfileNames
         let file = $"service/{profile}/{feature.Key}.json"
-        // What a profile leaves to the default one is named there.
+        // A profile without a file for the feature uses the default profile, which is checked separately.
         where Assets.Exists(file)
         from rule in ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
@@ -112,7 +115,7 @@ internal static partial class BalanceChecks
                 rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
         };
 
-    /// <summary>Otherwise the game's own record holds, as for the control group of an experiment.</summary>
+    /// <summary>False if the game uses its built-in configuration instead, for example for the control group of an experiment.</summary>
     public static bool ReplacesBuiltInConfig(JToken profileValue) => new FeatureResult(profileValue, "").HasValue;
 
     [ContentCheck]
@@ -135,7 +138,7 @@ internal static partial class BalanceChecks
         foreach (var file in Assets.ListFiles("service", "*.json"))
         {
             var key = Path.GetFileNameWithoutExtension(file);
-            // The demo of the configuration SDK has features of its own.
+            // The demo of the configuration SDK has its own features.
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var rules = Assets.ReadJson<Feature>(file).Rules;
@@ -143,28 +146,39 @@ internal static partial class BalanceChecks
                 yield return $"content/{file}: the game has no such feature";
             else if (rules.Count == 0)
                 yield return $"content/{file}: only rules reach the game, and it has none";
-            foreach (
-                var word in rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []).Select(part => part.Name)
-            )
-                if (!word.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(word))
-                    yield return $"content/{file}: a Condition asks for '{word}', which the game never tells of a player";
-            // So the game takes them: thirds may be written as 0.33.
-            if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
-                yield return $"content/{file}: Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
-            if (
-                rules.Any(rule =>
-                    rule.Variations is { } values && (values.Count < 2 || values.Count != (rule.Weights?.Count ?? values.Count))
-                )
-            )
-                yield return $"content/{file}: an experiment needs two Variations or more, and a weight for each if there are Weights";
-            if (
-                rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null }) is var last and >= 0
-                && last < rules.Count - 1
-            )
-                yield return $"content/{file}: rule {last + 1} fits everybody, so those after it never count";
+            foreach (var error in FindConditionErrors(rules).Concat(FindExperimentErrors(rules)))
+                yield return $"content/{file}: {error}";
+            var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
+            if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)
+                yield return $"content/{file}: rule {firstRuleForEverybody + 1} fits everybody, so those after it never count";
             foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
                 if (!PlayerAttributeNames.Contains(rule.HashAttribute))
                     yield return $"content/{file}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
+        }
+    }
+
+    private static IEnumerable<string> FindConditionErrors(List<FeatureRule> rules)
+    {
+        var conditionMembers = rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []);
+        foreach (var name in conditionMembers.Select(member => member.Name))
+            if (!name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(name))
+                yield return $"a Condition asks for '{name}', which the game never tells of a player";
+    }
+
+    private static IEnumerable<string> FindExperimentErrors(List<FeatureRule> rules)
+    {
+        // The game allows the same tolerance, so a third can be written as 0.33.
+        if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
+            yield return "Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
+        foreach (var rule in rules)
+        {
+            if (rule.Variations == null)
+                continue;
+            var weightCount = rule.Weights?.Count ?? rule.Variations.Count;
+            if (rule.Variations.Count >= 2 && rule.Variations.Count == weightCount)
+                continue;
+            yield return "an experiment needs two Variations or more, and a weight for each if there are Weights";
+            yield break;
         }
     }
 
@@ -172,7 +186,7 @@ internal static partial class BalanceChecks
     private static IEnumerable<string> FindWrongProbabilitySums() =>
         from file in ConfigFiles
         from table in file.Json.Descendants().OfType<JArray>()
-        // Chances that belong to a count are rolled one by one.
+        // Probabilities with an EnergyConsumeAmount are rolled separately, so they need not add up to 1.
         let shares = table
             .OfType<JObject>()
             .Where(row => row["EnergyConsumeAmount"] is null)

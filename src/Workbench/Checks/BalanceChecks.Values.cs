@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What the board, the lessons and the features rely on.
+// Checks balance values that the board, the tutorials and the features depend on.
 internal static partial class BalanceChecks
 {
     private static BalanceValues Balance => CurrentGame.Balance;
@@ -13,40 +13,49 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSpawnerErrors()
     {
-        var (machines, chests) = (Balance.BalanceSpawnerConfig, Balance.BalanceChestConfig);
         var stories = Balance.BalanceSpecialTask.SpecialTaskConfigs ?? [];
-        var spawners = machines.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
-        var perishables = machines.PerishableConfigs.Concat(chests.PerishableConfigs).ToList();
+        var spawners = Balance.BalanceSpawnerConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
         foreach (var item in AllItems)
         {
-            // Later links of a chain share the records of the first.
+            // Later links of a chain use the configuration of the first link.
             var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetBalanceKey() : $"{item.SetID}_{item.Level}";
-            var works = item switch
-            {
-                BoardItemSpawnerData => spawners.Find(s => s.SetIDLevel == name)
-                    is { ChargeTime: > 0, SmallCapacity: > 0, SpawnedItems: [_, ..] } s
-                    && s.BigCapacity >= s.SmallCapacity,
-                BoardItemPerishableSpawner => perishables.Find(p => p.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] } p
-                    && (!p.NonProbabilistic || p.SpawnedItems.Count == p.Capacity),
-                BoardItemChestSpawner => chests.ChestConfigs.Find(c => c.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] },
-                BoardItemTaskSupportChest => chests.TaskSupportChests?.Find(c => c.SetIDLevel == name)
-                    is { Capacity: > 0, Categories: [_, ..] },
-                BoardItemCharge => machines.ChargeConfigs.Find(c => c.SetIDLevel == name) is { ChargedCapacity: > 0 },
-                BoardItemProgressive => Balance.BalanceProgressiveConfigModels.Find(p => p.SetIdLevel == $"{item.SetID}") is { } p
-                    && p.TaskLoopStartIndex >= 1
-                    && p.TaskLoopStartIndex <= p.ProgressiveItemGoals.Count,
-                _ => true,
-            };
-            if (!works)
+            if (!HasUsableConfig(item, name, spawners))
                 yield return $"The balance has no usable record for {name} ({item.GetType().Name})";
         }
-        // A spawner that a lesson prepares gives nothing ever again if its list is empty.
-        foreach (
-            var name in new[] { "10_4", "20_4", "80_4" }.Where(name =>
-                spawners.Find(s => s.SetIDLevel == name)?.TutorialItems is not [_, ..]
-            )
-        )
-            yield return $"The spawner {name} needs TutorialItems";
+        // If the list is empty, a spawner from a tutorial never gives any items again.
+        foreach (var name in (string[])["10_4", "20_4", "80_4"])
+            if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
+                yield return $"The spawner {name} needs TutorialItems";
+    }
+
+    private static bool HasUsableConfig(BoardItemData item, string name, List<SpawnerConfig> spawners)
+    {
+        var chests = Balance.BalanceChestConfig;
+        switch (item)
+        {
+            case BoardItemSpawnerData:
+                var spawner = spawners.Find(spawner => spawner.SetIDLevel == name);
+                return spawner is { ChargeTime: > 0, SmallCapacity: > 0, SpawnedItems: [_, ..] }
+                    && spawner.BigCapacity >= spawner.SmallCapacity;
+            case BoardItemPerishableSpawner:
+                var perishables = Balance.BalanceSpawnerConfig.PerishableConfigs.Concat(chests.PerishableConfigs);
+                var perishable = perishables.FirstOrDefault(perishable => perishable.SetIDLevel == name);
+                return perishable is { Capacity: > 0, SpawnedItems: [_, ..] }
+                    && (!perishable.NonProbabilistic || perishable.SpawnedItems.Count == perishable.Capacity);
+            case BoardItemChestSpawner:
+                return chests.ChestConfigs.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] };
+            case BoardItemTaskSupportChest:
+                return chests.TaskSupportChests?.Find(chest => chest.SetIDLevel == name) is { Capacity: > 0, Categories: [_, ..] };
+            case BoardItemCharge:
+                return Balance.BalanceSpawnerConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == name) is { ChargedCapacity: > 0 };
+            case BoardItemProgressive:
+                var progressive = Balance.BalanceProgressiveConfigModels.Find(progressive => progressive.SetIdLevel == $"{item.SetID}");
+                return progressive != null
+                    && progressive.TaskLoopStartIndex >= 1
+                    && progressive.TaskLoopStartIndex <= progressive.ProgressiveItemGoals.Count;
+            default:
+                return true;
+        }
     }
 
     [ContentCheck(RunsForEachProfile = true)]
@@ -57,7 +66,7 @@ internal static partial class BalanceChecks
             yield return $"The first board has {cells.Count} cells";
         for (var index = 0; index < cells.Count; index++)
         {
-            // The first lessons count on these very cells, and on all others being closed.
+            // The first tutorials need exactly these cells, and all others closed.
             var cell = cells[index];
             var expected =
                 index is 13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 ? "11_1"

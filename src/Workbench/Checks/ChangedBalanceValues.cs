@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Numbers of which players may be in the middle, beside those of the last release. No change of them is a fault, but whoever makes one should
-/// know what becomes of these players.
+/// Finds balance values that differ from the last release and affect players who are in the middle of an event, a level or a task. These
+/// changes are allowed, but designers should know the effect on such players.
 /// </summary>
 internal static class ChangedBalanceValues
 {
@@ -39,54 +39,57 @@ internal static class ChangedBalanceValues
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
     ];
 
-    /// <summary>All of them: those of each file and member in a row.</summary>
+    /// <summary>Returns all watched values, one entry for each file and member.</summary>
     public static Dictionary<string, string> ReadWatchedValues() =>
         FindWatchedValues()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
             .Append((Row: SpawnedSetsKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
-    /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public static List<string> FindChangesSince(SimulatedSave release, string? folder = null)
     {
-        var own = Assets.ContentFolder;
-        Assets.ContentFolder = folder ?? own;
+        var originalFolder = Assets.ContentFolder;
+        Assets.ContentFolder = folder ?? originalFolder;
         List<string> changes = [];
         foreach (var (file, member, outcome, numbers) in FindWatchedValues())
         {
-            var then = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
-            var changed = numbers.Where((number, i) => then.ElementAtOrDefault(i) != $"{number}").ToList();
-            if (changed.Count > 0 && then.Length > 0)
-                changes.Add($"content/{file}: {changed.Count} x {member}, from {changed[0].Path} on: {outcome}");
+            var oldNumbers = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
+            var changedNumbers = numbers.Where((number, i) => oldNumbers.ElementAtOrDefault(i) != $"{number}").ToList();
+            if (changedNumbers.Count > 0 && oldNumbers.Length > 0)
+                changes.Add($"content/{file}: {changedNumbers.Count} x {member}, from {changedNumbers[0].Path} on: {outcome}");
         }
-        var given = release.Numbers.GetValueOrDefault(SpawnedSetsKey)?.Split(' ').Select(int.Parse) ?? [];
+        var oldSpawnedSets = release.Numbers.GetValueOrDefault(SpawnedSetsKey)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<BalanceSpawnerConfigModel>())
-        foreach (var set in given.Except(TaskChecks.GetSetsOfLowestSpawners(spawners)))
+        foreach (var set in oldSpawnedSets.Except(TaskChecks.GetSetsOfLowestSpawners(spawners)))
             changes.Add(
                 $"{place}: set {set} no longer comes from its first spawner, and customers who wait for it may stay for ever. "
                     + "Raise GlobalResetTasksVersion (see content/tasks/README.md), and others take their place"
             );
-        Assets.ContentFolder = own;
+        Assets.ContentFolder = originalFolder;
         return changes;
     }
 
-    /// <summary>The row of what spawners give. A raised version replaces all customers, and nobody waits any more for what was given before.</summary>
+    /// <summary>
+    /// The key for the item sets that spawners give. It contains the version, because a higher version replaces all tasks, so that no task
+    /// needs the old sets any more.
+    /// </summary>
     private static string SpawnedSetsKey =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 
     private static IEnumerable<(string File, string Member, string Outcome, List<JToken> Numbers)> FindWatchedValues()
     {
-        var seen = new HashSet<string>();
+        var seenFiles = new HashSet<string>();
         foreach (var (pattern, members, outcome) in WatchedValues)
-        foreach (var file in Assets.ListFiles(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)).Where(seen.Add))
+        foreach (var file in Assets.ListFiles(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)))
         {
-            var properties = ((JContainer)JToken.Parse(Assets.ReadText(file)))
-                .Descendants()
-                .OfType<JProperty>()
-                .ToLookup(each => each.Name, each => each.Value);
-            foreach (var member in members.Where(properties.Contains))
-                yield return (file, member, outcome, [.. properties[member].Where(value => value.Type == JTokenType.Integer)]);
+            if (!seenFiles.Add(file))
+                continue;
+            var json = (JContainer)JToken.Parse(Assets.ReadText(file));
+            var valuesByName = json.Descendants().OfType<JProperty>().ToLookup(property => property.Name, property => property.Value);
+            foreach (var member in members.Where(valuesByName.Contains))
+                yield return (file, member, outcome, [.. valuesByName[member].Where(value => value.Type == JTokenType.Integer)]);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Whoever copies an entry and leaves it its name gets nothing for it: the game looks for the name, and finds one of the two.
+// Finds list entries with the same name. The game uses only one of them, so a copied entry without a new name has no effect.
 internal static partial class ConfigValueChecks
 {
     private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
@@ -8,7 +8,9 @@ internal static partial class ConfigValueChecks
         where name is { Key: not "", Value: > 1 }
         select $"{name.Key} stands there {name.Value} times, and counts once";
 
-    /// <summary>Offers, seasons, albums and board weeks have checks of their own, and what is only drawn or paid needs no name.</summary>
+    /// <summary>
+    /// Returns an empty text for entries that need no name, and for offers, seasons, albums and board weeks, which have their own checks.
+    /// </summary>
     private static string GetEntryName(object entry) =>
         entry switch
         {

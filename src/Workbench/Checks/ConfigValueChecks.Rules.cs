@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What one record alone can have wrong. A member that can't be done without says so itself: see NeededAttribute.
+// Finds errors within a single configuration object. Missing members are reported by <see cref="RequiredContentAttribute"/> instead.
 internal static partial class ConfigValueChecks
 {
     private const int DaysInWeek = 7;
@@ -50,7 +50,7 @@ internal static partial class ConfigValueChecks
                 "what is to bring points brings none",
             RecurringEventConfigItem { ID: FeatureIDs.Rush } rush
                 when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) => "its small prizes need points",
-            // Events without points have none on any step.
+            // Events without points need none in any step.
             RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
             _ when HasNoPointSource(config) => "nothing can be earned in it",
@@ -178,17 +178,23 @@ internal static partial class ConfigValueChecks
                     )
                 );
 
-    /// <summary>One that the cycle does not reach, or that another stands for.</summary>
+    /// <summary>Returns a week that is outside the cycle, or has the same index as an earlier one.</summary>
     private static int? FindUnreachableWeek(FeatureCalendarConfig calendar)
     {
-        if (calendar.WeeklyRotation is not { } cycle)
+        var rotation = calendar.WeeklyRotation;
+        if (rotation == null)
             return null;
-        List<int> events = cycle.Weeks.ConvertAll(week => week.WeekIndex),
-            offers = calendar.OfferCalendar?.Weeks.ConvertAll(week => week.WeekIndex) ?? [];
-        return new[] { events, offers }
-            .SelectMany(weeks => weeks.Where((week, place) => week < 0 || week >= cycle.CycleWeeks || weeks.IndexOf(week) < place))
-            .Select(week => (int?)week)
-            .FirstOrDefault();
+        var eventWeeks = rotation.Weeks.ConvertAll(week => week.WeekIndex);
+        var offerWeeks = calendar.OfferCalendar?.Weeks.ConvertAll(week => week.WeekIndex) ?? [];
+        foreach (var weeks in (List<int>[])[eventWeeks, offerWeeks])
+        foreach (var (position, week) in weeks.Index())
+        {
+            var isOutsideCycle = week < 0 || week >= rotation.CycleWeeks;
+            var isDuplicate = weeks.IndexOf(week) < position;
+            if (isOutsideCycle || isDuplicate)
+                return week;
+        }
+        return null;
     }
 
     private static string? FindOfferWithoutDates(OfferCalendarConfig calendar) =>
@@ -197,7 +203,7 @@ internal static partial class ConfigValueChecks
             .SelectMany(part => part.SeasonalOfferIDs)
             .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
 
-    /// <summary>One that is no list's name is looked up by <see cref="ContentReferenceChecks"/>.</summary>
+    /// <summary>Names that are not offer lists are checked by <see cref="ContentReferenceChecks"/>.</summary>
     private static string? FindEmptyOfferList(OfferCalendarConfig calendar) =>
         calendar
             .Weeks.SelectMany(week => week.Parts)

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// One file that cannot be read would make nearly every check stumble, and none of them would name it.
+// Finds files that cannot be read. They are checked first, because they would make most other checks fail without naming the file.
 internal static partial class ContentCheck
 {
     public static IEnumerable<string> ItemFiles =>
@@ -12,22 +12,27 @@ internal static partial class ContentCheck
             .Concat(Assets.ListFiles("events", "items.json"))
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
-    /// <summary>Where a file of the content lies, for whoever is to open it.</summary>
+    /// <summary>Returns the path of a content file in the project, which may be in a pack.</summary>
     public static string GetProjectPath(string file)
     {
         var path = Packs.ContentPrefix + file;
-        return Packs.FindPath(path) is { } packed ? $"packs/{Path.GetFileName(packed[..^(path.Length + 1)])}/{path}" : path;
+        var packedFile = Packs.FindPath(path);
+        if (packedFile == null)
+            return path;
+        var packFolder = packedFile[..^(path.Length + 1)];
+        return $"packs/{Path.GetFileName(packFolder)}/{path}";
     }
 
     public static List<string> FindFileErrors()
     {
         using var bench = new HeadlessEngine();
-        if (ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList() is { Count: > 0 } doubles)
-            return doubles;
+        var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList();
+        if (duplicateFiles.Count > 0)
+            return duplicateFiles;
         Packs.ActivateFolders(ProjectPacks.Folders);
         IEnumerable<string>[] rounds =
         [
-            // Where endings are hidden, such a file looks right.
+            // If the system hides file extensions, the name of such a file looks correct.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it"),
@@ -39,10 +44,10 @@ internal static partial class ContentCheck
                 BoardDataLoader.ReadEventBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
-        return rounds.Select(round => round.ToList()).FirstOrDefault(faults => faults.Count > 0) ?? [];
+        return rounds.Select(round => round.ToList()).FirstOrDefault(errors => errors.Count > 0) ?? [];
     }
 
-    /// <summary>Of two members of one record with the same name, such as two days or texts, only the last would be read.</summary>
+    /// <summary>If an object has two members with the same name, such as two days or texts, only the last one would be read.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateMembers() =>
         FindReadErrors(Assets.ListFiles("", "*.json"), file =>
@@ -69,12 +74,15 @@ internal static partial class ContentCheck
     {
         var text = Assets.ReadText(file);
         JToken.Parse(text);
-        // Bytes that are no UTF-8 read as this letter, which no text needs.
-        if (text.IndexOf('\uFFFD') is >= 0 and var lost)
-            throw new JsonException($"a letter of line {text[..lost].Count(letter => letter == '\n') + 1} is lost: save the file as UTF-8");
+        // The decoder replaces invalid UTF-8 bytes by this character, which no text needs.
+        var lostLetter = text.IndexOf('\uFFFD');
+        if (lostLetter < 0)
+            return;
+        var line = text[..lostLetter].Count(letter => letter == '\n') + 1;
+        throw new JsonException($"a letter of line {line} is lost: save the file as UTF-8");
     }
 
-    /// <summary>Only the balance groups may have a set each for the same number.</summary>
+    /// <summary>Only the two balance groups may have different item sets with the same ID.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))

@@ -2,12 +2,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// A designer plans in a profile of her own, and it has to be as sound as the one that ships.
+// Designers work in their own profiles, which are checked like the published one.
 internal static partial class ContentCheck
 {
-    /// <summary>What is wrong with a record as any profile delivers it, experiments too, each fault after its file.</summary>
-    /// <param name="key">As in <see cref="RemoteFeatures"/>, without the prefix.</param>
-    /// <param name="filter">Which of them to look at; null for all.</param>
+    /// <summary>
+    /// Returns the errors of a feature's configuration in all profiles, including experiments. Each error starts with its file.
+    /// </summary>
+    /// <param name="key">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
+    /// <param name="filter">Selects the values to check; null for all.</param>
     public static IEnumerable<string> FindErrorsInEachProfile<T>(
         string key,
         Func<T, IEnumerable<string>> findErrors,
@@ -30,60 +32,75 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>One file of a profile may change what the others rely on. To blame is the one with which the fault begins.</summary>
+    /// <summary>Finds values that conflict with other files of the same profile. Reports the file that causes the error.</summary>
     private static IEnumerable<string> FindConflictsInProfiles()
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         foreach (var profile in ConfigProfile.ProfileNames)
         {
-            var features = BalanceChecks
-                .AllProfileValues.Where(each =>
-                    each.Profile == profile || (each.Profile == ConfigProfile.DefaultProfile && !Replaces(each.Feature))
-                )
-                .GroupBy(each => each.Feature.Key, (_, values) => values.ToList())
+            var valuesByFeature = BalanceChecks
+                .AllProfileValues.Where(value => IsUsedInProfile(value, profile))
+                .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
                 .ToList();
-            bool Replaces(RemoteFeature feature) =>
-                $"service/{profile}/{feature.Key}.json" is var file
-                && Assets.Exists(file)
-                && ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules is var rules
-                && (rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 }));
 
-            // Of several values for one record each has its turn, beside those that stand in the same place elsewhere.
-            for (var turn = 0; turn < features.Max(values => values.Count); turn++)
+            // If a feature has several values, each is checked in its own round, together with the values at the same position of other
+            // features.
+            var roundCount = valuesByFeature.Max(values => values.Count);
+            for (var round = 0; round < roundCount; round++)
             {
-                // The usual ones fit together, so the fault begins with one of its own.
-                var records = features
-                    .Select(values => values[Math.Min(turn, values.Count - 1)])
-                    .OrderBy(each => each.Profile == profile)
+                // The default values have no conflicts with each other, so the values of this profile are added last to find the cause.
+                var checkedValues = valuesByFeature
+                    .Select(values => values[Math.Min(round, values.Count - 1)])
+                    .OrderBy(value => value.Profile == profile)
                     .ToList();
-                foreach (var fault in FindConflicts(bench, records))
-                {
-                    var count = Enumerable.Range(1, records.Count).First(count => FindConflicts(bench, records[..count]).Contains(fault));
-                    yield return $"content/{records[count - 1].PathInContent}.json: {fault}";
-                }
+                foreach (var error in FindConflicts(engine, checkedValues))
+                    yield return $"content/{FindCause(engine, checkedValues, error).PathInContent}.json: {error}";
             }
         }
     }
 
+    private static bool IsUsedInProfile(ProfileFeatureValue value, string profile)
+    {
+        if (value.Profile == profile)
+            return true;
+        return value.Profile == ConfigProfile.DefaultProfile && !ReplacesFeature(profile, value.Feature);
+    }
+
+    private static bool ReplacesFeature(string profile, RemoteFeature feature)
+    {
+        var file = $"service/{profile}/{feature.Key}.json";
+        if (!Assets.Exists(file))
+            return false;
+        var rules = ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules;
+        return rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 });
+    }
+
+    private static ProfileFeatureValue FindCause(HeadlessEngine engine, List<ProfileFeatureValue> values, string error)
+    {
+        var count = Enumerable.Range(1, values.Count).First(count => FindConflicts(engine, values[..count]).Contains(error));
+        return values[count - 1];
+    }
+
     private static List<string> FindConflicts(HeadlessEngine engine, List<ProfileFeatureValue> values)
     {
-        var inForce = new Dictionary<string, Feature>(RemoteFeatures.DefaultFeatures);
-        foreach (var record in values)
-            inForce[record.Feature.Key] = new() { DefaultValue = record.Json };
+        var features = new Dictionary<string, Feature>(RemoteFeatures.DefaultFeatures);
+        foreach (var value in values)
+            features[value.Feature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
         ConfigEngine.Destroy();
         ConfigEngine.Init(
             "",
             "",
             "",
-            new() { DefaultFeatures = inForce, FillMissingValues = RemoteFeatures.FillMissingValues },
+            new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingValues },
             ignoresServerTimestamp: true,
             1
         );
         BalanceHandler.UpdateActiveBalance().GetAwaiter().GetResult();
-        var refused = engine.LogMessages.Where(line => line.Contains(" is malformed: ")).Select(line => line.Split(" is malformed: ")[1]);
+        const string MalformedMark = " is malformed: ";
+        var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
         var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
-        return [.. refused, .. checks.SelectMany(check => FindErrors(check.Method))];
+        return [.. malformedConfigs, .. checks.SelectMany(check => FindErrors(check.Method))];
     }
 }

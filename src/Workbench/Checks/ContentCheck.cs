@@ -2,14 +2,18 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="HeadlessEngine"/>.</summary>
+/// <summary>
+/// Makes a static method that returns <c>IEnumerable&lt;string&gt;</c> a content check. It runs on a new <see cref="HeadlessEngine"/>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class ContentCheckAttribute : Attribute
 {
-    /// <summary>Whether it also looks at each pack without the others. It then begins a fault with the file's place.</summary>
+    /// <summary>
+    /// True if the check also runs for each pack without the others. Its errors must then start with the path of the file.
+    /// </summary>
     public bool RunsForEachPack { get; init; }
 
-    /// <summary>Whether it looks at what must fit together, and so once more at the records in force for each profile.</summary>
+    /// <summary>True if the check compares several configurations, and so must run again for each profile.</summary>
     public bool RunsForEachProfile { get; init; }
 }
 
@@ -18,37 +22,41 @@ internal static partial class ContentCheck
     [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
     public static int Run(CommandArguments arguments)
     {
-        var look = new MissedEventSearch(arguments.GetText("--folder"));
-        var faults = FindAllErrors(arguments.GetText("--folder"));
-        faults.ForEach(Console.WriteLine);
+        var folder = arguments.GetText("--folder");
+        var missedEventSearch = new MissedEventSearch(folder);
+        var errors = FindAllErrors(folder);
+        errors.ForEach(Console.WriteLine);
         if (!Font.AreGameFontsInstalled)
             Console.WriteLine("Without the game's fonts neither letters nor the length of speeches were checked.");
-        Console.WriteLine($"{faults.Count} faults");
-        if (faults.Count > 0)
+        Console.WriteLine($"{errors.Count} faults");
+        if (errors.Count > 0)
             return 1;
         var release = SimulatedSave.Versions.Last();
-        if (ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), arguments.GetText("--folder")) is { Count: > 0 } changes)
+        var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), folder);
+        if (changes.Count > 0)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
-        if (look.MissedEvents is { Length: > 0 } missed)
-            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missed)}");
+        var missedEvents = missedEventSearch.MissedEvents;
+        if (missedEvents.Length > 0)
+            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}");
         return 0;
     }
 
     /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public static List<string> FindAllErrors(string? folder = null)
     {
-        var own = Assets.ContentFolder;
-        Assets.ContentFolder = folder ?? own;
-        // What cannot be read would only make the checks stumble.
-        var faults = FindFileErrors();
-        if (faults.Count == 0)
-            faults.AddRange(
-                Commands.GetMethodsWithAttribute<ContentCheckAttribute>().SelectMany(check => Run(check.Method, ProjectPacks.Folders))
-            );
-        if (faults.Count == 0)
-            faults.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
-        Assets.ContentFolder = own;
-        return [.. faults.Distinct()];
+        var originalFolder = Assets.ContentFolder;
+        Assets.ContentFolder = folder ?? originalFolder;
+        // Unreadable files would make other checks fail.
+        var errors = FindFileErrors();
+        if (errors.Count == 0)
+        {
+            var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
+            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.Folders)));
+        }
+        if (errors.Count == 0)
+            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
+        Assets.ContentFolder = originalFolder;
+        return [.. errors.Distinct()];
     }
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
@@ -70,13 +78,13 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>What packs, all sound side by side, have only from each other: a player may be without the other one.</summary>
+    /// <summary>Finds references to content in other packs, because a player may not have these packs.</summary>
     public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
         from companions in ProjectPacks.GroupByCompanions(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)
-        // The wardrobe names the things of all friends, and each brings her own.
+        // The list of outfits names the items of all characters, and each character's pack contains its own.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
 

@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>All that content can name, and where it lies.</summary>
+/// <summary>All names that content can refer to, and where they are defined.</summary>
 internal sealed class ContentNames
 {
-    /// <summary>What a week of the calendar can name in place of an offer.</summary>
+    /// <summary>Names that the calendar can use instead of a single offer.</summary>
     public static readonly string[] OfferListNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
     private static readonly string[] OfferKinds = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
@@ -23,11 +23,11 @@ internal sealed class ContentNames
             .Select(entry => entry.Set),
     ];
 
-    /// <summary>The records of offers, of all profiles.</summary>
+    /// <summary>The offer configurations of all profiles.</summary>
     private List<JToken> OfferConfigs =>
         field ??= [.. BalanceChecks.AllConfigs.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)];
 
-    /// <summary>What is wrong with a text that names something, if anything.</summary>
+    /// <summary>Returns the error if the text refers to something that does not exist, otherwise null.</summary>
     public string? FindError(ContentReferenceKind kind, string text)
     {
         IEnumerable<string?> faults = kind switch
@@ -51,10 +51,12 @@ internal sealed class ContentNames
         if (!_namesByKind.TryGetValue(kind, out var known))
         {
             var (what, home, names) = GetNames(kind);
-            _namesByKind[kind] = known = (what, home, [.. names]);
+            known = (what, home, [.. names]);
+            _namesByKind[kind] = known;
         }
-        // A picture may be one group of a drawing.
-        if (known.Names.Contains(kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name))
+        // A picture can be a single group of a drawing, written after "#".
+        var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
+        if (known.Names.Contains(searchedName))
             return null;
         var nearest = known.Names.MaxBy(other => GetSimilarity(name, other)) ?? "";
         var hint = GetSimilarity(name, nearest) * 2 < name.Length ? "" : $"; the nearest is {nearest}";
@@ -78,7 +80,7 @@ internal sealed class ContentNames
                 Views.Files.GetRoot("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
             ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetTexts(LocalizedTexts.English).Keys),
-            // The words that all seasons share stand in no table.
+            // The texts that all seasons share are not in a table.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",
@@ -117,7 +119,7 @@ internal sealed class ContentNames
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
 
-    /// <summary>Letters that two names share at the beginning and at the end.</summary>
+    /// <summary>Counts the letters that both names share at the start and at the end.</summary>
     private static int GetSimilarity(string name, string other) =>
         Math.Min(
             CountSharedFirstLetters(name, other) + CountSharedFirstLetters(name.Reverse(), other.Reverse()),
@@ -144,10 +146,10 @@ internal sealed class ContentNames
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
             .Concat(Packs.ListFiles(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
             .Select(file => file[..^".svg".Length])
-            // These have a short name as well.
+            // Pictures in this folder can also be named without the folder.
             .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);
 
-    /// <summary>A gift is in no catalogue: whoever plans it invents its name.</summary>
+    /// <summary>Free packages are not in the catalogue. Designers choose their IDs.</summary>
     private IEnumerable<string> GetProductIds() =>
         CatalogueReader
             .ReadCatalogue(Assets.ReadText(CatalogueReader.FileName))

@@ -5,10 +5,12 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>Looks up whatever the content names, by what <see cref="ContentReferenceAttribute"/> says of its members.</summary>
+/// <summary>Checks all references in the content, as declared by <see cref="ContentReferenceAttribute"/> on its members.</summary>
 internal static class ContentReferenceChecks
 {
-    /// <summary>What the files hold; the first row that fits counts. The last ones are checked by whoever reads them.</summary>
+    /// <summary>
+    /// The types of all content files. The first matching row is used. Files without a type are checked by the code that reads them.
+    /// </summary>
     private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] FileTypes =
     [
         ("albums/*", typeof(CardAlbumContent), null),
@@ -41,7 +43,7 @@ internal static class ContentReferenceChecks
         ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
     ];
 
-    /// <summary>The pairs of members by which records name an item, beside texts such as "11_3".</summary>
+    /// <summary>Pairs of members that refer to an item, besides texts such as "11_3".</summary>
     private static readonly (string Set, string Level)[] ItemMemberPairs =
     [
         ("SetID", "Level"),
@@ -56,7 +58,9 @@ internal static class ContentReferenceChecks
 
     private static readonly DefaultContractResolver ContractResolver = new();
 
-    /// <summary>All that were met so far, after those that readers take out of a record before the rest goes to its class.</summary>
+    /// <summary>
+    /// A cache of type members. It starts with members that are not in the class, because the reader handles them itself.
+    /// </summary>
     private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MembersByTypeAndName = new()
     {
         [(typeof(BoardItemData), "Count")] = (typeof(int), null),
@@ -92,60 +96,59 @@ internal static class ContentReferenceChecks
     private static IEnumerable<string> FindBrokenReferencesInConfigs()
     {
         var known = new ContentNames();
-        // What a record takes over from another one is named there.
+        // If a configuration copies an error from another one, it is reported only there.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in BalanceChecks.AllConfigs)
         foreach (var fault in FindErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
             yield return $"content/{place}.json: {fault}";
     }
 
-    /// <param name="kind">What the texts here name, where that is known.</param>
+    /// <param name="kind">What the texts in this value refer to; null if unknown.</param>
     private static IEnumerable<string> FindErrors(JToken json, Type type, ContentReferenceKind? kind, ContentNames contentNames)
     {
-        if (json is JValue value)
-            return FindError(value, Nullable.GetUnderlyingType(type) ?? type, kind, contentNames) is { } fault
-                ? [$"{value.Path}: {fault}"]
-                : [];
-        if (json is JArray list)
-            return list.SelectMany(entry =>
-                FindErrors(
-                    entry,
-                    (ContractResolver.ResolveContract(type) as JsonArrayContract)?.CollectionItemType ?? type,
-                    kind,
-                    contentNames
-                )
-            );
-        var record = (JObject)json;
-        return ContractResolver.ResolveContract(type) switch
+        var contract = ContractResolver.ResolveContract(type);
+        switch (json)
         {
-            JsonDictionaryContract table => record
-                .PropertyValues()
-                .SelectMany(entry => FindErrors(entry, table.DictionaryValueType!, kind, contentNames)),
-            JsonObjectContract => record
-                .Properties()
-                .SelectMany(member =>
-                    FindMember(type, member.Name) is { } found
-                        ? FindErrors(member.Value, found.Type, found.Kind ?? kind, contentNames)
-                        : [$"{member.Path}: there is no such member"]
-                )
-                .Concat(
-                    from item in GetReferencedItems(type, record)
-                    let fault = contentNames.FindError(ContentReferenceKind.Item, item)
-                    where fault != null
-                    select $"{record.Path}: {fault}"
-                ),
-            _ => [],
-        };
+            case JValue value:
+                var error = FindError(value, Nullable.GetUnderlyingType(type) ?? type, kind, contentNames);
+                return error == null ? [] : [$"{value.Path}: {error}"];
+            case JArray list:
+                var entryType = (contract as JsonArrayContract)?.CollectionItemType ?? type;
+                return list.SelectMany(entry => FindErrors(entry, entryType, kind, contentNames));
+            case JObject record when contract is JsonDictionaryContract dictionary:
+                return record.PropertyValues().SelectMany(entry => FindErrors(entry, dictionary.DictionaryValueType!, kind, contentNames));
+            case JObject record when contract is JsonObjectContract:
+                var memberErrors = record.Properties().SelectMany(member => FindMemberErrors(member, type, kind, contentNames));
+                var itemErrors = GetReferencedItems(type, record)
+                    .Select(item => contentNames.FindError(ContentReferenceKind.Item, item))
+                    .OfType<string>();
+                return memberErrors.Concat(itemErrors.Select(itemError => $"{record.Path}: {itemError}"));
+            default:
+                return [];
+        }
     }
+
+    private static IEnumerable<string> FindMemberErrors(
+        JProperty member,
+        Type owner,
+        ContentReferenceKind? kind,
+        ContentNames contentNames
+    ) =>
+        FindMember(owner, member.Name) is { } known
+            ? FindErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
+            : [$"{member.Path}: there is no such member"];
 
     private static string? FindError(JValue value, Type type, ContentReferenceKind? kind, ContentNames contentNames)
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} is no whole number";
-        // A word that is none of these cannot be read at all, and whoever reads it says so.
+        // Other unknown enum names cannot be read at all, which is reported by another check.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
-            return $"there is no kind {value}, only {string.Join(", ", Enum.GetValues(type).Cast<object>().Select(each => $"{each:D} {each}"))}";
-        return GetReferenceKind(value, kind) is { } named ? contentNames.FindError(named, $"{value}") : null;
+        {
+            var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");
+            return $"there is no kind {value}, only {string.Join(", ", members)}";
+        }
+        return GetReferenceKind(value, kind) is { } referenceKind ? contentNames.FindError(referenceKind, $"{value}") : null;
     }
 
     private static ContentReferenceKind? GetReferenceKind(JValue value, ContentReferenceKind? kind) =>
@@ -168,29 +171,34 @@ internal static class ContentReferenceChecks
         where FindMember(type, pair.Set) != null && FindMember(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
-        // Half a name is none.
+        // If only one of the two members exists, the reference is reported as an error.
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 
     private static (Type Type, ContentReferenceKind? Kind)? FindMember(Type type, string name)
     {
-        if (MembersByTypeAndName.TryGetValue((type, name), out var known))
-            return known;
-        // An event's file has a class of its own, and so has each kind of item, package and tool.
-        var isRead = type.IsAbstract || type == typeof(RecurringEventContentBase);
-        var member = (isRead ? type.Assembly.GetTypes().Where(heir => heir.IsAssignableTo(type)) : [type])
+        if (MembersByTypeAndName.TryGetValue((type, name), out var member))
+            return member;
+        // For event files, items, packages and boosters, the members can be in any subclass.
+        var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
+        var owners = hasSubclasses ? type.Assembly.GetTypes().Where(subclass => subclass.IsAssignableTo(type)) : [type];
+        var property = owners
             .Select(owner => ((JsonObjectContract)ContractResolver.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
-            .FirstOrDefault(member => member != null);
-        return MembersByTypeAndName[(type, name)] = member == null ? null : (member.PropertyType!, GetDeclaredReferenceKind(member));
+            .FirstOrDefault(property => property != null);
+        member = property == null ? null : (property.PropertyType!, GetDeclaredReferenceKind(property));
+        MembersByTypeAndName[(type, name)] = member;
+        return member;
     }
 
-    private static ContentReferenceKind? GetDeclaredReferenceKind(JsonProperty member) =>
-        member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? ContentReferenceKind.Picture
-        : member.PropertyType == typeof(Color) ? ContentReferenceKind.Color
-        : member.PropertyName!.EndsWith("SetIDLevel") ? ContentReferenceKind.Item
-        : member
-            .AttributeProvider!.GetAttributes(typeof(ContentReferenceAttribute), true)
-            .OfType<ContentReferenceAttribute>()
-            .FirstOrDefault()
-            ?.Kind;
+    private static ContentReferenceKind? GetDeclaredReferenceKind(JsonProperty member)
+    {
+        if (member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>))
+            return ContentReferenceKind.Picture;
+        if (member.PropertyType == typeof(Color))
+            return ContentReferenceKind.Color;
+        if (member.PropertyName!.EndsWith("SetIDLevel"))
+            return ContentReferenceKind.Item;
+        var attributes = member.AttributeProvider!.GetAttributes(typeof(ContentReferenceAttribute), true);
+        return attributes.OfType<ContentReferenceAttribute>().FirstOrDefault()?.Kind;
+    }
 }

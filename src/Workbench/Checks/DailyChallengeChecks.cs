@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each week of the daily challenge has seven parties that can be played to their end.</summary>
+/// <summary>Checks that each week of the daily challenge has seven days that can be completed.</summary>
 internal static class DailyChallengeChecks
 {
     private const int DaysInWeek = 7;
@@ -24,46 +24,47 @@ internal static class DailyChallengeChecks
                 continue;
             if (days.Length != DaysInWeek)
                 yield return $"week {number} has {days.Length} days";
-            var plan = days.OfType<DailyChallengeDayConfig>().ToList();
-            if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
+            var plannedDays = days.OfType<DailyChallengeDayConfig>().ToList();
+            if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
                 yield return $"week {number} has a party twice";
-            var pointsToWin = plan.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
+            var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
             foreach (var week in config.Weeks)
-                if (week.RewardList is not [.., var last] || last.NeededPoint > pointsToWin)
+                if (week.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
                     yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
-            foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
-                yield return $"party {day.ConceptID} has two tasks of the same number";
-            foreach (
-                var spawner in plan.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID)).SelectMany(FindSpawnersWithoutConfig)
-            )
+            foreach (var day in plannedDays)
+                if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
+                    yield return $"party {day.ConceptID} has two tasks of the same number";
+            var playableDays = plannedDays.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID));
+            foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
                 yield return $"there is no record of what {spawner} holds";
         }
     }
 
-    private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day) =>
-        DailyChallengeConcept
-            .Find(day.ConceptID)!
-            .ItemSets.Values.SelectMany(set => set.Items)
-            .Where(item => !day.PerishableSpawnerList.Exists(record => record.SetIDLevel == $"{item}"))
-            .Where(item =>
-                !day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}")
-            );
+    private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day)
+    {
+        var items = DailyChallengeConcept.Find(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
+        var rewardBoxes = day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Select(box => $"{box.SetId}_{box.Level}");
+        var spawners = day.PerishableSpawnerList.Select(spawner => spawner.SetIDLevel);
+        var configuredItems = spawners.Concat(rewardBoxes).ToHashSet();
+        return items.Where(item => !configuredItems.Contains($"{item}"));
+    }
 
     private static IEnumerable<string> FindRewardErrors(DailyChallengeConfig config)
     {
-        var goals = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
-        foreach (var goal in goals.Concat(config.Weeks.SelectMany(week => week.RewardList)))
+        var weekRewards = config.Weeks.SelectMany(week => week.RewardList).ToList();
+        var taskRewards = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
+        foreach (var goal in taskRewards.Concat(weekRewards))
             if (goal.NeededPoint < 1)
                 yield return $"goal {goal.Id} needs no points";
-        foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(config.Weeks.SelectMany(week => week.RewardList)))
-            if (
-                !reward.GetUncheckedEntries().Any()
-                || reward.GetUncheckedEntries().Any(part => (part.AmountWeights?.Min(odds => odds.Amount) ?? part.Amount) < 1)
-            )
+        foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards))
+        {
+            var minAmounts = reward.GetUncheckedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
+            if (minAmounts.DefaultIfEmpty().Min() < 1)
                 yield return $"reward {reward.Id} may give nothing";
+        }
     }
 
-    /// <summary>What is switched off may be missed elsewhere.</summary>
+    /// <summary>Other features may be disabled, and then their tasks are impossible.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {

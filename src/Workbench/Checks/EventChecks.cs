@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Each board week of the pack has its look, board and texts, and can be played to its end.</summary>
+/// <summary>Checks that each board week has a theme, a board and texts, and can be completed.</summary>
 internal static class EventChecks
 {
     private static readonly string[] BoardWeekTextKeys =
@@ -28,7 +28,7 @@ internal static class EventChecks
     public static IEnumerable<BoardItemData> BoardWeekItems =>
         BoardWeekIndexes.Where(HasContent).SelectMany(index => GetEventItems(BoardDataLoader.ReadEventBoard(index)));
 
-    /// <summary>Whether it can only lie on the board of a week.</summary>
+    /// <summary>True if the item can only be on the board of a board week.</summary>
     public static bool IsBoardWeekItem(RewardEntry reward) =>
         reward.Kind == GameRewardType.Item
         && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
@@ -41,18 +41,25 @@ internal static class EventChecks
     internal static IEnumerable<string> FindBoardWeekErrors() =>
         ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config => FindErrors(config.Events));
 
-    /// <summary>The first one's balance was written for other items. Only where a week is played without one of its own do they have to fit.</summary>
+    /// <summary>
+    /// Weeks without their own balance use that of the first week, which was made for other items. It only has to fit if the calendar plans
+    /// such a week.
+    /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsOfCopiedBalance()
     {
-        var own = RemoteFeatures.EventBoards.Value.Events;
-        return own.Find(week => !week.Disabled) is { } lender
-            ? FindErrors(CopyBalanceToPlannedWeeks(lender, own))
-                .Select(fault => $"{fault} (it has no balance of its own, and borrows that of {lender.Index})")
-            : [];
+        var weeksWithBalance = RemoteFeatures.EventBoards.Value.Events;
+        var source = weeksWithBalance.Find(week => !week.Disabled);
+        if (source == null)
+            return [];
+        return FindErrors(CopyBalanceToPlannedWeeks(source, weeksWithBalance))
+            .Select(error => $"{error} (it has no balance of its own, and borrows that of {source.Index})");
     }
 
-    /// <summary>What has numbers only in the usual profile's list would be played by another's.</summary>
+    /// <summary>
+    /// Finds planned weeks that are missing in this profile, but have a balance in the default profile. They would be played with the
+    /// balance of another week.
+    /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
     {
@@ -70,7 +77,7 @@ internal static class EventChecks
         from fault in FindContentErrors(index, BoardDataLoader.ReadEventBoard(index))
         select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
-    /// <summary>By this number a set finds the table with its names.</summary>
+    /// <summary>An item set finds the table with its texts by this ID.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongFeatureIds() =>
         from index in BoardWeekIndexes
@@ -80,7 +87,7 @@ internal static class EventChecks
         where entry.Set.FeatureID != index
         select $"{ContentCheck.GetProjectPath(file)}: the FeatureID of its sets is {index}, not {entry.Set.FeatureID}";
 
-    /// <summary>A record that was copied from another event's would leave this one without any, also one that only switches it off.</summary>
+    /// <summary>If the ID was copied from another event, this event has no configuration, even if the file only disables it.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindWrongEventIds() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -91,7 +98,7 @@ internal static class EventChecks
         where id != known.EventID
         select $"content/{delivery.PathInContent}.json: its ID is {id}, and the event's own is {known.EventID}";
 
-    /// <summary>Points that lie on the board are things of the event's own.</summary>
+    /// <summary>The points of some events are items on the board, which need an item set of the event.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindMissingCurrencySets() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -100,7 +107,7 @@ internal static class EventChecks
         where set != null && !RecurringEventContentReader.ReadItemSets(known.EventID).ContainsKey(set.Value)
         select $"content/{file}: the event has no set {set}";
 
-    /// <summary>A player's week has its small beginnings one by one.</summary>
+    /// <summary>Within a week, events should start on different days.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
         from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
@@ -113,19 +120,21 @@ internal static class EventChecks
         ConfigProfile.FindForcedValue(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index)
         ?? [];
 
-    /// <summary>The weeks that come by the calendar in force.</summary>
+    /// <summary>The board weeks that the current calendar plans.</summary>
     private static IEnumerable<int> PlannedWeekIndexes
     {
         get
         {
             var calendar = RemoteFeatures.FeatureCalendar.Value;
             var slots = calendar.WeeklyRotation?.Weeks.SelectMany(week => week.FullWeekEvents ?? []).Where(slot => slot.IsBoardEvent) ?? [];
-            var usual = calendar.DefaultBoardEventIndexes is { Count: > 0 } named ? named : slots.Select(slot => slot.BoardEventIndex);
-            return usual.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
+            var defaultWeeks = calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
+                ? indexes
+                : slots.Select(slot => slot.BoardEventIndex);
+            return defaultWeeks.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
         }
     }
 
-    /// <summary>The weeks without a balance of their own, as a second event is.</summary>
+    /// <summary>Returns the planned weeks without their own balance, each with a copy of another week's balance.</summary>
     private static IEnumerable<EventBoardConfigItem> CopyBalanceToPlannedWeeks(
         EventBoardConfigItem source,
         List<EventBoardConfigItem> weeksWithBalance
@@ -170,10 +179,11 @@ internal static class EventChecks
             yield return "nobody can begin: nothing that lies free on its first board gives anything or merges";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels to play";
-        // Its place in the list makes a level the fourth, whatever number it bears.
+        // The position in the list determines the number of a level, not its Level member.
         foreach (var (index, level) in config.Levels.LevelItems.Index())
         {
-            if (config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP) != level.TotalXP)
+            var tasksOfLevel = config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1);
+            if (tasksOfLevel.Sum(task => task.XP) != level.TotalXP)
                 yield return $"the tasks of level {index + 1} must pay exactly its {level.TotalXP} points";
         }
         foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
@@ -184,28 +194,30 @@ internal static class EventChecks
         foreach (var item in GetEventItems(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
-        var given = GetSpawnedSetIds(config).ToHashSet();
-        if (config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !given.Contains(goal.ItemSet)) == true) is { } unserved)
-            yield return $"task {unserved.TaskNo} asks for a set that no spawner gives";
-        var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
-        if (GetReferencedItems(config).Except(there).ToList() is { Count: > 0 } absent)
-            yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
+        var spawnedSets = GetSpawnedSetIds(config).ToHashSet();
+        var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
+        if (impossibleTask != null)
+            yield return $"task {impossibleTask.TaskNo} asks for a set that no spawner gives";
+        var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
+        var missingItems = GetReferencedItems(config).Except(boardItems).ToList();
+        if (missingItems.Count > 0)
+            yield return $"its balance names {string.Join(", ", missingItems)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
     }
 
-    /// <summary>A free thing gives others, or merges with its twin, which may be in jelly. Where that leads to, only a played game would know.</summary>
+    /// <summary>
+    /// True if an item on the first board gives other items, or can be merged. Whether the week can be completed is not checked.
+    /// </summary>
     private static bool HasFirstMove(List<BoardPositionData> cells, BoardData board)
     {
-        var open = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
-        return open.Exists(cell =>
-            !cell.IsItemLocked
-            && (
-                board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemPlain or BoardItemCollectable)
-                || (
-                    board.GetMergedItemData(cell.SetID, cell.LevelID) != null
-                    && open.Count(other => (other.SetID, other.LevelID) == (cell.SetID, cell.LevelID)) > 1
-                )
-            )
-        );
+        var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
+        return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
+
+        bool GivesItems(BoardPositionData cell) =>
+            board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemPlain or BoardItemCollectable);
+
+        bool CanMerge(BoardPositionData cell) =>
+            board.GetMergedItemData(cell.SetID, cell.LevelID) != null
+            && openCells.Count(other => other.SetID == cell.SetID && other.LevelID == cell.LevelID) > 1;
     }
 
     private static IEnumerable<int> GetSpawnedSetIds(EventBoardConfigItem config) =>
@@ -214,7 +226,7 @@ internal static class EventChecks
             .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
             .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
 
-    /// <summary>What players find on the board, get from its spawners and are asked for.</summary>
+    /// <summary>Returns all items that are on the first board, come from spawners or are needed for tasks.</summary>
     private static IEnumerable<string> GetReferencedItems(EventBoardConfigItem config) =>
         config
             .InitialPositionData.Where(cell => cell.ContainsItem())
@@ -230,14 +242,15 @@ internal static class EventChecks
             yield return $"there is no picture {item.Picture}";
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         var table = Localizer.GetBoardEventTable(index);
-        var missing = BoardWeekTextKeys
-            .Union(itemKeys)
-            .Where(key => !LocalizedTexts.GetTexts(LocalizedTexts.English).ContainsKey($"{table}/{key}"))
-            .ToList();
-        if (missing.Intersect(BoardWeekTextKeys).Count() == BoardWeekTextKeys.Length)
+        var texts = LocalizedTexts.GetTexts(LocalizedTexts.English);
+        var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
+        var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);
+        if (isTableMissing)
+        {
             yield return $"there is no table of texts {table}";
-        else
-            foreach (var key in missing)
-                yield return $"there is no text {table}/{key}";
+            yield break;
+        }
+        foreach (var key in missingKeys)
+            yield return $"there is no text {table}/{key}";
     }
 }

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Stars come sooner or later, and every station has its place in the sky.</summary>
+/// <summary>Checks that stars can be found, and that the sky has space for every station.</summary>
 internal static class GalacticDreamChecks
 {
     [ContentCheck]
@@ -16,12 +16,17 @@ internal static class GalacticDreamChecks
 
     internal static IEnumerable<string> FindStationCountErrors(GalacticDreamContent sky, int stations)
     {
-        var (each, inTheMiddle) = (sky.StationMid.Stations, stations - sky.StationBottom.Stations - sky.StationTop.Stations);
-        if (inTheMiddle < 0 || (inTheMiddle > 0 && (each < 1 || inTheMiddle % each != 0)))
+        var stationsPerMiddlePiece = sky.StationMid.Stations;
+        var stationsInMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
+        var fits =
+            stationsInMiddle == 0 || (stationsInMiddle > 0 && stationsPerMiddlePiece > 0 && stationsInMiddle % stationsPerMiddlePiece == 0);
+        if (!fits)
             yield return $"the pieces of the sky can't carry {stations} stations";
     }
 
-    /// <summary>A gap, or an end without a sure drop, would begin the count anew without a star.</summary>
+    /// <summary>
+    /// The table must have a row for each tap, and the last one must give a star. Otherwise the count starts again without a star.
+    /// </summary>
     internal static IEnumerable<string> FindDropChanceErrors(List<EnergyDropChance> table)
     {
         if (table.Count == 0 || table[^1].Probability < 1)
@@ -31,7 +36,7 @@ internal static class GalacticDreamChecks
                 yield return $"tap {row.EnergyConsumeAmount + 1} is missing between the chances";
     }
 
-    /// <summary>A star would wait for ever in a chest that never hands it out, and make its taps free.</summary>
+    /// <summary>A chest that cannot give the star would keep it forever, and its taps would be free.</summary>
     private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawners) =>
         from set in spawners
         where

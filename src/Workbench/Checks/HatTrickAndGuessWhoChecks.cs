@@ -1,35 +1,37 @@
 namespace Workbench;
 
-/// <summary>Whatever the events hide can be found, and there is a stage for each of their steps.</summary>
+/// <summary>Checks that all hidden items can be found, and that there is a board for each step of these events.</summary>
 internal static class HatTrickAndGuessWhoChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> FindHatTrickErrors()
     {
-        var shelves = RecurringEventContentReader.LoadContent<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels;
-        return ContentCheck
-            .FindErrorsInEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
-                config.MainConfig.Rewards.Count is var levels && levels > shelves.Count
-                    ? [$"it has {levels} levels, and shelves for {shelves.Count}"]
-                    : []
-            )
-            .Concat(
-                from shelf in shelves.SelectMany(level => level)
-                from hat in shelf.Split(' ')
-                where !Enum.TryParse<HatTrickHatSkin>(hat, out _)
-                select $"content/events/{FeatureIDs.HatTrick}/event.json: there is no hat {hat}"
-            );
+        var shelvesByLevel = RecurringEventContentReader.LoadContent<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels;
+        var levelErrors = ContentCheck.FindErrorsInEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
+        {
+            var levelCount = config.MainConfig.Rewards.Count;
+            return levelCount > shelvesByLevel.Count ? [$"it has {levelCount} levels, and shelves for {shelvesByLevel.Count}"] : [];
+        });
+        var hatErrors =
+            from shelf in shelvesByLevel.SelectMany(shelves => shelves)
+            from hat in shelf.Split(' ')
+            where !Enum.TryParse<HatTrickHatSkin>(hat, out _)
+            select $"content/events/{FeatureIDs.HatTrick}/event.json: there is no hat {hat}";
+        return levelErrors.Concat(hatErrors);
     }
 
     [ContentCheck]
     internal static IEnumerable<string> FindGuessWhoErrors() =>
-        ContentCheck.FindErrorsInEachProfile<GuessWhoConfigItem>("guess_who_config", config =>
-        {
-            var walls = config.GuessWho?.BoardSteps ?? [];
-            var things = RecurringEventContentReader.LoadContent<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things;
-            return walls
-                .Index()
-                .SelectMany(wall => GuessWhoTileArea.FindErrors(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))
-                .Concat(walls.Length < config.MainConfig.Rewards.Count ? ["there are fewer walls than rewards"] : []);
-        });
+        ContentCheck.FindErrorsInEachProfile<GuessWhoConfigItem>("guess_who_config", FindGuessWhoErrors);
+
+    private static IEnumerable<string> FindGuessWhoErrors(GuessWhoConfigItem config)
+    {
+        var walls = config.GuessWho?.BoardSteps ?? [];
+        var hiddenItems = RecurringEventContentReader.LoadContent<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things;
+        foreach (var (index, wall) in walls.Index())
+        foreach (var error in GuessWhoTileArea.FindErrors(wall, hiddenItems))
+            yield return $"wall {index + 1}: {error}";
+        if (walls.Length < config.MainConfig.Rewards.Count)
+            yield return "there are fewer walls than rewards";
+    }
 }

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>What must hold in the item sets, their chains and the main board.</summary>
+/// <summary>Checks the item sets, their chains and the main board.</summary>
 internal static class ItemChecks
 {
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
@@ -10,7 +10,7 @@ internal static class ItemChecks
     private static IEnumerable<BoardItemSetData> MainBoardItemSets =>
         Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
 
-    /// <summary>With those that are known only on their day.</summary>
+    /// <summary>Includes the item sets of the daily challenge.</summary>
     private static IEnumerable<BoardItemSetData> AllItemSets => MainBoardItemSets.Concat(DailyChallengeChecks.ItemSets);
 
     [ContentCheck]
@@ -35,42 +35,41 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> FindItemChainErrors()
     {
-        foreach (var remote in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
+        foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         {
-            var name = $"The balance of chain {remote.ChainIndex}";
-            foreach (var twins in remote.Links.GroupBy(link => link.LinkIndex).Where(same => same.Count() > 1))
-                yield return $"{name} has link {twins.Key} twice";
-            foreach (var link in remote.Links.Where(link => link.LinkIndex < 0 || link.UnlockLevel < 0 || link.SpawnerSetId < 1))
+            var name = $"The balance of chain {chain.ChainIndex}";
+            foreach (var sameLinks in chain.Links.GroupBy(link => link.LinkIndex).Where(links => links.Count() > 1))
+                yield return $"{name} has link {sameLinks.Key} twice";
+            foreach (var link in chain.Links.Where(link => link.LinkIndex < 0 || link.UnlockLevel < 0 || link.SpawnerSetId < 1))
                 yield return $"{name} has a link {link.LinkIndex} that opens at level {link.UnlockLevel} with spawner {link.SpawnerSetId}";
         }
 
-        HashSet<int> chained = [];
+        HashSet<int> chainedSets = [];
         foreach (var chain in BoardDataLoader.ReadChains(Assets.ReadText))
+        foreach (var link in chain.Links)
         {
-            foreach (var link in chain.Links)
+            var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
+            if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
+                yield return $"{name} has no spawner";
+            if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
+                yield return $"{name} must have a counterpart of each product of the first link, in the same order";
+            foreach (int id in link.AllItemSetIds)
             {
-                var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
-                if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
-                    yield return $"{name} has no spawner";
-                if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
-                    yield return $"{name} must have a counterpart of each product of the first link, in the same order";
-                foreach (int id in link.AllItemSetIds)
-                {
-                    int first = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
-                    if (!chained.Add(id))
-                        yield return $"{name}: set {id} is in another link too";
-                    if (Board.GetExactItemSet(id) is not { } set)
-                        yield return $"{name}: there is no set {id}";
-                    else if (set.Items.Count != Board.FindItems(first)?.Count)
-                        yield return $"{name}: set {id} must have as many levels as set {first}";
-                    else if (set is { PriceGroup: null, Items: [BoardItemPlain, ..] })
-                        yield return $"{name}: set {id} has no prices, so its items could never be sold";
-                }
+                if (!chainedSets.Add(id))
+                    yield return $"{name}: set {id} is in another link too";
+                int originalSet = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
+                var set = Board.GetExactItemSet(id);
+                if (set == null)
+                    yield return $"{name}: there is no set {id}";
+                else if (set.Items.Count != Board.FindItems(originalSet)?.Count)
+                    yield return $"{name}: set {id} must have as many levels as set {originalSet}";
+                else if (set is { PriceGroup: null, Items: [BoardItemPlain, ..] })
+                    yield return $"{name}: set {id} has no prices, so its items could never be sold";
             }
         }
     }
 
-    /// <summary>Nobody would miss a set in a table by sets until the player gets the whole wish for nothing.</summary>
+    /// <summary>If a chest does not know an item set, it would give all items of the task for free.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
@@ -98,22 +97,31 @@ internal static class ItemChecks
                 yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
     }
 
-    /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>
+    /// <summary>If several chains are archived at the same level, the player can trade in only one of them and its child chains.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {
         var chains = BoardDataLoader.ReadChains(Assets.ReadText);
-        var retired = (RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
-            .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
-            .ToList();
-        foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
-        foreach (var link in chain.Links.Where(link => link.ArchiveLevel > 0))
-            if (chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1)?.UnlockLevel is { } opens && opens != link.ArchiveLevel)
-                yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {opens}";
-        foreach (var (index, level) in retired)
-        foreach (var other in retired.Where(other => other.ArchiveLevel == level && other.ChainIndex > index))
-            if (!IsChildOf(other.ChainIndex, index) && !IsChildOf(index, other.ChainIndex))
-                yield return $"Chains {index} and {other.ChainIndex} both retire at level {level}, and only one of them can be traded in";
+        var retiringLinks = (
+            from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
+            from link in chain.Links
+            where link.ArchiveLevel > 0
+            select (Chain: chain, Link: link)
+        ).ToList();
+        foreach (var (chain, link) in retiringLinks)
+        {
+            var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
+            if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
+                yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {nextLink.UnlockLevel}";
+        }
+        foreach (var (chain, link) in retiringLinks)
+        foreach (var (otherChain, otherLink) in retiringLinks)
+        {
+            if (otherLink.ArchiveLevel != link.ArchiveLevel || otherChain.ChainIndex <= chain.ChainIndex)
+                continue;
+            if (!IsChildOf(otherChain.ChainIndex, chain.ChainIndex) && !IsChildOf(chain.ChainIndex, otherChain.ChainIndex))
+                yield return $"Chains {chain.ChainIndex} and {otherChain.ChainIndex} both retire at level {link.ArchiveLevel}, and only one of them can be traded in";
+        }
 
         bool IsChildOf(int child, int parent) =>
             chains.Find(chain => chain.ChainIndex == parent)?.Children.Exists(chain => chain.ChainIndex == child) == true;
@@ -129,43 +137,37 @@ internal static class ItemChecks
         var buttons = Views.Create<BoosterTray>("BoosterTray", Node.Root).BoosterButtons.Count;
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
-        foreach (
-            int id in Board.DiscoveryBoxIdList.Where(id =>
-                Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner
-            )
-        )
-            yield return $"Discovery box {id} is no perishable spawner";
+        foreach (int id in Board.DiscoveryBoxIdList)
+            if (Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner)
+                yield return $"Discovery box {id} is no perishable spawner";
     }
 
     [ContentCheck]
     internal static IEnumerable<string> FindMissingAndUnusedTexts()
     {
-        var needed = AllItemSets
-            .SelectMany(set => set.Items.Select(item => $"key_item_{item}").Append($"key_itemsetid{set.SetID}"))
-            .Concat(AllItemSets.Where(NeedsDescription).Select(set => $"key_info_popup_desc_{set.SetID}"))
-            .Concat(
-                AllItemSets
-                    .Where(set => set.Items.Exists(item => item is BoardItemChargeable))
-                    .Select(set => $"key_warning_drag_{set.SetID}")
-            )
-            .Concat(
-                Board.BoosterItemList.SelectMany(booster =>
-                    (string[])[$"key_booster_name{booster.ID}", $"key_booster_description{booster.ID}", $"key_boosternotusable{booster.ID}"]
-                )
-            )
-            .ToHashSet();
-        var present = LocalizedTexts
-            .GetTexts(LocalizedTexts.English)
-            .Keys.Where(key =>
-                Regex.IsMatch(
-                    key,
-                    @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$"
-                )
-            );
-        return needed
-            .Except(present)
-            .Select(key => $"There is no text {key}")
-            .Concat(present.Except(needed).Select(key => $"The text {key} names no item or booster that shows it"));
+        HashSet<string> neededKeys = [];
+        foreach (var set in AllItemSets)
+        {
+            neededKeys.UnionWith(set.Items.Select(item => $"key_item_{item}"));
+            neededKeys.Add($"key_itemsetid{set.SetID}");
+        }
+        foreach (var set in AllItemSets.Where(NeedsDescription))
+            neededKeys.Add($"key_info_popup_desc_{set.SetID}");
+        foreach (var set in AllItemSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)))
+            neededKeys.Add($"key_warning_drag_{set.SetID}");
+        foreach (var booster in Board.BoosterItemList)
+        {
+            neededKeys.Add($"key_booster_name{booster.ID}");
+            neededKeys.Add($"key_booster_description{booster.ID}");
+            neededKeys.Add($"key_boosternotusable{booster.ID}");
+        }
+        const string ItemOrBoosterKey =
+            @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$";
+        var existingKeys = LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Where(key => Regex.IsMatch(key, ItemOrBoosterKey)).ToList();
+        foreach (var key in neededKeys.Except(existingKeys))
+            yield return $"There is no text {key}";
+        foreach (var key in existingKeys.Except(neededKeys))
+            yield return $"The text {key} names no item or booster that shows it";
     }
 
     private static bool NeedsDescription(BoardItemSetData set) =>

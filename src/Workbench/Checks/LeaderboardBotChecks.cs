@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>The neighbours have names that a player could have, and each its own.</summary>
+/// <summary>Checks that the bots of the leaderboard have valid and different names.</summary>
 internal static class LeaderboardBotChecks
 {
     private const int ExpectedBotCount = 199;

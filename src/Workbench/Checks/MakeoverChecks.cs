@@ -1,9 +1,9 @@
 namespace Workbench;
 
-/// <summary>Every character wears only what exists, has her texts, and is offered three different things.</summary>
+/// <summary>Checks that every character has existing outfits, all texts, and three different options.</summary>
 internal static class MakeoverChecks
 {
-    /// <summary>A finished task shows and pays things, boosters and currencies, and nothing else that a reward may hold.</summary>
+    /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindUnsupportedRewards() =>
         from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
@@ -28,8 +28,9 @@ internal static class MakeoverChecks
             var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
             if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
                 yield return $"makeover task {task.Level}_{task.TaskNo} lacks three different options";
-            if (task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault() is { } both)
-                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{both}', which it also takes off";
+            var removedSkin = task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault();
+            if (removedSkin != null)
+                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', which it also takes off";
         }
 
         var keys = data

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Every room of the doll's house can be won, and leads on.</summary>
+/// <summary>Checks that every room of the mini board event can be completed and leads to the next one.</summary>
 internal static class MiniBoardChecks
 {
     public static IEnumerable<BoardItemData> MiniBoardItems => Data.OwnItemSets.Values.SelectMany(set => set.Items);
@@ -14,15 +14,22 @@ internal static class MiniBoardChecks
             FindRoomErrors(config.MiniBoardProgression)
         );
 
-    private static IEnumerable<string> FindRoomErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindRoomErrors(MiniBoardProgressionExtraConfigItem config) =>
+        FindTargetErrors(config).Concat(FindItemErrors(config)).Concat(FindMergeRewardErrors(config)).Concat(FindCellErrors(config));
+
+    private static IEnumerable<string> FindTargetErrors(MiniBoardProgressionExtraConfigItem config)
     {
-        var (data, targets, rooms) = (Data, config.TargetItemLevels, config.InitialBoardDataList);
-        if (targets.Count != rooms.Count)
-            yield return $"there are {rooms.Count} rooms and {targets.Count} wanted pieces";
+        var targets = config.TargetItemLevels;
+        if (targets.Count != config.InitialBoardDataList.Count)
+            yield return $"there are {config.InitialBoardDataList.Count} rooms and {targets.Count} wanted pieces";
         if (targets.Zip(targets.Skip(1)).Any(pair => pair.Second <= pair.First))
             yield return "the wanted pieces must get finer from room to room";
-        if (targets.LastOrDefault() != data.ItemSetsById[config.MainItemSetID].Items.Count)
+        if (targets.LastOrDefault() != Data.ItemSetsById[config.MainItemSetID].Items.Count)
             yield return "the last room must want the finest piece";
+    }
+
+    private static IEnumerable<string> FindItemErrors(MiniBoardProgressionExtraConfigItem config)
+    {
         foreach (var item in MiniBoardItems)
         {
             if (!Sprite.Exists(item.Picture))
@@ -32,17 +39,28 @@ internal static class MiniBoardChecks
             if (item is BoardItemPerishableSpawner && !config.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
                 yield return $"nobody knows what is in the crate {item}";
         }
+    }
+
+    private static IEnumerable<string> FindMergeRewardErrors(MiniBoardProgressionExtraConfigItem config)
+    {
+        var data = Data;
         foreach (var merge in config.ItemMergeRewardList)
-        foreach (var extra in merge.Rewards)
+        foreach (var extraItem in merge.Rewards)
         {
-            var kind = data.GetBoardItemData(ItemKeyParser.ParseItemInfo(extra.SetIDLevel));
-            if (kind is null)
-                yield return $"a merge of {merge.SetIDLevel} brings {extra.SetIDLevel}, which can't lie there";
-            if (extra.Quantity != 1)
-                yield return $"a merge of {merge.SetIDLevel} brings one {extra.SetIDLevel} for each time that it is named";
-            if (kind is BoardItemRewardHolder && extra.Reward is null)
+            var itemData = data.GetBoardItemData(ItemKeyParser.ParseItemInfo(extraItem.SetIDLevel));
+            if (itemData is null)
+                yield return $"a merge of {merge.SetIDLevel} brings {extraItem.SetIDLevel}, which can't lie there";
+            if (extraItem.Quantity != 1)
+                yield return $"a merge of {merge.SetIDLevel} brings one {extraItem.SetIDLevel} for each time that it is named";
+            if (itemData is BoardItemRewardHolder && extraItem.Reward is null)
                 yield return $"a merge of {merge.SetIDLevel} brings an empty present";
         }
+    }
+
+    private static IEnumerable<string> FindCellErrors(MiniBoardProgressionExtraConfigItem config)
+    {
+        var data = Data;
+        var rooms = config.InitialBoardDataList;
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
@@ -53,11 +71,9 @@ internal static class MiniBoardChecks
                 yield return $"room {i + 1} has {doors} doors";
             if (room is not { ColumnCount: <= 7, RowCount: <= 7 })
                 yield return $"room {i + 1} is larger than the house";
-            if (
-                cells.Exists(cell =>
-                    cell.IsCellLocked || (cell.IsItemBoxed && cell.CellUnlockLevel > BaseMiniBoardController.MaxUnboxLevel)
-                )
-            )
+            var hasLockedCell = cells.Exists(cell => cell.IsCellLocked);
+            var hasLockedBox = cells.Exists(cell => cell.IsItemBoxed && cell.CellUnlockLevel > BaseMiniBoardController.MaxUnboxLevel);
+            if (hasLockedCell || hasLockedBox)
                 yield return $"room {i + 1} has a cell or a box that nothing opens";
         }
     }

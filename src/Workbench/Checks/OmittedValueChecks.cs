@@ -3,57 +3,58 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A switch that a delivered record leaves out reads as false and a list as empty, though whoever wrote it may have wanted only another price. One who
-/// names it means it.
+/// Finds values that a delivered configuration leaves out. A missing switch is read as false and a missing list as empty, although the
+/// designer may have wanted to change only a price. Values that are written explicitly are accepted.
 /// </summary>
 internal static class OmittedValueChecks
 {
-    /// <summary>By these an entry of a list is known wherever it stands. One that bears a new name is new.</summary>
+    /// <summary>The members that identify a list entry. An entry with a new ID has no default values.</summary>
     private static readonly string[] IdMembers = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
 
     [ContentCheck]
     private static IEnumerable<string> FindOmittedValues()
     {
-        foreach (var delivery in BalanceChecks.AllProfileValues)
+        foreach (var value in BalanceChecks.AllProfileValues)
         {
-            if (delivery.Json is not JObject record || IsDisabled(record))
+            if (value.Json is not JObject record || IsDisabled(record))
                 continue;
-            // Without a profile's own record the default profile's holds, and without that the built-in one.
-            var isDefault = delivery.PathInContent.StartsWith($"service/{ConfigProfile.DefaultProfile}/", StringComparison.Ordinal);
-            var forced = isDefault ? null : ConfigProfile.FindForcedValue(delivery.Feature.Key);
-            var usual = forced ?? delivery.Feature.BuiltInJson;
-            // What events and parties can't do without, other checks ask for.
-            var hasLists = delivery.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
-            if (FindOmittedMembers(record, usual, hasLists).ToList() is { Count: > 0 } names)
-                yield return $"content/{delivery.PathInContent}.json leaves out {string.Join(" and ", names)}, and so it is off or empty: "
-                    + DescribeFix(delivery.Feature, forced != null);
-            foreach (var name in FindOmittedSwitchesInLists(record, usual))
-                yield return $"content/{delivery.PathInContent}.json leaves out {name}, and so it is off: write true or false as it is meant";
+            // A profile replaces the default profile, and the default profile replaces the built-in configuration.
+            var isInDefaultProfile = value.PathInContent.StartsWith($"service/{ConfigProfile.DefaultProfile}/", StringComparison.Ordinal);
+            var forcedValue = isInDefaultProfile ? null : ConfigProfile.FindForcedValue(value.Feature.Key);
+            var defaults = forcedValue ?? value.Feature.BuiltInJson;
+            // Other checks report missing lists in events and daily challenges.
+            var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
+            var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
+            if (omittedMembers.Count > 0)
+                yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, and so it is off or empty: "
+                    + DescribeFix(value.Feature, forcedValue != null);
+            foreach (var name in FindOmittedSwitchesInLists(record, defaults))
+                yield return $"content/{value.PathInContent}.json leaves out {name}, and so it is off: write true or false as it is meant";
         }
     }
 
     private static string DescribeFix(RemoteFeature feature, bool isForced)
     {
-        const string Write = "write true, false or [] as it is meant";
-        if ((isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName) is not { } original)
-            return Write;
-        var begin = $"begin with \"$base\": \"{original}\"";
-        // None of these may be empty: nobody could play, and the calendar and each season have a switch of their own.
-        return
+        const string WriteValue = "write true, false or [] as it is meant";
+        var baseName = isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
+        if (baseName == null)
+            return WriteValue;
+        var useBase = $"begin with \"$base\": \"{baseName}\"";
+        // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
+        var needsAllValues =
             feature.BuiltInValue
-                is BalanceInitialBoardModel
-                    or BalanceSpawnerConfigModel
-                    or BalanceChestConfigModel
-                    or BalanceProgressiveConfigModel
-                    or ItemChainsConfig
-                    or SpecialTaskConfig
-                    or BalanceCalendarConfigModel
-                    or SeasonPassConfig
-            ? begin
-            : $"{Write}, or {begin}";
+            is BalanceInitialBoardModel
+                or BalanceSpawnerConfigModel
+                or BalanceChestConfigModel
+                or BalanceProgressiveConfigModel
+                or ItemChainsConfig
+                or SpecialTaskConfig
+                or BalanceCalendarConfigModel
+                or SeasonPassConfig;
+        return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Nothing else matters then.</summary>
+    /// <summary>Other values do not matter if the configuration is disabled.</summary>
     private static bool IsDisabled(JObject record)
     {
         return Is("Disable", true, record["MainConfig"] as JObject ?? record)
@@ -69,54 +70,64 @@ internal static class OmittedValueChecks
             (bool?)record.GetValue(name, StringComparison.OrdinalIgnoreCase) == value;
     }
 
-    private static IEnumerable<string> FindOmittedMembers(JObject record, JToken defaults, bool hasLists) =>
-        from member in defaults.OfType<JProperty>()
-        let own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase)
-        from name in member.Value switch
+    private static IEnumerable<string> FindOmittedMembers(JObject record, JToken defaults, bool checksLists)
+    {
+        foreach (var member in defaults.OfType<JProperty>())
         {
-            // A part may be a prize, and holds only what it pays.
-            JObject part => FindOmittedMembers(own as JObject ?? [], part, hasLists: false).Select(name => $"{member.Name}.{name}"),
-            // Whoever writes a record for something that is off wants it on.
-            JValue { Value: true } when own is null or { Type: JTokenType.Null } && member.Name is not ("IsDefault" or "Disable") =>
-            [
-                member.Name,
-            ],
-            JArray { Count: > 0 } when hasLists && own is null or { Type: JTokenType.Null } => [member.Name],
-            _ => [],
+            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var isOmitted = ownValue is null or { Type: JTokenType.Null };
+            switch (member.Value)
+            {
+                case JObject part:
+                    // The part may be a reward, which contains only what it grants.
+                    foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
+                        yield return $"{member.Name}.{name}";
+                    break;
+                // A configuration for a disabled feature is probably meant to enable it.
+                case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
+                    yield return member.Name;
+                    break;
+                case JArray { Count: > 0 } when isOmitted && checksLists:
+                    yield return member.Name;
+                    break;
+            }
         }
-        select name;
+    }
 
-    /// <summary>Each switch that an entry lacks and its namesake has on.</summary>
-    /// <param name="isEntry">The record stands in a list, or is a part of one that does.</param>
+    /// <summary>Returns each switch that is missing in a list entry, but on in the default entry with the same ID.</summary>
+    /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
     private static IEnumerable<string> FindOmittedSwitchesInLists(JObject record, JToken defaults, bool isEntry = false)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
-            var own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
-            // How a badge puts it is a matter of taste.
-            if (
-                isEntry
-                && member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" }
-                && own is null or { Type: JTokenType.Null }
-            )
+            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var isOmitted = ownValue is null or { Type: JTokenType.Null };
+            // This switch only changes the text of a badge.
+            var isSwitchedOn = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
+            if (isEntry && isOmitted && isSwitchedOn)
                 yield return member.Name;
-            if (own is JObject part && !IsDisabled(part))
+            if (ownValue is JObject part && !IsDisabled(part))
                 foreach (var name in FindOmittedSwitchesInLists(part, member.Value, isEntry))
                     yield return $"{member.Name}.{name}";
-            // The number of a day says nothing of its gift.
-            if (own is JArray entries && member.Name != nameof(BalanceCalendarConfigModel.DailyRewardDataList))
-                foreach (var (name, entry, namesake) in PairWithDefaultEntries(entries, member.Value))
-                foreach (var inner in FindOmittedSwitchesInLists(entry, namesake, isEntry: true))
-                    yield return $"{member.Name}[{name}].{inner}";
+            // Calendar days have numbers, but their rewards are independent of the default ones.
+            if (ownValue is JArray entries && member.Name != nameof(BalanceCalendarConfigModel.DailyRewardDataList))
+                foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
+                foreach (var name in FindOmittedSwitchesInLists(entry, defaultEntry, isEntry: true))
+                    yield return $"{member.Name}[{entryName}].{name}";
         }
     }
 
-    private static IEnumerable<(string Name, JObject Entry, JObject Namesake)> PairWithDefaultEntries(JArray entries, JToken defaults) =>
-        from member in IdMembers.Where(name => (defaults.First as JObject)?.ContainsKey(name) == true).Take(1)
-        from entry in entries.OfType<JObject>()
-        where !IsDisabled(entry)
-        let name = $"{entry.GetValue(member, StringComparison.OrdinalIgnoreCase)}"
-        let namesake = defaults.OfType<JObject>().FirstOrDefault(known => $"{known[member]}" == name)
-        where namesake != null
-        select (name, entry, namesake);
+    private static IEnumerable<(string Name, JObject Entry, JObject DefaultEntry)> PairWithDefaultEntries(JArray entries, JToken defaults)
+    {
+        var idMember = IdMembers.FirstOrDefault(name => (defaults.First as JObject)?.ContainsKey(name) == true);
+        if (idMember == null)
+            yield break;
+        foreach (var entry in entries.OfType<JObject>().Where(entry => !IsDisabled(entry)))
+        {
+            var name = $"{entry.GetValue(idMember, StringComparison.OrdinalIgnoreCase)}";
+            var defaultEntry = defaults.OfType<JObject>().FirstOrDefault(other => $"{other[idMember]}" == name);
+            if (defaultEntry != null)
+                yield return (name, entry, defaultEntry);
+        }
+    }
 }

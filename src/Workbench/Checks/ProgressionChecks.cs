@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// The aims of the first four weeks, reckoned from the tables. The bounds are wide: a slip breaks them, tuning doesn't. How the days really go,
-/// <c>./dev live --days 28</c> tells.
+/// Checks the goals for the first four weeks of play, calculated from the balance. The limits are wide, so that only mistakes exceed them.
+/// <c>./dev live --days 28</c> simulates the real progress.
 /// </summary>
 internal static class ProgressionChecks
 {
@@ -24,8 +24,9 @@ internal static class ProgressionChecks
                 yield return $"Level {later.Level} asks for {later.TotalXP} XP: after {earlier.TotalXP} it should be a little more";
         foreach (var hard in levels.Except(ordinary))
         {
-            var (share, before) = (hard.LevelType == "superhard" ? 1.2 : 1.1, ordinary.Last(level => level.Level < hard.Level));
-            if (hard.TotalXP < share * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
+            var requiredShare = hard.LevelType == "superhard" ? 1.2 : 1.1;
+            var before = ordinary.Last(level => level.Level < hard.Level);
+            if (hard.TotalXP < requiredShare * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
                 yield return $"Level {hard.Level} calls itself {hard.LevelType}, but asks or pays little more than the one before";
         }
     }
@@ -42,28 +43,34 @@ internal static class ProgressionChecks
             yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
     }
 
-    /// <summary>A customer of the later weeks pays some eighty coins, and twelve of them come a day.</summary>
+    /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>
     [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindSeasonLengthErrors() =>
-        from season in SeasonPassFeature.Config.Value.SeasonPasses
-        let track = season.JsonData
-        let pointsADay = 12.0 * season.GetSeasonPointsForCoin(80) * track.DefaultPointMultiplier
-        let length = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0
-        where season.Enabled && pointsADay > 0 && length > 0
-        let total = track.GetTotalTrackPoints()
-        where !FitsSeasonLength(length, total / pointsADay)
-        // Of sums the last one is the season's.
-        let isSummedUp = FitsSeasonLength(length, (track.Phases.LastOrDefault()?.TotalPoint ?? 0) / pointsADay)
-        select $"season {season.ID} takes {total / pointsADay:0} days, and has {length}: "
-            + (
-                isSummedUp
-                    ? "each TotalPoint counts from the step before"
-                    : $"its steps ask for {total} points, and {length} days bring some {length * pointsADay:0}"
-            );
+    private static IEnumerable<string> FindSeasonLengthErrors()
+    {
+        var seasonDays = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0;
+        foreach (var season in SeasonPassFeature.Config.Value.SeasonPasses)
+        {
+            var track = season.JsonData;
+            var pointsPerDay = 12.0 * season.GetSeasonPointsForCoin(80) * track.DefaultPointMultiplier;
+            if (!season.Enabled || pointsPerDay <= 0 || seasonDays <= 0)
+                continue;
+            var totalPoints = track.GetTotalTrackPoints();
+            var neededDays = totalPoints / pointsPerDay;
+            if (FitsSeasonLength(seasonDays, neededDays))
+                continue;
+            // If the points were entered as running totals, the last phase contains the total of the season.
+            var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
+            var arePointsSummedUp = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
+            var reason = arePointsSummedUp
+                ? "each TotalPoint counts from the step before"
+                : $"its steps ask for {totalPoints} points, and {seasonDays} days bring some {seasonDays * pointsPerDay:0}";
+            yield return $"season {season.ID} takes {neededDays:0} days, and has {seasonDays}: {reason}";
+        }
+    }
 
     private static bool FitsSeasonLength(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
 
-    /// <summary>A board week's energy, against what its orders are merged from.</summary>
+    /// <summary>Compares the energy of a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
         ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config =>

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Every race has its rivals, and each of its sprints three chests.</summary>
+/// <summary>Checks that every race has opponents, and three chests in each of its sprints.</summary>
 internal static class RaceChecks
 {
     [ContentCheck]

@@ -1,12 +1,14 @@
 namespace Workbench;
 
-/// <summary>A season's or an album's own prizes are played by the turn whose number they bear, whatever label stands beside it.</summary>
+/// <summary>
+/// Checks the IDs of seasons and albums. The ID alone determines in which event run their rewards are used, not the label.
+/// </summary>
 internal static class SeasonChecks
 {
-    /// <summary>Who comes back late still plays what has ended, and nobody writes prizes for later than this.</summary>
+    /// <summary>Returning players can still play a season that ended within this time, and nobody writes rewards further ahead.</summary>
     private const long MsPerYear = 365 * FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>No fault, as time alone makes it so or mends it. But the number may be that of another turn than was meant.</summary>
+    /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
     public static IEnumerable<string> FindSeasonsOverAYearAhead(DateTime today) =>
         FindSeasonIdRemarks(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
@@ -31,45 +33,50 @@ internal static class SeasonChecks
         long now
     )
     {
-        // Turns without prizes of their own are played by the latest, and what is left of old albums by the first.
-        var standIns = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1)).Select(entry => entry.ID);
-        foreach (var same in entries.GroupBy(entry => entry.ID, entry => entry.Label))
-            if (same.Count() > 1)
-                yield return ($"{kind} {same.Key} stands there twice, and only the first is played", IsFault: true);
-            else if (
-                cycle is { Seasons.Count: > 0 }
-                && !standIns.Contains(same.Key)
-                && FindEventRunRemark(cycle, same.Key, same.First(), now) is var (remark, isFault)
-            )
-                yield return ($"{kind} {same.Key} {remark}", isFault);
+        // Event runs without their own rewards use the latest ones, and old albums use the first ones.
+        var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
+        var reusedIds = firstAndLatest.Select(entry => entry.ID).ToList();
+        foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
+        {
+            var id = labels.Key;
+            if (labels.Count() > 1)
+            {
+                yield return ($"{kind} {id} stands there twice, and only the first is played", IsFault: true);
+                continue;
+            }
+            if (cycle is not { Seasons.Count: > 0 } || reusedIds.Contains(id))
+                continue;
+            if (FindEventRunRemark(cycle, id, labels.First(), now) is var (remark, isFault))
+                yield return ($"{kind} {id} {remark}", isFault);
+        }
     }
 
     private static (string Remark, bool IsFault)? FindEventRunRemark(SeasonalCycleConfig cycle, int id, string label, long now)
     {
-        var running = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
         var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
-        var next = Enumerable.Range(running + 1, cycle.SeasonsPerCycle).FirstOrDefault(IsNamed);
-        // The next one with its label is meant, however far away a long cycle puts it.
-        var isFarAhead = id > next && IsNamed(id) && id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
-        // What has ended keeps its label, also when the calendar gets others.
-        if (!isOver && !isFarAhead && (id < running || IsNamed(id)))
+        var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
+        // In a long cycle, the next event run with the right label can be more than a year ahead.
+        var isOverAYearAhead = id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
+        var isFarAhead = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
+        // Past event runs keep their label, even if the calendar changes.
+        var isLabelRight = id < currentId || HasLabel(id);
+        if (isLabelRight && !isOver && !isFarAhead)
             return null;
-        var remark =
-            (
-                isOver ? "has been over for a year"
-                : isFarAhead ? "is more than a year away"
-                : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}"
-            )
-            + ": an ID is the number of a turn, and "
-            + (
-                next == 0
-                    ? $"the calendar has no {label}"
-                    : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, next)} has {next}"
-            );
-        // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
+        var problem =
+            isOver ? "has been over for a year"
+            : isFarAhead ? "is more than a year away"
+            : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
+        var hint =
+            nextIdWithLabel == 0
+                ? $"the calendar has no {label}"
+                : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has {nextIdWithLabel}";
+        // The ID may be the position in the list of labels instead of the number of the event run.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-        return (remark, IsFault: !isFarAhead && (!isOver || isMiscounted));
+        var isFault = !isFarAhead && (!isOver || isMiscounted);
+        return ($"{problem}: an ID is the number of a turn, and {hint}", isFault);
 
-        bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, turn) == label;
+        bool HasLabel(int seasonId) =>
+            string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;
     }
 }

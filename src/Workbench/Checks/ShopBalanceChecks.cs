@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>What the balance says of packages, and would change nothing.</summary>
+/// <summary>Finds balance values of packages that have no effect.</summary>
 internal static class ShopBalanceChecks
 {
     [ContentCheck]
@@ -14,15 +14,20 @@ internal static class ShopBalanceChecks
                 yield return $"{CatalogueReader.FileName}: ShopGemPackageIDs names {id}, which is no pack of gems";
         foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(BalanceShopConfigModel)))
         {
-            var said = new HashSet<(int Package, string Member)>();
+            var seenMembers = new HashSet<(int Package, string Member)>();
             foreach (var entry in ((BalanceShopConfigModel)record.Read()!).Packages)
             {
                 string subject = $"content/{record.Place}.json: the entry for package {entry.ID}";
                 if (!catalogue.Packages.Exists(package => package.ID == entry.ID))
                     yield return $"{subject} changes nothing, as there is no such package";
                 foreach (var member in JObject.FromObject(entry).Properties())
-                    if (member.Name != nameof(entry.ID) && member.Value.Type != JTokenType.Null && !said.Add((entry.ID, member.Name)))
+                {
+                    if (member.Name == nameof(entry.ID) || member.Value.Type == JTokenType.Null)
+                        continue;
+                    var isFirst = seenMembers.Add((entry.ID, member.Name));
+                    if (!isFirst)
                         yield return $"{subject} has a {member.Name} that changes nothing, as another stands before it";
+                }
             }
         }
     }

@@ -3,13 +3,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Finds what would be sold without a picture, a name or any contents.</summary>
+/// <summary>Finds packages without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
-    /// <summary>By the first refill of the day.</summary>
+    /// <summary>The price of the first refill of the day.</summary>
     private const float GemsPerEnergy = 0.1f;
 
-    /// <summary>What is bought beside a badge is compared with what the same money buys elsewhere in the shop.</summary>
+    /// <summary>Finds errors in offers. The discount on a badge is compared with the usual prices in the shop.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferErrors()
     {
@@ -17,7 +17,7 @@ internal static class ShopChecks
         return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
     }
 
-    /// <summary>What has no words of its own is looked up in the texts, and those are checked there.</summary>
+    /// <summary>Checks the texts that an offer contains. Other offers use the common texts, which are checked separately.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferTextErrors() =>
         ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>(
@@ -51,12 +51,12 @@ internal static class ShopChecks
     private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
-        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
+        foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
             if (count > 1)
-                yield return $"Offer {same.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
+                yield return $"Offer {offer.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
         foreach (var offer in offers)
         {
-            // One that is off may say no more.
+            // An inactive offer may be incomplete.
             if (offer is { Active: false, Packages: [] })
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
@@ -67,36 +67,49 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
             if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
-            ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
-                package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
-            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.GetPriceCent() ?? 0;
-            foreach (var package in offer.Packages)
-            {
-                int price = PriceOf(package);
-                if (!package.IsFree && package.SerializedPackageID == "")
-                    yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
-                else if (!package.IsFree && ProductOf(package) == null)
-                    yield return $"Offer {offer.OfferID} has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
-                if (ProductOf(package) is not (null or ShopSpecialOfferPackage))
-                    yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
-                if (package.BadgeDiscount <= 0)
-                    continue;
-                int share = package.UseOffInsteadOfMore
-                    ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
-                    : catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), price);
-                if (package.BadgeDiscount > share)
-                    yield return $"Offer {offer.OfferID} claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {share}%";
-            }
+            foreach (var error in offer.Packages.SelectMany(package => FindOfferPackageErrors(offer, package, catalogue)))
+                yield return $"Offer {offer.OfferID} {error}";
         }
     }
 
-    /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
+    private static IEnumerable<string> FindOfferPackageErrors(
+        SpecialOfferConfig offer,
+        SpecialOfferPackage package,
+        IAPPackagesConfig catalogue
+    )
+    {
+        ShopBasePackage? FindProduct(SpecialOfferPackage sold) =>
+            sold.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == sold.SerializedPackageID);
+        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold)?.GetPriceCent() ?? 0;
+
+        var product = FindProduct(package);
+        if (!package.IsFree && package.SerializedPackageID == "")
+            yield return "has a package without a SerializedPackageID";
+        else if (!package.IsFree && product == null)
+            yield return $"has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
+        if (product is not (null or ShopSpecialOfferPackage))
+            yield return $"would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
+        if (package.BadgeDiscount <= 0)
+            yield break;
+        int discount;
+        if (package.UseOffInsteadOfMore)
+        {
+            int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
+            discount = 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
+        }
+        else
+            discount = catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
+        if (package.BadgeDiscount > discount)
+            yield return $"claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {discount}%";
+    }
+
+    /// <summary>These events have several variants of an offer with the same ID, and a player gets only one of them.</summary>
     private static string GetOfferVariant(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
         : "";
 
-    /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
+    /// <summary>Each step of the treasure trail with a price needs an existing package.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindUnknownTrailPackages()
     {
@@ -107,7 +120,7 @@ internal static class ShopChecks
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
-    /// <summary>A slot that doesn't say how it is paid for would be free.</summary>
+    /// <summary>A slot without a payment type would be free.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindSlotsWithoutType() =>
         from record in BalanceChecks.AllConfigs
@@ -119,7 +132,7 @@ internal static class ShopChecks
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
 
-    /// <summary>Only a special offer knows whose currency it sells.</summary>
+    /// <summary>Only special offers can sell the currency of an event.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
         from config in BalanceChecks.GetConfigsOfType<BalanceShopConfigModel>()
@@ -127,7 +140,7 @@ internal static class ShopChecks
         where entry.EventCurrency > 0
         select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
-    /// <summary>Whether a board week sells it, on its own board.</summary>
+    /// <summary>True if the package is sold on the board of a board week.</summary>
     public static bool IsBoardWeekPackage(int packageID) =>
         CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.Find(package => package.ID == packageID)
             is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
@@ -138,56 +151,64 @@ internal static class ShopChecks
     private static IEnumerable<string> FindCatalogueErrors()
     {
         var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
-        if (catalogue.FindError() is { } fault)
-            yield return $"{CatalogueReader.FileName}: {fault}";
+        List<string> errors = [];
+        if (catalogue.FindError() is { } catalogueError)
+            errors.Add(catalogueError);
         foreach (var package in catalogue.Packages)
-        {
-            string place = $"{CatalogueReader.FileName}: package {package.ID}";
-            if (package.GetPriceCent() <= 0)
-                yield return $"{place} has no price";
-            if (
-                package.Contents.IsEmpty
-                // What these bring is no goods, or stands elsewhere.
-                && package
-                    is not (
-                        ShopNoAdsPackage
-                        or ShopPrizeWheelPackage
-                        or ShopSeasonPassPackage
-                        or ShopEndlessPackage
-                        or ShopSpecialOfferPackage
-                        or SafePackage
-                    )
-            )
-                yield return $"{place} holds nothing";
-            foreach (var part in package.Contents.GetUncheckedEntries())
-                if (part.FindError() is { } unknown && !(EventChecks.IsBoardWeekItem(part) && IsBoardWeekPackage(package.ID)))
-                    yield return $"{place} holds {part.GetDescription()}: {unknown}";
-            if (package.SerializedAndroidPackageID is null or "")
-                yield return $"{place} has no Product, and nobody can buy it";
-            if (package.Image == "" || package.Name == "")
-                yield return $"{place} needs an Image and a Name";
-            if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
-                yield return $"{place} shares its product with another";
-        }
+            errors.AddRange(FindPackageErrors(package, catalogue).Select(error => $"package {package.ID} {error}"));
+        errors.AddRange(FindBadgeErrors(catalogue));
+        errors.AddRange(FindDailyBundleErrors(catalogue));
+        return errors.Select(error => $"{CatalogueReader.FileName}: {error}");
+    }
 
-        foreach (var offer in catalogue.Packages.Where(offer => offer.BadgeTextLine1.EndsWith('%')))
+    private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
+    {
+        if (package.GetPriceCent() <= 0)
+            yield return "has no price";
+        // These packages unlock something, or their contents are defined elsewhere.
+        var hasOtherContents =
+            package
+            is ShopNoAdsPackage
+                or ShopPrizeWheelPackage
+                or ShopSeasonPassPackage
+                or ShopEndlessPackage
+                or ShopSpecialOfferPackage
+                or SafePackage;
+        if (package.Contents.IsEmpty && !hasOtherContents)
+            yield return "holds nothing";
+        foreach (var entry in package.Contents.GetUncheckedEntries())
         {
-            float gems =
-                GetValueInGems(offer.Contents)
-                + (offer.ExtraPackage is { } extra ? catalogue.GetStandardGemsForPrice(extra.GetPriceCent()) : 0);
-            int extraPercent = catalogue.GetExtraGemPercent(gems, offer.GetPriceCent());
-            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
-                yield return $"{CatalogueReader.FileName}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {extraPercent}%";
+            var error = entry.FindError();
+            if (error != null && !(EventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
+                yield return $"holds {entry.GetDescription()}: {error}";
         }
+        if (package.SerializedAndroidPackageID is null or "")
+            yield return "has no Product, and nobody can buy it";
+        if (package.Image == "" || package.Name == "")
+            yield return "needs an Image and a Name";
+        if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
+            yield return "shares its product with another";
+    }
 
+    private static IEnumerable<string> FindBadgeErrors(IAPPackagesConfig catalogue)
+    {
+        foreach (var package in catalogue.Packages.Where(package => package.BadgeTextLine1.EndsWith('%')))
+        {
+            float gems = GetValueInGems(package.Contents);
+            if (package.ExtraPackage != null)
+                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceCent());
+            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceCent());
+            if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
+                yield return $"package {package.ID} claims {package.BadgeTextLine1}, and its price bears out {extraPercent}%";
+        }
+    }
+
+    private static IEnumerable<string> FindDailyBundleErrors(IAPPackagesConfig catalogue)
+    {
         var bundles = catalogue.GetAllSegmentedDailyBundles();
         for (int tier = 1; tier <= DailyBundlesEntity.MaxTier; tier++)
-        {
             foreach (int version in (int[])[1, 2])
-            {
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
-                    yield return $"{CatalogueReader.FileName}: tier {tier}, version {version} has too few daily bundles";
-            }
-        }
+                    yield return $"tier {tier}, version {version} has too few daily bundles";
     }
 }

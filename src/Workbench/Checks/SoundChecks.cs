@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Renders every recipe and listens for what would hurt.</summary>
+/// <summary>Renders every sound and checks it for unpleasant effects.</summary>
 internal static class SoundChecks
 {
     private const float MaxPeak = 0.8f;
@@ -33,20 +33,26 @@ internal static class SoundChecks
         }
     }
 
-    /// <summary>The share of a clip's energy that lies above about 6 kHz.</summary>
+    /// <summary>Returns the share of a sound's energy above about 6 kHz.</summary>
     public static float GetTrebleShare(float[] samples)
     {
-        // A second-order Butterworth high-pass.
+        // A second-order Butterworth high-pass filter.
         const float Gain = 0.5416f,
             Feedback1 = 0.8607f,
             Feedback2 = -0.3058f;
-        var (last, beforeLast, treble, all) = (0f, 0f, 0.0, 0.0);
+        var last = 0f;
+        var beforeLast = 0f;
+        var trebleEnergy = 0.0;
+        var totalEnergy = 0.0;
         for (var i = 2; i < samples.Length; i++)
         {
-            var high = Gain * (samples[i] - 2 * samples[i - 1] + samples[i - 2]) + Feedback1 * last + Feedback2 * beforeLast;
-            (beforeLast, last, treble, all) = (last, high, treble + high * high, all + samples[i] * samples[i]);
+            var filtered = Gain * (samples[i] - 2 * samples[i - 1] + samples[i - 2]) + Feedback1 * last + Feedback2 * beforeLast;
+            trebleEnergy += filtered * filtered;
+            totalEnergy += samples[i] * samples[i];
+            beforeLast = last;
+            last = filtered;
         }
-        return (float)(treble / all);
+        return (float)(trebleEnergy / totalEnergy);
     }
 
     private static IEnumerable<string> FindErrorsInSamples(SoundRecipe recipe, float[] samples)

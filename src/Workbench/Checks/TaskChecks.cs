@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Tasks ask only for what exists and can be made, and the list keeps what the first lessons and the level table rely on.
+/// Checks that tasks need only items that the player can make, and that the task list fits the first tutorials and the level table.
 /// </summary>
 internal static class TaskChecks
 {
@@ -10,46 +10,50 @@ internal static class TaskChecks
     [ContentCheck]
     private static IEnumerable<string> FindTaskListErrors()
     {
-        var list = Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var taskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var tasks = taskData.TaskList;
         var levels = Balance.BalanceLevelRewardConfig.LevelData;
-        var goalFaults = CreateGoalCheck();
-        var totals = new HashSet<int>();
+        var findGoalErrors = CreateGoalCheck();
+        var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
-        foreach (var task in list.TaskList)
+        foreach (var task in tasks)
         {
             string name = $"task {task.TaskNo}";
-            int goals = task.GetSavedGoals().Sum(goal => goal.Quantity);
-            foreach (string fault in goalFaults(task.GetSavedGoals(), task.LevelCondition))
-                yield return $"{name} {fault}";
+            int goalCount = task.GetSavedGoals().Sum(goal => goal.Quantity);
+            foreach (string error in findGoalErrors(task.GetSavedGoals(), task.LevelCondition))
+                yield return $"{name} {error}";
             if (task.CoinReward < 1 || task.XP < 1)
                 yield return $"{name} must pay coins and XP";
-            if (task.TaskNo <= 20 && (goals == 2) != (task.TaskNo == 20))
+            if (task.TaskNo <= 20 && (goalCount == 2) != (task.TaskNo == 20))
                 yield return $"{name}: the lesson about two goals belongs to task 20";
             if (xp < levels.GetTotalXPRangeOfLevel(task.LevelCondition)[0])
                 yield return $"{name} waits for a level that the tasks before it do not reach";
-            totals.Add(xp += task.XP);
+            xp += task.XP;
+            xpAfterEachTask.Add(xp);
         }
-        for (int level = 1; level <= list.TaskList[^1].LevelCondition; level++)
+        for (int level = 1; level <= tasks[^1].LevelCondition; level++)
         {
-            if (!totals.Contains(levels.GetTotalXPRangeOfLevel(level)[1]))
+            if (!xpAfterEachTask.Contains(levels.GetTotalXPRangeOfLevel(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
-        int generated = BuiltInConfigFiles.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!.DynamicTaskInitialLevel;
-        if (
-            list.TaskList.Where(task => task.LevelCondition < generated).Sum(task => task.XP) != levels.GetTotalXPRangeOfLevel(generated)[0]
-        )
-            yield return $"the tasks up to level {generated - 1} outlast it, and the generated ones would wait for the last of them";
-        if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
+        int firstGeneratedLevel = BuiltInConfigFiles
+            .Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!
+            .DynamicTaskInitialLevel;
+        int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
+        if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
+            yield return $"the tasks up to level {firstGeneratedLevel - 1} outlast it, and the generated ones would wait for the last of them";
+        if (taskData.Mod < 1 || taskData.StartIndex < 1 || taskData.StartIndex + taskData.Mod - 1 > tasks.Count)
+        {
             yield return "the looped block of tasks does not lie inside the list";
-        else if (
-            list.TaskList.Skip(list.StartIndex - 1).Sum(task => task.XP)
-                % levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP)
-            != 0
-        )
+            yield break;
+        }
+        int xpOfLoopedTasks = tasks.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
+        int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
+        if (xpOfLoopedTasks % xpOfLoopedLevels != 0)
             yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
-    /// <summary>They stay until they are served, and meanwhile nobody else asks for their sets.</summary>
+    /// <summary>Intro tasks stay until they are completed, and block other tasks with the same item sets.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
@@ -60,7 +64,7 @@ internal static class TaskChecks
             select $"an intro {fault}";
     }
 
-    /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
+    /// <summary>A level without its own configuration uses the XP of an earlier one.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
@@ -87,7 +91,7 @@ internal static class TaskChecks
             yield return "timed tasks prefer more item sets than they weigh";
     }
 
-    /// <summary>The game takes the first of two rows, whichever was meant.</summary>
+    /// <summary>If two rows have the same key, the game uses the first one.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateRows()
     {
@@ -133,38 +137,42 @@ internal static class TaskChecks
             yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
     }
 
-    /// <summary>Names each item that can't be made where it is first asked for: hundreds of tasks may want it.</summary>
+    /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateGoalCheck()
     {
-        HashSet<string> named = [];
+        HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
-        var links = new ItemChainManager(
-            BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"),
-            boardEntity: null
-        ).GetAllLinksOrderedByUnlockLevel();
-        var given = GetSetsOfLowestSpawners(Balance.BalanceSpawnerConfig);
-        return (goals, level) =>
-            goals
-                .Where(goal =>
-                    boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null
-                    || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
-                    || !given.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))
-                )
-                .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
-                .Where(named.Add)
-                .Select(item => $"asks for {item}, which cannot be made at level {level}");
+        var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null);
+        var links = itemChains.GetAllLinksOrderedByUnlockLevel();
+        var spawnedSets = GetSetsOfLowestSpawners(Balance.BalanceSpawnerConfig);
+        return FindGoalErrors;
+
+        IEnumerable<string> FindGoalErrors(IEnumerable<BoardTaskGoal> goals, int level)
+        {
+            foreach (var goal in goals)
+            {
+                var exists = boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
+                var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level);
+                var isSpawned = spawnedSets.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet));
+                if (exists && isUnlocked && isSpawned)
+                    continue;
+                var item = $"{goal.ItemSet}_{goal.ItemLevel}";
+                if (reportedItems.Add(item))
+                    yield return $"asks for {item}, which cannot be made at level {level}";
+            }
+        }
     }
 
-    /// <summary>What the lowest spawner of each kind gives: who has just got it has no other.</summary>
-    public static HashSet<int> GetSetsOfLowestSpawners(BalanceSpawnerConfigModel spawners) =>
-        [
-            .. spawners
-                .SpawnerConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems))
-                .Concat(spawners.PerishableConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems)))
-                .Select(spawner => (Kind: ItemKeyParser.ParseItemInfo(spawner.SetIDLevel), spawner.SpawnedItems))
-                .GroupBy(spawner => spawner.Kind.SetID)
-                .SelectMany(set => set.MinBy(spawner => spawner.Kind.Level).SpawnedItems)
-                .Where(item => item.Probability > 0)
-                .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID),
-        ];
+    /// <summary>Returns the item sets that the lowest spawner of each kind gives, because new players have only this one.</summary>
+    public static HashSet<int> GetSetsOfLowestSpawners(BalanceSpawnerConfigModel config)
+    {
+        var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));
+        var perishables = config.PerishableConfigs.Select(perishable => (Item: perishable.SetIDLevel, perishable.SpawnedItems));
+        var lowestSpawners = spawners
+            .Concat(perishables)
+            .GroupBy(spawner => ItemKeyParser.ParseItemInfo(spawner.Item).SetID)
+            .Select(set => set.MinBy(spawner => ItemKeyParser.ParseItemInfo(spawner.Item).Level));
+        var spawnedItems = lowestSpawners.SelectMany(spawner => spawner.SpawnedItems).Where(item => item.Probability > 0);
+        return [.. spawnedItems.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID)];
+    }
 }

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>Holds every translation against the English texts, and those against the code and the fonts.</summary>
+/// <summary>Compares all translations with the English texts, and the English texts with the code and the fonts.</summary>
 internal static partial class TextChecks
 {
     private static IEnumerable<string> Languages => Assets.ListFiles("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
@@ -27,7 +27,7 @@ internal static partial class TextChecks
         }
     }
 
-    // The files of a language form one table, in which the later file would silently win.
+    // All files of a language are merged into one table, in which the last file would win.
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateKeys() =>
         from language in Languages
@@ -44,14 +44,14 @@ internal static partial class TextChecks
         from letter in FindMissingGlyphs(entry.Value)
         select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
 
-    /// <summary>Those that the game's fonts lack.</summary>
+    /// <summary>Returns the characters that the game's fonts lack.</summary>
     public static IEnumerable<Rune> FindMissingGlyphs(string text) =>
         text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.IsInGameFonts(letter.Value));
 
     [ContentCheck]
     private static IEnumerable<string> FindUnknownKeysInCode()
     {
-        // A feature may be the only one to word a key, as "Table/key".
+        // Some keys exist only in the table of one feature, as "Table/key".
         var keys = LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
         return from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
             from literal in TextKeyRegex().Matches(File.ReadAllText(file))
@@ -60,7 +60,7 @@ internal static partial class TextChecks
             select $"{Path.GetRelativePath(Assets.Root, file)}: {key} has no English text";
     }
 
-    /// <summary>The beginning of a family of keys, to which the code adds a number or a name.</summary>
+    /// <summary>True if the code adds a number or a name to this key.</summary>
     private static bool IsKeyPrefix(Match literal) =>
         literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
 

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Some members hold milliseconds, and others seconds. With a day's seconds among the first, the free gems come every minute and a half; with three
-/// minutes' milliseconds among the others, a bag rests for two days.
+/// Finds durations in the wrong unit. Some members are in milliseconds and others in seconds: a day in seconds would give free gems every
+/// minute and a half, and three minutes in milliseconds would lock a bag for two days.
 /// </summary>
 internal static class TimeUnitChecks
 {
@@ -17,7 +17,7 @@ internal static class TimeUnitChecks
         nameof(HotSalesConfig.InitialStartTimeMs),
         nameof(EndlessTreasureConfig.StartTimeMs),
         nameof(RecurringEventConfigItem.TeaserStartTime),
-        nameof(RecurringEventConfigItem.StartTime), // Also those of seasons and albums.
+        nameof(RecurringEventConfigItem.StartTime), // Also used by seasons and albums.
         nameof(EventBoardConfigItem.TeaserStartUnix),
         nameof(EventBoardConfigItem.EventStartUnix),
         nameof(ShopBasePackage.OfferStart),
@@ -25,7 +25,7 @@ internal static class TimeUnitChecks
 
     private static readonly HashSet<string> DurationMembers = new(StringComparer.OrdinalIgnoreCase)
     {
-        nameof(DailySuppliesConfig.DurationMs), // Also those of the trail and the card sales.
+        nameof(DailySuppliesConfig.DurationMs), // Also used by the treasure trail and the card sales.
         nameof(HotSalesConfig.RefreshDurationMs),
         nameof(TimeLimitedTaskConfig.TaskDuration),
         nameof(CardPackConfig.SlotResetEndTime),
@@ -36,15 +36,15 @@ internal static class TimeUnitChecks
         nameof(ShopBasePackage.OfferInterval),
     };
 
-    /// <summary>Beside those that say so by their name.</summary>
+    /// <summary>Members in seconds whose name does not say so.</summary>
     private static readonly HashSet<string> SecondsMembers = new(StringComparer.OrdinalIgnoreCase)
     {
-        nameof(SpawnerConfig.ChargeTime), // Also that of chests.
+        nameof(SpawnerConfig.ChargeTime), // Also used by chests.
         nameof(InterstitialAdConfigItem.Values), // The pauses between ads.
         nameof(WaterfallConfig.AdReloadTimeout),
     };
 
-    /// <summary>With the two files of such numbers that no service replaces.</summary>
+    /// <summary>All configurations, and the two content files with durations that no service replaces.</summary>
     private static IEnumerable<(string File, JToken Json)> ConfigFiles =>
         BalanceChecks
             .AllConfigs.Select(record => ($"{record.Place}.json", record.Json))
@@ -63,27 +63,30 @@ internal static class TimeUnitChecks
         where slip != null
         select $"content/{record.File}: {value.Path[record.Json.Path.Length..].TrimStart('.')}: {slip}";
 
-    private static string? FindUnitError(string member, long value) =>
-        DateMembers.Contains(member) && value is > 0 and < MsPerMonth
-            ? $"{value} ms are a day of January 1970; {value} s would be {value}000"
-        : DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value)
-            ? $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000"
-        : IsInSeconds(member) && IsUnlikelySeconds(value) || IsTotalEnergyFillTime(member) && value > SecondsPerWeek
-            ? $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}"
-        : null;
+    private static string? FindUnitError(string member, long value)
+    {
+        if (DateMembers.Contains(member) && value is > 0 and < MsPerMonth)
+            return $"{value} ms are a day of January 1970; {value} s would be {value}000";
+        if (DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value))
+            return $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000";
+        var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
+        if (isTooLong || (IsInSeconds(member) && IsUnlikelySeconds(value)))
+            return $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}";
+        return null;
+    }
 
     private static bool IsInSeconds(string member) =>
         SecondsMembers.Contains(member)
         || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
         || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>That of all energy is as many times that of one point, and may well be a round number.</summary>
+    /// <summary>The time to refill all energy is a multiple of the time for one point, so it can be a round number.</summary>
     private static bool IsTotalEnergyFillTime(string member) =>
         member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>A short time that is meant is a round one. A number of seconds hardly ever is: a day's would be 86.4 of them.</summary>
+    /// <summary>Short times in milliseconds are usually round numbers. Times in seconds rarely are: a day would be 86.4 s.</summary>
     private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
 
-    /// <summary>A long time that is meant is one of hours or days, and hardly ever a round number of seconds: a day's would be 86400.</summary>
+    /// <summary>Long times in seconds are usually whole hours or days, such as 86400, and rarely round decimal numbers.</summary>
     private static bool IsUnlikelySeconds(long value) => value >= 30_000 && value % 5000 == 0;
 }

@@ -2,15 +2,15 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>The list of tutorial steps: its order, and that all it names exists.</summary>
+/// <summary>Checks the order of the tutorial steps, and that everything they refer to exists.</summary>
 internal static class TutorialChecks
 {
     private const float MinFontSize = 42;
 
-    /// <summary>Group A feeds it once more than group B.</summary>
+    /// <summary>Balance group A charges the sewing machine once more than group B.</summary>
     private const int SewingMachineTutorialCount = 3;
 
-    /// <summary>In every language the heroine's words fit into her speech.</summary>
+    /// <summary>The text of each tutorial step must fit into the speech bubble in every language.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindTooLongTexts()
     {
@@ -31,7 +31,7 @@ internal static class TutorialChecks
         LocalizedTexts.Language = language;
     }
 
-    /// <summary>In its lessons a bag gives what the machine beside it asks for, in both balance groups.</summary>
+    /// <summary>In the tutorial, the sewing box must give what the sewing machine asks for, in both balance groups.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongTutorialItems()
     {

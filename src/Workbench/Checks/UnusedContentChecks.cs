@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>What a designer sets in vain: members of the content that the game takes in and never looks at.</summary>
+/// <summary>Finds members in content files that the game loads but never uses.</summary>
 internal static class UnusedContentChecks
 {
     private const BindingFlags AllDeclaredMembers =
@@ -20,13 +20,13 @@ internal static class UnusedContentChecks
         var read = game.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
         var members =
             from type in game
-            where type.Namespace != nameof(ConfigSdk) // Its records travel, and come from no file.
-            where type != typeof(TaskRewardReport) // Is sent to analytics, and read from no file.
+            where type.Namespace != nameof(ConfigSdk) // Its classes are sent over the network, and not read from files.
+            where type != typeof(TaskRewardReport) // Sent to analytics, and not read from a file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
         var unread = members.Where(same => !same.Any(read.Contains)).Select(same => same.Key).ToHashSet();
-        // A view can name what an event replaces in it.
+        // A view can name the parts that an event replaces.
         foreach (var view in Assets.ListFiles("views", "*.xml"))
             unread.ExceptWith(
                 Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' '))
@@ -41,7 +41,7 @@ internal static class UnusedContentChecks
             select $"content/{file}: the game never reads {name}";
     }
 
-    // A record compares and prints all its members.
+    // Leaves out the generated methods of records, because they use all members.
     private static IEnumerable<MethodBase> GetMethodsAndConstructors(Type type) =>
         type.GetMethods(AllDeclaredMembers)
             .Concat<MethodBase>(type.GetConstructors(AllDeclaredMembers))
@@ -50,24 +50,33 @@ internal static class UnusedContentChecks
 
     private static IEnumerable<MemberInfo> GetMembersReadBy(MethodBase method)
     {
-        if (method.GetMethodBody()?.GetILAsByteArray() is not { } code)
+        var code = method.GetMethodBody()?.GetILAsByteArray();
+        if (code == null)
             yield break;
-        var ofType = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
-        var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
-        for (var at = 0; at < code.Length; )
+        var typeArguments = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
+        var methodArguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
+        var position = 0;
+        while (position < code.Length)
         {
-            var operation = OpCodesByValue[code[at] == 0xFE ? 0x100 + code[++at] : code[at]];
-            at++;
-            var size = GetOperandSize(operation.OperandType);
-            if (operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok)
-                if (operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
-                    if (FindReadMember(method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod), method) is { } member)
-                        yield return member;
-            at += operation.OperandType == OperandType.InlineSwitch ? 4 + 4 * BitConverter.ToInt32(code, at) : size;
+            var hasTwoBytes = code[position] == 0xFE;
+            var operation = OpCodesByValue[hasTwoBytes ? 0x100 + code[position + 1] : code[position]];
+            position += hasTwoBytes ? 2 : 1;
+            var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
+            if (usesMember && operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
+            {
+                var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
+                var readMember = FindReadMember(usedMember, method);
+                if (readMember != null)
+                    yield return readMember;
+            }
+            position +=
+                operation.OperandType == OperandType.InlineSwitch
+                    ? 4 + 4 * BitConverter.ToInt32(code, position)
+                    : GetOperandSize(operation.OperandType);
         }
     }
 
-    /// <summary>The field or property that is read, as it is declared.</summary>
+    /// <summary>Returns the declared field or property that is read, or null.</summary>
     private static MemberInfo? FindReadMember(MemberInfo? used, MethodBase reader)
     {
         if (used?.DeclaringType is not { } type)

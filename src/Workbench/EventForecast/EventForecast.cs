@@ -3,19 +3,19 @@ using System.Globalization;
 namespace Workbench;
 
 /// <summary>
-/// What players get, and when. The real game says so: it is started on the days to come, and what it shows is held against what the calendar
-/// plans.
+/// Lists the events and offers that players will get. It starts the real game on each future day and compares what it shows with the
+/// calendar.
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
     public const string ProfileSetting = "ServiceProfile";
 
-    /// <summary>Of the player who looks.</summary>
+    /// <summary>The level of the simulated player.</summary>
     public const int PlayerLevel = 60;
 
     private const int DaysAhead = 365;
 
-    /// <summary>Offers look around twice a second.</summary>
+    /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsPerCheck = 0.6f;
 
     private static readonly TimeSpan CheckDelay = TimeSpan.FromMinutes(5);
@@ -25,13 +25,13 @@ internal sealed class EventForecast : IDisposable
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _calendar;
 
-    /// <summary>A little after the hour at which the calendar's parts begin.</summary>
+    /// <summary>The first check: a few minutes after the time of day at which events start.</summary>
     private readonly DateTime _firstCheckTime;
 
-    /// <summary>Prizes that nobody wins within a year.</summary>
+    /// <summary>Seasons and albums that start more than a year ahead.</summary>
     private readonly List<string> _seasonsOverAYearAhead;
 
-    /// <summary>What the game has logged as errors, each with the first day.</summary>
+    /// <summary>Errors that the game logged, with the first day of each.</summary>
     private readonly Dictionary<string, DateTime> _firstDaysByError = [];
 
     private EventForecast(string profile, DateTime from)
@@ -42,7 +42,7 @@ internal sealed class EventForecast : IDisposable
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsOverAYearAhead(from)];
         var start = _calendar.WeeklyRotation ?? new();
         _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelay;
-        // Nothing has begun for her yet, so each look shows what is there for who comes back on that day.
+        // No event has started in this save, so each check shows what a returning player would get on that day.
         PlayerCheats.Equip(PlayerLevel, boosters: 0);
         game.Close();
         _playerSave = File.ReadAllBytes(Path.Combine(_folder, Store.FileName));
@@ -58,8 +58,9 @@ internal sealed class EventForecast : IDisposable
     public static int Run(CommandArguments arguments)
     {
         var from = DateTime.UtcNow;
-        if (arguments.GetText("--from") is { } date && !DateTime.TryParse(date, CultureInfo.InvariantCulture, out from))
-            throw new PlayException($"{date} is no date such as 2026-11-09");
+        var fromText = arguments.GetText("--from");
+        if (fromText != null && !DateTime.TryParse(fromText, CultureInfo.InvariantCulture, out from))
+            throw new PlayException($"{fromText} is no date such as 2026-11-09");
         Assets.ContentFolder = arguments.GetText("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
@@ -69,39 +70,42 @@ internal sealed class EventForecast : IDisposable
         var profile = arguments.PositionalWords.FirstOrDefault() ?? Settings.Get(ProfileSetting, ConfigProfile.DefaultProfile);
         if (!ConfigProfile.ProfileNames.Contains(profile))
             throw new PlayException($"There is no profile {profile} in content/service");
-        // The game would go on without a file that it cannot read.
-        if (ContentCheck.FindFileErrors() is { Count: > 0 } faults)
-            throw new PlayException(string.Join('\n', faults));
-        using var weeks = new EventForecast(profile, from);
-        Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}its name in the records");
-        var told = new HashSet<(string, string, long)>();
-        for (var day = 0; day < 7 * arguments.GetNumber("--weeks", 4); day++)
-            foreach (var turn in weeks.FindEventRuns(weeks._firstCheckTime.AddDays(day)).OrderBy(turn => turn.Start))
-                if (told.Add((turn.Kind, turn.ID, turn.Start)))
-                    Console.WriteLine(turn);
-        weeks.ErrorMessages.ForEach(Console.WriteLine);
+        // The game would ignore a file that it cannot read.
+        var fileErrors = ContentCheck.FindFileErrors();
+        if (fileErrors.Count > 0)
+            throw new PlayException(string.Join('\n', fileErrors));
+        using var forecast = new EventForecast(profile, from);
+        forecast.Print(7 * arguments.GetNumber("--weeks", 4));
         return 0;
     }
 
-    /// <summary>What players miss within a year, after the name of the profile that plans it.</summary>
+    private void Print(float dayCount)
+    {
+        Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}its name in the records");
+        var printedRuns = new HashSet<(string, string, long)>();
+        for (var day = 0; day < dayCount; day++)
+            foreach (var eventRun in FindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.Start))
+                if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.Start)))
+                    Console.WriteLine(eventRun);
+        ErrorMessages.ForEach(Console.WriteLine);
+    }
+
+    /// <summary>Returns the events that players miss within a year, each after the name of its profile.</summary>
     public static List<string> FindMissedEvents(DateTime from, params IEnumerable<string> profiles)
     {
-        var (missed, known) = (new List<string>(), new HashSet<object>());
+        List<string> missedEvents = [];
+        HashSet<object> checkedParts = [];
         foreach (var profile in profiles.Where(HasEventConfig))
         {
-            using var weeks = new EventForecast(profile, from);
-            var turns = weeks
-                .FindDaysToCheck(known)
-                .SelectMany(weeks.FindEventRuns)
-                .Where(turn => turn.IsMissed)
-                .Select(turn => $"{turn}")
-                .Distinct()
-                .ToList();
-            missed.AddRange(
-                turns.Concat(weeks._seasonsOverAYearAhead.Where(known.Add)).Concat(weeks.ErrorMessages).Select(line => $"{profile}: {line}")
-            );
+            using var forecast = new EventForecast(profile, from);
+            var eventRuns = forecast.FindDaysToCheck(checkedParts).SelectMany(forecast.FindEventRuns);
+            var missedRuns = eventRuns.Where(eventRun => eventRun.IsMissed).Select(eventRun => $"{eventRun}").Distinct().ToList();
+            var newSeasons = forecast._seasonsOverAYearAhead.Except(checkedParts.OfType<string>()).ToList();
+            checkedParts.UnionWith(newSeasons);
+            string[] lines = [.. missedRuns, .. newSeasons, .. forecast.ErrorMessages];
+            missedEvents.AddRange(lines.Select(line => $"{profile}: {line}"));
         }
-        return missed;
+        return missedEvents;
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
@@ -117,7 +121,8 @@ internal sealed class EventForecast : IDisposable
         Assets.CachesJson = true;
         var game = new HeadlessGame(_folder) { ExpectedErrorText = "", LocalPackFolders = ProjectPacks.Folders };
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = Settings.Overrides[nameof(BuildConfig.AddressableCdnHost)] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Settings.Overrides[nameof(BuildConfig.AddressableCdnHost)] = "";
         Settings.Overrides[ProfileSetting] = _profile;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
@@ -135,38 +140,51 @@ internal sealed class EventForecast : IDisposable
         File.WriteAllBytes(Path.Combine(_folder, Store.FileName), _playerSave);
         using var game = StartGame(time);
         game.RunFor(SecondsPerCheck);
-        var (now, shown) = (DateUtils.GetCurrentMilliseconds(), ShownEventRuns.FindShownRuns().ToList());
-        var planned = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
+        var now = DateUtils.GetCurrentMilliseconds();
+        var shownRuns = ShownEventRuns.FindShownRuns().ToList();
+        var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.ExpectedErrors)
             _firstDaysByError.TryAdd(error.Split('\n')[0], time);
-        var absent = planned
+        var missingRuns = plannedRuns
             .GetRunsAt(now)
-            .Where(turn => !shown.Exists(turn.IsSameEvent))
-            .Select(turn => MissingEventReason.FindReason(turn, planned.HasDuration(turn, now), game.LogMessages))
+            .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
+            .Select(planned => MissingEventReason.FindReason(planned, plannedRuns.HasDuration(planned, now), game.LogMessages))
             .OfType<UpcomingEventRun>();
-        return [.. shown.Concat(absent).Select(turn => turn.WithLocalizedName())];
+        return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
     }
 
-    /// <summary>The fewest days of a year that show each part of the calendar once.</summary>
-    /// <param name="checkedParts">What earlier profiles have shown, by the same records.</param>
+    /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
+    /// <param name="checkedParts">
+    /// The parts that were already checked in earlier profiles with the same configuration files. New parts are added.
+    /// </param>
     private List<DateTime> FindDaysToCheck(HashSet<object> checkedParts)
     {
-        var planned = new PlannedEventRuns(_calendar);
-        var cycle = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendarResolver.MsPerWeek;
-        var parts =
-            from day in Enumerable.Range(0, DaysAhead).Select(day => _firstCheckTime.AddDays(day))
-            from turn in planned.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
-            // An event has several parts of the calendar, of which each may be wrong.
-            let part = turn.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind
-                ? (turn.Start % cycle, turn.End - turn.Start)
-                : default
-            group (turn.Start, Day: day) by (turn.Kind, turn.ID, part, MissingEventReason.GetConfigPath(turn)) into turns
-            where checkedParts.Add(turns.Key)
-            select turns.TakeWhile(turn => turn.Start == turns.First().Start).Select(turn => turn.Day).ToList();
-        List<DateTime> days = [];
-        foreach (var part in parts.OrderBy(part => part[^1]))
-            if (!part.Exists(days.Contains))
-                days.Add(part[^1]);
-        return days;
+        var plannedRuns = new PlannedEventRuns(_calendar);
+        var runsByPart =
+            from day in Enumerable.Range(0, DaysAhead).Select(index => _firstCheckTime.AddDays(index))
+            from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
+            group (eventRun.Start, Day: day) by GetCalendarPart(eventRun);
+        List<List<DateTime>> daysByPart = [];
+        foreach (var runs in runsByPart)
+        {
+            if (!checkedParts.Add(runs.Key))
+                continue;
+            var firstStart = runs.First().Start;
+            daysByPart.Add([.. runs.TakeWhile(eventRun => eventRun.Start == firstStart).Select(eventRun => eventRun.Day)]);
+        }
+        List<DateTime> daysToCheck = [];
+        foreach (var days in daysByPart.OrderBy(days => days[^1]))
+            if (!days.Exists(daysToCheck.Contains))
+                daysToCheck.Add(days[^1]);
+        return daysToCheck;
+    }
+
+    private object GetCalendarPart(UpcomingEventRun eventRun)
+    {
+        // Several calendar parts can contain the same event, and each may have its own error.
+        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
+        var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendarResolver.MsPerWeek;
+        var part = hasSeveralParts ? (eventRun.Start % cycleMs, eventRun.End - eventRun.Start) : default;
+        return (eventRun.Kind, eventRun.ID, part, MissingEventReason.GetConfigPath(eventRun));
     }
 }

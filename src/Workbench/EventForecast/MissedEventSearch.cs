@@ -2,29 +2,28 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>Looks for what players miss while this process does something else: each holds one game at a time.</summary>
+/// <summary>Searches for missed events in a separate process, because a process can run only one game at a time.</summary>
 internal sealed class MissedEventSearch
 {
     private readonly Task<string>[] _outputs;
 
-    /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public MissedEventSearch(string? folder)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
-        string[] words =
-        [
-            typeof(MissedEventSearch).Assembly.Location,
-            "weeks",
-            "--missed",
-            .. folder == null ? [] : (string[])["--folder", folder],
-        ];
-        foreach (var word in words)
-            start.ArgumentList.Add(word);
+        start.ArgumentList.Add(typeof(MissedEventSearch).Assembly.Location);
+        start.ArgumentList.Add("weeks");
+        start.ArgumentList.Add("--missed");
+        if (folder != null)
+        {
+            start.ArgumentList.Add("--folder");
+            start.ArgumentList.Add(folder);
+        }
         var process = Process.Start(start)!;
         _outputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
-    /// <summary>Waits for it. A game that could not be played says why.</summary>
+    /// <summary>Waits for the result. If the game could not run, it contains the error message.</summary>
     public string[] MissedEvents =>
         string.Concat(_outputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -2,20 +2,23 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Why players don't have what the calendar plans, in words that lead to the place.</summary>
+/// <summary>Explains why the game does not show a planned event, and names the file to correct.</summary>
 internal static class MissingEventReason
 {
-    /// <returns>None where somebody has switched it off.</returns>
-    /// <param name="log">Of the game in which it is missing.</param>
+    /// <returns>Null if the event was disabled on purpose.</returns>
+    /// <param name="log">The log of the game in which the event is missing.</param>
     public static UpcomingEventRun? FindReason(UpcomingEventRun eventRun, bool hasDuration, IEnumerable<string> log)
     {
-        if (FindConfig(eventRun) is not { } record)
+        var config = FindConfig(eventRun);
+        if (config == null)
             return MarkAsMissed(eventRun, "the game has no such event");
-        // Offers wait for the calendar, too.
-        var keys = new[] { record.Key, RemoteFeatures.FeatureCalendar.Key };
-        if (keys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: "))) is { } unread)
-            return MarkAsMissed(eventRun, $"the game cannot read {GetConfigPath(unread)}");
-        var (place, entries) = (GetConfigPath(record.Key), FindEntries(eventRun, FindRemoteConfig(record.Key)));
+        // Offers depend on the calendar, too.
+        string[] requiredKeys = [config.Key, RemoteFeatures.FeatureCalendar.Key];
+        var unreadableKey = requiredKeys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: ")));
+        if (unreadableKey != null)
+            return MarkAsMissed(eventRun, $"the game cannot read {GetConfigPath(unreadableKey)}");
+        var configPath = GetConfigPath(config.Key);
+        var entries = FindEntries(eventRun, FindRemoteConfig(config.Key));
         if (entries.Exists(IsDisabled))
             return null;
         if (!hasDuration)
@@ -23,35 +26,57 @@ internal static class MissingEventReason
                 eventRun,
                 $"its part of the week needs DurationDays in {GetConfigPath(RemoteFeatures.FeatureCalendar.Key)}"
             );
-        if (
-            entries.Count == 0
-            && FindConfigFile(record.Key) is { } file
-            && FindEntries(eventRun, ConfigProfile.ReadFeature(file).Record["Rules"]).Count > 0
-        )
-            return eventRun with { Remark = $"only for some players, as {place} says" };
-        if (entries.Max(FindUnlockLevel) is { } level and > EventForecast.PlayerLevel)
-            return eventRun with { Remark = $"only from level {level} on, as {place} says" };
-        var reason =
-            eventRun.Kind == UpcomingEventRun.OfferKind && entries.Count == 0 ? $"it is not among the offers of its profile: {place}"
-            : eventRun.Kind == UpcomingEventRun.OfferKind && FindMissingMembers(entries[0]) is { Count: > 0 } gaps
-                ? $"it needs {string.Join(", ", gaps)} in {place}"
-            : GetThemeFile(eventRun) is { } look && !Assets.Exists(look) ? $"there is no content/{look}, nor does a pack bring it"
-            : FindEvent(eventRun) is { } known && known.MainConfig?.ID != known.EventID ? $"it needs \"ID\": {eventRun.ID} in {place}"
-            : FindOtherEventWithSameId(eventRun) is { } other
-                ? $"its ID {eventRun.ID} also stands in {GetConfigPath(other.RemoteConfigs.First().Key)}"
-            : log.FirstOrDefault(line => line.Contains($"{record.Key} is not played: ")) is { } line ? $"{line.Split(": ")[^1]}: {place}"
-            : $"see {place}";
-        return MarkAsMissed(eventRun, reason);
+        if (entries.Count == 0 && IsForSomePlayers(eventRun, config.Key))
+            return eventRun with { Remark = $"only for some players, as {configPath} says" };
+        var unlockLevel = entries.Max(FindUnlockLevel);
+        if (unlockLevel > EventForecast.PlayerLevel)
+            return eventRun with { Remark = $"only from level {unlockLevel} on, as {configPath} says" };
+        return MarkAsMissed(eventRun, DescribeContentError(eventRun, entries, config.Key, log));
     }
 
-    /// <summary>The file that speaks for the profile that is played.</summary>
+    private static bool IsForSomePlayers(UpcomingEventRun eventRun, string key)
+    {
+        var file = FindConfigFile(key);
+        return file != null && FindEntries(eventRun, ConfigProfile.ReadFeature(file).Record["Rules"]).Count > 0;
+    }
+
+    private static string DescribeContentError(UpcomingEventRun eventRun, List<JObject> entries, string key, IEnumerable<string> log)
+    {
+        var configPath = GetConfigPath(key);
+        if (eventRun.Kind == UpcomingEventRun.OfferKind)
+        {
+            if (entries.Count == 0)
+                return $"it is not among the offers of its profile: {configPath}";
+            var missingMembers = FindMissingMembers(entries[0]);
+            if (missingMembers.Count > 0)
+                return $"it needs {string.Join(", ", missingMembers)} in {configPath}";
+        }
+        var themeFile = GetThemeFile(eventRun);
+        if (themeFile != null && !Assets.Exists(themeFile))
+            return $"there is no content/{themeFile}, nor does a pack bring it";
+        var recurringEvent = FindEvent(eventRun);
+        if (recurringEvent != null && recurringEvent.MainConfig?.ID != recurringEvent.EventID)
+            return $"it needs \"ID\": {eventRun.ID} in {configPath}";
+        var otherEvent = FindOtherEventWithSameId(eventRun);
+        if (otherEvent != null)
+            return $"its ID {eventRun.ID} also stands in {GetConfigPath(otherEvent.RemoteConfigs.First().Key)}";
+        var logLine = log.FirstOrDefault(line => line.Contains($"{key} is not played: "));
+        return logLine == null ? $"see {configPath}" : $"{logLine.Split(": ")[^1]}: {configPath}";
+    }
+
+    /// <summary>Returns the path of the configuration file that applies to the current profile.</summary>
     public static string GetConfigPath(UpcomingEventRun eventRun) =>
         GetConfigPath(FindConfig(eventRun)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
 
-    private static string GetConfigPath(string key) =>
-        FindConfigFile(key) is { } file ? $"content/{file}"
-        : key == RemoteFeatures.FeatureCalendar.Key ? "content/defaults/default_feature_calendar_config.json"
-        : $"{key}, which no file in content/service delivers";
+    private static string GetConfigPath(string key)
+    {
+        var file = FindConfigFile(key);
+        if (file != null)
+            return $"content/{file}";
+        return key == RemoteFeatures.FeatureCalendar.Key
+            ? "content/defaults/default_feature_calendar_config.json"
+            : $"{key}, which no file in content/service delivers";
+    }
 
     private static string? FindConfigFile(string key) =>
         new[] { Settings.Get(EventForecast.ProfileSetting), ConfigProfile.DefaultProfile }
@@ -90,32 +115,31 @@ internal static class MissingEventReason
     private static RecurringEventFeature? FindEvent(UpcomingEventRun eventRun) =>
         eventRun.Kind == UpcomingEventRun.EventKind ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID) : null;
 
-    /// <summary>Of two events with the same number only one is played.</summary>
+    /// <summary>If two events have the same ID, the game plays only one of them.</summary>
     private static RecurringEventFeature? FindOtherEventWithSameId(UpcomingEventRun eventRun) =>
         eventRun.Kind == UpcomingEventRun.EventKind
             ? RecurringEvents.FirstOrDefault(other => $"{other.EventID}" != eventRun.ID && $"{other.MainConfig?.ID}" == eventRun.ID)
             : null;
 
-    /// <summary>What the rules give the player who looks.</summary>
-    private static JToken? FindRemoteConfig(string key) =>
-        ConfigEngine.GetInstance()!.EvaluateFeature(key, saveToDisk: false).Result
-            is { Source: not ConfigUtils.FeatureSourceDefaultValue } given
-            ? given.Value
-            : null;
+    /// <summary>Returns the delivered configuration that applies to the simulated player, or null if there is none.</summary>
+    private static JToken? FindRemoteConfig(string key)
+    {
+        var result = ConfigEngine.GetInstance()!.EvaluateFeature(key, saveToDisk: false).Result;
+        return result is { Source: not ConfigUtils.FeatureSourceDefaultValue } ? result.Value : null;
+    }
 
-    private static List<JObject> FindEntries(UpcomingEventRun eventRun, JToken? record) =>
-        [
-            .. ((record as JContainer)?.DescendantsAndSelf() ?? [])
-                .OfType<JObject>()
-                .Where(entry =>
-                    eventRun.Kind switch
-                    {
-                        UpcomingEventRun.OfferKind => (string?)entry["OfferID"] == eventRun.ID,
-                        UpcomingEventRun.BoardWeekKind => (string?)entry["Index"] == eventRun.ID,
-                        _ => true,
-                    }
-                ),
-        ];
+    private static List<JObject> FindEntries(UpcomingEventRun eventRun, JToken? config)
+    {
+        if (config is not JContainer container)
+            return [];
+        var entries = container.DescendantsAndSelf().OfType<JObject>();
+        return eventRun.Kind switch
+        {
+            UpcomingEventRun.OfferKind => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
+            UpcomingEventRun.BoardWeekKind => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
+            _ => [.. entries],
+        };
+    }
 
     private static bool IsDisabled(JObject entry) =>
         entry
@@ -129,24 +153,26 @@ internal static class MissingEventReason
     private static int? FindUnlockLevel(JObject entry) =>
         ((string[])["UnlockLevel", "MinimumLevel", "EventLevel", "TeaserShowLevel"]).Max(member => (int?)entry[member]);
 
-    /// <summary>What it lacks of all that each offer in the usual profile has.</summary>
-    private static List<string> FindMissingMembers(JObject offer) =>
-        [
-            .. ConfigProfile.FindForcedValue(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!
-                .OfType<JObject>()
-                .Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}")
-                .Select(GetFilledMembers)
-                .Aggregate((common, members) => common.Intersect(members))
-                .Except(GetFilledMembers(offer))
-                .Select(member => member.Split('.')[0] is var outer && offer[outer] == null ? outer : member)
-                .Distinct(),
-        ];
+    /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
+    private static List<string> FindMissingMembers(JObject offer)
+    {
+        var offers = ConfigProfile.FindForcedValue(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
+        var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
+        var commonMembers = otherOffers.Select(GetFilledMembers).Aggregate((common, members) => common.Intersect(members));
+        return [.. commonMembers.Except(GetFilledMembers(offer)).Select(GetOutermostMissingMember).Distinct()];
+
+        string GetOutermostMissingMember(string path)
+        {
+            var outerMember = path.Split('.')[0];
+            return offer[outerMember] == null ? outerMember : path;
+        }
+    }
 
     private static IEnumerable<string> GetFilledMembers(JObject entry) =>
         entry
             .Descendants()
             .OfType<JValue>()
-            // How many packages there are, and which are free, depends on the kind of offer.
+            // The number of packages, and which of them are free, depends on the kind of offer.
             .Where(value => value.Value is not (null or false or 0L or "") && !value.Path.Contains("Packages["))
             .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
 }

@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>What the calendar has for a time. One who has forgotten how long a part lasts has planned it all the same: it counts for a day.</summary>
+/// <summary>
+/// The event runs that the calendar plans. A calendar part without a duration counts as one day, so that the missing value is reported.
+/// </summary>
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _calendar,
@@ -8,7 +10,8 @@ internal sealed class PlannedEventRuns
 
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
-        (_calendar, _calendarWithDurations) = (calendar, SaveSnapshot.Create(calendar));
+        _calendar = calendar;
+        _calendarWithDurations = SaveSnapshot.Create(calendar);
         foreach (var part in _calendarWithDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
         foreach (var part in _calendarWithDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
@@ -21,29 +24,21 @@ internal sealed class PlannedEventRuns
 
     private static IEnumerable<UpcomingEventRun> GetRunsAt(FeatureCalendarConfig calendar, long time)
     {
-        var slots = (calendar.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
-            week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents)
-        );
+        var weeks = calendar.WeeklyRotation?.Weeks ?? [];
+        var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
-            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, id, time) is { } turn && turn.StartTime <= time)
-                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", turn.StartTime, turn.EndTime);
-        if (FeatureCalendarResolver.ResolveBoardWeek(calendar, time) is { } week && week.EventStartMs <= time)
-            yield return new UpcomingEventRun(
-                UpcomingEventRun.BoardWeekKind,
-                $"{week.BoardEventIndex}",
-                week.EventStartMs,
-                week.EventStartMs + week.EventDurationMs
-            );
+            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, id, time) is { } eventRun && eventRun.StartTime <= time)
+                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartTime, eventRun.EndTime);
+        if (FeatureCalendarResolver.ResolveBoardWeek(calendar, time) is { } boardWeek && boardWeek.EventStartMs <= time)
+        {
+            var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
+            yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardEventIndex}", boardWeek.EventStartMs, end);
+        }
         if (FeatureCalendarResolver.ResolveOffer(calendar, time, popupOffersEntity: null) is { } offer)
             yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartTime, offer.EndTime);
-        foreach (
-            var (kind, cycle) in new[]
-            {
-                (UpcomingEventRun.SeasonKind, calendar.SeasonPassCycle),
-                (UpcomingEventRun.AlbumKind, calendar.CardCollectionCycle),
-            }
-        )
-            if (FeatureCalendarResolver.ResolveSeason(cycle, time) is { } season && time < season.EndTime)
-                yield return new UpcomingEventRun(kind, season.ContentLabel, season.StartTime, season.EndTime);
+        if (FeatureCalendarResolver.ResolveSeason(calendar.SeasonPassCycle, time) is { } season && time < season.EndTime)
+            yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime);
+        if (FeatureCalendarResolver.ResolveSeason(calendar.CardCollectionCycle, time) is { } album && time < album.EndTime)
+            yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime);
     }
 }

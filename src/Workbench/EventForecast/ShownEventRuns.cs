@@ -1,9 +1,9 @@
 namespace Workbench;
 
-/// <summary>What the running game has for its player.</summary>
+/// <summary>Finds the event runs that the current game shows to the player.</summary>
 internal static class ShownEventRuns
 {
-    /// <summary>An offer that is gone sooner was hardly meant so.</summary>
+    /// <summary>A shorter offer is probably a mistake.</summary>
     private const int MinOfferMinutes = 12 * 60;
 
     public static IEnumerable<UpcomingEventRun> FindShownRuns()
@@ -35,27 +35,30 @@ internal static class ShownEventRuns
             yield return offer;
     }
 
-    /// <summary>Whoever plans prizes for this turn alone needs the number.</summary>
+    /// <summary>Designers need the ID to plan rewards for a single event run.</summary>
     private static UpcomingEventRun AddIdRemark(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
 
-    /// <summary>Those that come up by themselves.</summary>
+    /// <summary>Returns the offers that open automatically.</summary>
     private static IEnumerable<UpcomingEventRun> FindOffers()
     {
-        while (SpecialOfferHandler.Current is { } offers && offers.GetDuePopup()?.PopupKey is string id)
+        while (SpecialOfferHandler.Current is { } handler)
         {
-            var (offer, record) = offers.FindOfferById(id)!.Value;
-            offers.MarkOfferAsShown(offer);
-            _ = long.TryParse(record.TimeStart, out var start);
-            var end = Math.Min(record.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
-            var (turn, minutes) = (new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end), offer.FindActiveWindow()?.Duration);
+            if (handler.GetDuePopup()?.PopupKey is not string id)
+                yield break;
+            var (offer, entity) = handler.FindOfferById(id)!.Value;
+            handler.MarkOfferAsShown(offer);
+            _ = long.TryParse(entity.TimeStart, out var start);
+            var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+            var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end);
+            var minutes = offer.FindActiveWindow()?.Duration;
             if (minutes < MinOfferMinutes)
-                turn = turn with
+                eventRun = eventRun with
                 {
                     IsMissed = true,
-                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(turn)}",
+                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(eventRun)}",
                 };
             if (!offer.IsTiedToEvent())
-                yield return turn;
+                yield return eventRun;
         }
     }
 }

@@ -1,8 +1,8 @@
 namespace Workbench;
 
-/// <summary>One turn of something that comes for a while, in UTC milliseconds.</summary>
-/// <param name="Kind">As a designer calls it.</param>
-/// <param name="ID">As the records name it.</param>
+/// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
+/// <param name="Kind">The designers' word for it.</param>
+/// <param name="ID">The ID in the configuration.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long End)
 {
     public const string EventKind = "event",
@@ -12,19 +12,19 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
         AlbumKind = "album",
         TrailKind = "trail";
 
-    /// <summary>As players read it.</summary>
+    /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
 
-    /// <summary>What a designer should know of it.</summary>
+    /// <summary>A note for the designer.</summary>
     public string? Remark { get; init; }
 
-    /// <summary>Players get less than the calendar promises.</summary>
+    /// <summary>True if players get less than the calendar plans.</summary>
     public bool IsMissed { get; init; }
 
-    /// <summary>The same thing, whenever it comes.</summary>
+    /// <summary>True if both are runs of the same event.</summary>
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
-    /// <summary>Asks the running game, as a delivered record may name an offer.</summary>
+    /// <summary>Adds the name from the current game, because the delivered configuration may contain the name of an offer.</summary>
     public UpcomingEventRun WithLocalizedName()
     {
         var (table, key) = Kind switch
@@ -37,13 +37,17 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
             _ => (Localizer.GetDefaultTable(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
-        var own = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
-        var name = own ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
+        var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
+        var name = offerTitle ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
         return this with { Name = name == "" ? ID : name };
     }
 
-    public override string ToString() =>
-        $"{FormatTime(Start)}  {(End == 0 ? "never" : FormatTime(End)), -20}  {Name, -20}  {Kind} {ID}{(Remark == null ? "" : $": {Remark}")}";
+    public override string ToString()
+    {
+        var end = End == 0 ? "never" : FormatTime(End);
+        var remark = Remark == null ? "" : $": {Remark}";
+        return $"{FormatTime(Start)}  {end, -20}  {Name, -20}  {Kind} {ID}{remark}";
+    }
 
     private static string FormatTime(long time) => $"{DateTime.UnixEpoch.AddMilliseconds(time):ddd yyyy-MM-dd HH:mm}";
 }

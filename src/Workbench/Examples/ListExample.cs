@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Fills the recycling list beside it with a thousand rows.</summary>
+/// <summary>Fills the recycling list on the same node with a thousand rows.</summary>
 public sealed class ListExample : Component
 {
     protected override void OnCreate() =>

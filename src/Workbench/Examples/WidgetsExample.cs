@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Keeps the widgets of its view moving, the way a screen would.</summary>
+/// <summary>Animates the widgets of its view, as a screen would.</summary>
 public sealed class WidgetsExample : Component
 {
     public Label? TitleText;

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Workbench;
 
-/// <summary>Serves a folder on this machine, as any static web server would.</summary>
+/// <summary>Serves a folder on this computer like a static web server.</summary>
 public sealed class PackServer : IDisposable
 {
     private readonly HttpListener _listener = new();
@@ -10,7 +10,8 @@ public sealed class PackServer : IDisposable
 
     public PackServer(string folder, int port)
     {
-        (_folder, Url) = (Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)), $"http://127.0.0.1:{port}");
+        _folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
+        Url = $"http://127.0.0.1:{port}";
         _listener.Prefixes.Add(Url + "/");
         _listener.Start();
         new Thread(AcceptRequests) { IsBackground = true }.Start();
@@ -18,7 +19,10 @@ public sealed class PackServer : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Changes an answer on its way, for tests: given the path and the file's bytes (none without a file), null breaks the line.</summary>
+    /// <summary>
+    /// Lets tests change responses. It gets the path and the content of the file (null if it does not exist). If it returns null, the
+    /// connection is aborted.
+    /// </summary>
     public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];
 
     public void Dispose() => _listener.Close();
@@ -33,7 +37,7 @@ public sealed class PackServer : IDisposable
             }
             catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or InvalidOperationException)
             {
-                // The caller has hung up, or the server closes.
+                // The client has disconnected, or the server was closed.
             }
         }
     }
@@ -42,16 +46,15 @@ public sealed class PackServer : IDisposable
     {
         var path = context.Request.Url!.AbsolutePath.TrimStart('/');
         var file = Path.GetFullPath(path, _folder);
-        var bytes =
-            file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
-                ? File.ReadAllBytes(file)
-                : null;
-        if (TransformResponse(path, bytes) is not { } answer)
+        var isInFolder = file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        var bytes = isInFolder && File.Exists(file) ? File.ReadAllBytes(file) : null;
+        var response = TransformResponse(path, bytes);
+        if (response == null)
         {
             context.Response.Abort();
             return;
         }
         context.Response.StatusCode = bytes is null ? 404 : 200;
-        context.Response.Close(answer, willBlock: true);
+        context.Response.Close(response, willBlock: true);
     }
 }

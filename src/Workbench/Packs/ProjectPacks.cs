@@ -3,10 +3,12 @@ using Newtonsoft.Json;
 
 namespace Workbench;
 
-/// <summary>The packs that makers work on: a folder for each label in <c>packs/</c>, with <c>content/</c> and <c>art/</c> as the project has them.</summary>
+/// <summary>
+/// The packs in development: <c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.
+/// </summary>
 public static class ProjectPacks
 {
-    // A new record of an event may take an old one's place. Words, pictures and figures are for more than one of them.
+    // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
     private static readonly string[] ProtectedFolders = [Packs.ContentPrefix + "texts/", Packs.ContentPrefix + "figures/", "art/"];
 
     public static string RootFolder { get; } = Path.Combine(Assets.Root, "packs");
@@ -14,7 +16,7 @@ public static class ProjectPacks
     public static string[] Folders =>
         Directory.Exists(RootFolder) ? [.. Directory.GetDirectories(RootFolder).Order(StringComparer.Ordinal)] : [];
 
-    /// <summary>Each pack with those that always come with it.</summary>
+    /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupByCompanions(IEnumerable<string> packs) =>
         packs.GroupBy(pack => GetCompanions(Path.GetFileName(pack))[0]);
 
@@ -25,26 +27,32 @@ public static class ProjectPacks
     internal static int Run(CommandArguments arguments)
     {
         var target = arguments.PositionalWords[0];
-        // A file that can't be read would only make the other checks stumble, and nobody can mean it.
-        var unreadable = FindPackErrors().ToList() is { Count: > 0 } refused ? refused : ContentCheck.FindFileErrors();
-        var faults = unreadable.Count > 0 ? unreadable : ContentCheck.FindAllErrors();
-        faults.ForEach(Console.Error.WriteLine);
-        if (unreadable.Count > 0)
+        // Unreadable files are always errors, and would confuse the other checks.
+        var fileErrors = FindPackErrors().ToList();
+        if (fileErrors.Count == 0)
+            fileErrors = ContentCheck.FindFileErrors();
+        var errors = fileErrors.Count > 0 ? fileErrors : ContentCheck.FindAllErrors();
+        errors.ForEach(Console.Error.WriteLine);
+        if (fileErrors.Count > 0)
             return 1;
-        if (faults.Count > 0 && !arguments.HasOption("--anyway"))
+        if (errors.Count > 0 && !arguments.HasOption("--anyway"))
         {
             Console.Error.WriteLine("Nothing is published. If players are to get it as it is, add --anyway.");
             return 1;
         }
-        if (faults.Count > 0)
+        if (errors.Count > 0)
             Console.Error.WriteLine("Players get it with these faults, and with any that only show once these are mended.");
         foreach (var (label, files) in Publish(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
-        if (arguments.GetText("--port") is not { } port)
-            return 0;
+        var port = arguments.GetText("--port");
+        return port == null ? 0 : Serve(target, int.Parse(port));
+    }
+
+    private static int Serve(string folder, int port)
+    {
         try
         {
-            using var server = new PackServer(target, int.Parse(port));
+            using var server = new PackServer(folder, port);
             Console.WriteLine($"Served until Ctrl+C. A game that takes them: export RIBBONROOM_AddressableCdnHost={server.Url}");
             Thread.Sleep(Timeout.Infinite);
             return 0;
@@ -56,35 +64,47 @@ public static class ProjectPacks
         }
     }
 
-    /// <summary>Writes the packs for this version of the game. The catalog comes last, so that it never names what is not there yet.</summary>
-    /// <param name="target">The host's folder.</param>
-    /// <param name="packs">One folder for each label; those of the project unless others are named.</param>
+    /// <summary>
+    /// Writes the packs for this version of the game. The catalog is written last, so that it never names a missing file.
+    /// </summary>
+    /// <param name="target">The folder for the web server.</param>
+    /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
     public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
-        var labels = (packs.Count > 0 ? packs : Folders).ToDictionary(
+        var filesByLabel = (packs.Count > 0 ? packs : Folders).ToDictionary(
             pack => Path.GetFileName(pack),
             pack => GetPaths(pack).Select(path => CopyFile(pack, path, folder)).ToList()
         );
-        var catalog = labels.Keys.ToDictionary(
+        var catalog = filesByLabel.Keys.ToDictionary(
             label => label,
-            label => GetCompanions(label).SelectMany(companion => labels.GetValueOrDefault(companion) ?? [])
+            label => GetCompanions(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
         );
-        File.WriteAllText(Path.Combine(folder, "catalog.json.new"), JsonConvert.SerializeObject(catalog, Formatting.Indented));
-        File.Move(Path.Combine(folder, "catalog.json.new"), Path.Combine(folder, "catalog.json"), overwrite: true);
-        return labels;
+        var catalogFile = Path.Combine(folder, "catalog.json");
+        File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
+        File.Move(catalogFile + ".new", catalogFile, overwrite: true);
+        return filesByLabel;
     }
 
-    /// <summary>Packs that bring the same files, a line for all that the same ones share: only one of them would be seen.</summary>
-    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs) =>
-        from file in packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path))
-        group file.Pack by file.Path into owners
-        where owners.Count() > 1
-        group owners.Key by string.Join(" and ", owners) into paths
-        let more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : ""
-        select $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+    /// <summary>
+    /// Finds files that several packs contain, because the game would use only one of them. Returns one line for all files that the same
+    /// packs share.
+    /// </summary>
+    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
+    {
+        var files = packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
+        var duplicates = files.GroupBy(file => file.Path, file => file.Pack).Where(owners => owners.Count() > 1);
+        foreach (var paths in duplicates.GroupBy(owners => string.Join(" and ", owners), owners => owners.Key))
+        {
+            var more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : "";
+            yield return $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+        }
+    }
 
-    /// <summary>Board and look of an event fit only each other. Each lists the files of both, so neither counts before the other is whole.</summary>
+    /// <summary>
+    /// Returns the labels that are delivered together. The board and the theme of a board week need each other, so the catalog lists the
+    /// files of both under each label.
+    /// </summary>
     private static List<string> GetCompanions(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
@@ -105,22 +125,28 @@ public static class ProjectPacks
 
     internal static IEnumerable<string> FindFileErrors(string pack, string path)
     {
-        if (!Packs.CanContain(path))
-            yield return "a pack may bring only records, texts and pictures";
-        else if (File.ReadAllBytes(Path.Combine(pack, path)) is var bytes && bytes.Length == 0)
-            yield return "it is empty";
-        else if (Packs.FindError(path, bytes) is { } fault)
-            yield return fault;
-        if (
-            ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal))
-            && File.Exists(Path.Combine(Assets.Root, path))
-        )
+        var formatError = FindFormatError(pack, path);
+        if (formatError != null)
+            yield return formatError;
+        var isInProtectedFolder = ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
+        if (isInProtectedFolder && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
-        if (FindRequiredLabel(path) is { } label && label != Path.GetFileName(pack))
-            yield return $"the game asks for this in a pack called {label}";
+        var requiredLabel = FindRequiredLabel(path);
+        if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
+            yield return $"the game asks for this in a pack called {requiredLabel}";
     }
 
-    /// <summary>What has a turn in the calendar waits for the pack of its own name.</summary>
+    private static string? FindFormatError(string pack, string path)
+    {
+        if (!Packs.CanContain(path))
+            return "a pack may bring only records, texts and pictures";
+        var bytes = File.ReadAllBytes(Path.Combine(pack, path));
+        return bytes.Length == 0 ? "it is empty" : Packs.FindError(path, bytes);
+    }
+
+    /// <summary>
+    /// Returns the pack that must contain this file, because the calendar loads it by that label; null if any pack can contain it.
+    /// </summary>
     private static string? FindRequiredLabel(string path) =>
         path.Split('/') switch
         {

@@ -11,7 +11,8 @@ internal static class ArtSheet
         using var bench = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         var rows = arguments.PositionalWords.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
-        var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
+        var columns = rows.Max(row => row.Length);
+        var sheet = new Node("Sheet");
         for (var y = 0; y < rows.Count; y++)
         {
             for (var x = 0; x < columns; x++)
@@ -45,7 +46,7 @@ internal static class ArtSheet
     private static void AddPicture(Node sheet, string sprite, int x, int y, float size) =>
         new Node(sprite, sheet)
         {
-            // Frames are sliced in screen units.
+            // The frames of sliced sprites are measured in screen units.
             Size = new Vector2(size * Screen.UnitsPerWorldUnit),
             Scale = Effects.ScreenToWorldScale,
             Position = new Vector2(x + 0.5f, -y - 0.5f),

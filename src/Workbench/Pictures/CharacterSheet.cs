@@ -1,33 +1,35 @@
 namespace Workbench;
 
-/// <summary>Makeover characters side by side: as they arrive, and finished with their first, second and third options.</summary>
+/// <summary>Draws makeover characters side by side: before the makeover, and after it with their first, second and third options.</summary>
 internal static class CharacterSheet
 {
     private const int CellWidth = 250,
-        CellHeight = 660;
+        CellHeight = 660,
+        MaxColumns = 8;
 
     [Command("looks LEVEL... [-o FILE]", "Makeover characters as they arrive and with each of their three options.")]
     public static int Run(CommandArguments arguments)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         var data = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
         var pictures = arguments.PositionalWords.Select(int.Parse).SelectMany(level => GetPictures(data, level)).ToList();
-        var (columns, rows) = (Math.Min(pictures.Count, 8), (pictures.Count + 7) / 8);
+        var columns = Math.Min(pictures.Count, MaxColumns);
+        var rows = (pictures.Count + MaxColumns - 1) / MaxColumns;
         var sheet = new Node("Looks") { Size = new(columns * CellWidth, rows * CellHeight), Scale = Effects.ScreenToWorldScale };
-        var paper = sheet.AddComponent<Picture>();
-        (paper.Solid, paper.Color) = (true, Color.Parse("#FCDCC6"));
+        var background = sheet.AddComponent<Picture>();
+        background.Solid = true;
+        background.Color = Color.Parse("#FCDCC6");
+        var topLeft = sheet.Size * new Vector2(-0.5f, 0.5f);
         foreach (var (index, picture) in pictures.Index())
         {
-            var place =
-                new Vector2((index % 8 + 0.5f) * CellWidth, -(index / 8 + 0.5f) * CellHeight) + sheet.Size * new Vector2(-0.5f, 0.5f);
-            picture.ShowOn(new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = place }.AddComponent<Figure>());
+            var cellCenter = new Vector2((index % MaxColumns + 0.5f) * CellWidth, -(index / MaxColumns + 0.5f) * CellHeight);
+            var cell = new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = topLeft + cellCenter };
+            picture.ShowOn(cell.AddComponent<Figure>());
         }
 
-        var world = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
-        File.WriteAllBytes(
-            arguments.GetText("-o") ?? "looks.png",
-            Renderer.CaptureImage(sheet, world, columns * CellWidth, rows * CellHeight).ToPng()
-        );
+        var area = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
+        var image = Renderer.CaptureImage(sheet, area, columns * CellWidth, rows * CellHeight);
+        File.WriteAllBytes(arguments.GetText("-o") ?? "looks.png", image.ToPng());
         return 0;
     }
 

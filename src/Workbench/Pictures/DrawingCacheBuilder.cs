@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Reading SVG takes most of a first start. Publishing plays one beforehand and lays all that it drew beside the art, with
-/// all other pictures: no popup is to stall the game when it first opens.
+/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. It contains everything that a first start draws
+/// and all other pictures, so that no popup is slow when it first opens.
 /// </summary>
 internal static class DrawingCacheBuilder
 {
@@ -16,7 +16,7 @@ internal static class DrawingCacheBuilder
     public static void BuildCache(string path)
     {
         CacheFiles.RecordedFiles = new();
-        // Figures are drawn part by part, as they are seen.
+        // The parts of figures are cached when they are drawn.
         Sprite.Preload([
             .. GetFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);

@@ -1,31 +1,31 @@
 namespace Workbench;
 
-// The popups of an event, from its announcement to its end.
+// Takes pictures of the popups of an event, from the teaser to the end.
 internal sealed partial class PopupGallery
 {
     private void CaptureEventPopups(int id)
     {
-        if (Handler() is null)
+        if (GetHandler() is null)
         {
             Console.WriteLine($"There is no event {id}");
             return;
         }
-        foreach (var moment in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.LastMinute])
+        foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.LastMinute])
         {
-            RunAndLogErrors($"Event{id}-{moment}", () => RecurringEventCheats.SetEventTime(id, moment));
+            RunAndLogErrors($"Event{id}-{phase}", () => RecurringEventCheats.SetEventTime(id, phase));
             WaitUntilIdle();
             CloseAllPopups();
-            if (moment == EventPhase.Start)
+            if (phase == EventPhase.Start)
                 CapturePopup($"Event{id}-Info", () =>
-                    PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler()), Handler().Content.InfoPopup)
+                    PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(GetHandler()), GetHandler().Content.InfoPopup)
                 );
-            CapturePopup($"Event{id}-{moment}", () => Handler().OpenPopup());
-            if (moment == EventPhase.Start)
-                CapturePopup($"Event{id}-Lesson", () => Handler().OpenPopup(isTutorial: true));
+            CapturePopup($"Event{id}-{phase}", () => GetHandler().OpenPopup());
+            if (phase == EventPhase.Start)
+                CapturePopup($"Event{id}-Lesson", () => GetHandler().OpenPopup(isTutorial: true));
         }
-        // The farewell comes by itself.
+        // The last popup opens automatically.
         CapturePopup($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventPhase.End));
 
-        RecurringEventHandlerBase Handler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
+        RecurringEventHandlerBase GetHandler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
     }
 }

@@ -1,14 +1,14 @@
 namespace Workbench;
 
-/// <summary>Opens the popups of the running game one after the other, takes their pictures and names texts that had to grow tiny.</summary>
+/// <summary>Opens all popups of the game in turn, takes pictures of them, and reports texts that had to shrink too much.</summary>
 internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool films)
 {
-    // The day on which the challenge gives boxes with a popup of their own.
+    // On this day, the daily challenge grants boxes that have their own popup.
     internal const double SecondsUntilSecondSunday = 11 * 86400;
 
     private const float MinFontSize = 30;
 
-    // How long the slowest popup comes and goes, at the interval that shows a jump.
+    // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
     private const int FilmPictureCount = 20;
     private const float FilmIntervalSeconds = 0.03f;
 
@@ -56,7 +56,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void OpenScreen(string screen, string button)
     {
-        // A popup's own button may lead back.
+        // Closing a popup may return to the previous screen.
         for (var tries = 0; tries < 4 && _game.ScreenName != screen; tries++)
         {
             _game.Tap(button);
@@ -73,7 +73,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         StartFilm($"{name}-in");
         RunAndLogErrors(name, open);
         WaitUntilIdle();
-        // The last parts still grow when the input is free.
+        // The last parts of the popup are still animated when the input is already unblocked.
         _game.RunFor(0.5f);
         if (_game.PopupName == "none")
             Console.WriteLine($"{name}: nothing opens");
@@ -104,16 +104,19 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         }
     }
 
-    /// <summary>Texts that had to shrink below what can be read, or are still too long for their place.</summary>
+    /// <summary>Reports texts that are too small to read, or still too long for their node.</summary>
     private void ReportTinyTexts(string name)
     {
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        foreach (var text in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
+        foreach (var label in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
         {
-            if (text.Text.Trim().Length > 1 && (text.IsTooLargeForNode || text.CurrentFontSize < MinFontSize))
-                Console.WriteLine(
-                    $"{language} {name} {text.Node.Name}: {text.CurrentFontSize:0} of {text.FontSize:0}{(text.IsTooLargeForNode ? " too long" : "")}: {text.Text}"
-                );
+            var isTiny = label.IsTooLargeForNode || label.CurrentFontSize < MinFontSize;
+            if (!isTiny || label.Text.Trim().Length <= 1)
+                continue;
+            var remark = label.IsTooLargeForNode ? " too long" : "";
+            Console.WriteLine(
+                $"{language} {name} {label.Node.Name}: {label.CurrentFontSize:0} of {label.FontSize:0}{remark}: {label.Text}"
+            );
         }
     }
 
@@ -123,10 +126,12 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void WaitUntilIdle()
     {
-        for (int free = 0, frames = 0; free < 30 && frames < 900; frames++)
+        var idleFrameCount = 0;
+        for (var frame = 0; frame < 900 && idleFrameCount < 30; frame++)
         {
             RunAndLogErrors("play", () => _game.RunFrames());
-            free = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? free + 1 : 0;
+            var isIdle = _game.AcceptsInput && !_game.Master.AreRewardsFlying();
+            idleFrameCount = isIdle ? idleFrameCount + 1 : 0;
         }
     }
 
@@ -134,8 +139,9 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
         {
-            // The end of a season goes on to its next step, and a question back to what it is about.
-            if (PopupManager.FindTopLayerPopup<BasePopup>() is var popup and (SeasonPassPopup or LastChancePopup))
+            // These popups would only continue with the next step on Escape, or return to the previous popup.
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+            if (popup is SeasonPassPopup or LastChancePopup)
                 popup.Close();
             else if (tries < 4)
                 _game.PressKey(Key.Escape);

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Every popup that can be called up at home and on the board, and how.</summary>
+/// <summary>Lists the popups of the home screen and the board, with a function that opens each.</summary>
 public static class PopupOpeners
 {
     public static IEnumerable<(string Name, Action Open)> GetHomePopups(HeadlessGame game)
@@ -112,12 +112,13 @@ public static class PopupOpeners
         where T : CardAlbumPopup =>
         (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(CardAlbumManager.Current!.CurrentAlbum!)));
 
-    /// <summary>For what later levels no longer have.</summary>
+    /// <summary>For popups that the game no longer shows at higher levels.</summary>
     private static void RunAtPlayerLevel(int level, Action open)
     {
         var user = CurrentGame.Player!.User;
-        (var now, user.Level) = (user.Level, level);
+        var currentLevel = user.Level;
+        user.Level = level;
         open();
-        user.Level = now;
+        user.Level = currentLevel;
     }
 }

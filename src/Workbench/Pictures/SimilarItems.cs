@@ -3,18 +3,18 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Lays all items that can lie on one board beside each other and names those that look alike at the size of a cell, also to eyes that
-/// cannot tell some colours apart. Whether it matters is for a person to judge.
+/// Finds items of the same board that look similar at the size of a cell, also for players with colour blindness. A person must decide
+/// whether the similarity matters.
 /// </summary>
 internal sealed class SimilarItems
 {
     private const int CellPixels = 48,
         ColumnCount = 24;
 
-    /// <summary>Chains whose levels are easily told apart keep this distance.</summary>
+    /// <summary>The levels of item chains that are easy to distinguish differ more than this.</summary>
     private const float DefaultMaxDistance = 13;
 
-    /// <summary>What each kind of eye makes of linear red, green and blue (Machado and others, 2009).</summary>
+    /// <summary>For each type of colour vision, a matrix for linear red, green and blue (Machado and others, 2009).</summary>
     private static readonly (string Name, float[] Matrix)[] ColorVisionTypes =
     [
         ("all eyes", [1, 0, 0, 0, 1, 0, 0, 0, 1]),
@@ -50,77 +50,76 @@ internal sealed class SimilarItems
         return 0;
     }
 
-    /// <summary>The currencies of the weeks' events lie on the main board.</summary>
+    /// <summary>The main board also contains the items of the daily challenge.</summary>
     private static IEnumerable<BoardItemData>[] ItemsByBoard =>
         [
             BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(DailyChallengeChecks.ItemSets).SelectMany(set => set.Items),
             EventChecks.BoardWeekItems,
         ];
 
-    /// <summary>Each row shows a pair as it is, and then as the eye sees it that finds it hardest.</summary>
+    /// <summary>Draws each pair twice: in its real colours, and as seen with the colour vision that distinguishes it least.</summary>
     private static byte[] DrawPairs(List<Pair> pairs)
     {
-        const int Wide = 4;
-        var rows = (pairs.Count + Wide - 1) / Wide;
-        using var sheet = new SKBitmap(Wide * (4 * CellPixels + 16), rows * (CellPixels + 4));
+        const int PairsPerRow = 4,
+            PairWidth = 4 * CellPixels + 16,
+            PairHeight = CellPixels + 4;
+        var rows = (pairs.Count + PairsPerRow - 1) / PairsPerRow;
+        using var sheet = new SKBitmap(PairsPerRow * PairWidth, rows * PairHeight);
         sheet.Erase(SKColors.White);
-        foreach (var (i, pair) in pairs.Index())
-        foreach (
-            var (place, item, eye) in new[]
-            {
-                (0, pair.First, 0),
-                (1, pair.Second, 0),
-                (2, pair.First, pair.VisionIndex),
-                (3, pair.Second, pair.VisionIndex),
-            }
-        )
-            for (var pixel = 0; pixel < CellPixels * CellPixels; pixel++)
-                sheet.SetPixel(
-                    i % Wide * (4 * CellPixels + 16) + place * CellPixels + pixel % CellPixels,
-                    i / Wide * (CellPixels + 4) + pixel / CellPixels,
-                    ToColor(SimulateVision(item.LinearPixels[pixel], ColorVisionTypes[eye].Matrix))
-                );
+        foreach (var (index, pair) in pairs.Index())
+        {
+            var left = index % PairsPerRow * PairWidth;
+            var top = index / PairsPerRow * PairHeight;
+            DrawItem(sheet, left, top, pair.First, visionIndex: 0);
+            DrawItem(sheet, left + CellPixels, top, pair.Second, visionIndex: 0);
+            DrawItem(sheet, left + 2 * CellPixels, top, pair.First, pair.VisionIndex);
+            DrawItem(sheet, left + 3 * CellPixels, top, pair.Second, pair.VisionIndex);
+        }
         using var image = SKImage.FromBitmap(sheet);
         return image.EncodePng();
     }
 
-    private void DrawItems(IEnumerable<BoardItemData> all)
+    private static void DrawItem(SKBitmap sheet, int left, int top, Item item, int visionIndex)
     {
-        var items = all.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
-        var (sheet, rows) = (new Node("Sheet"), (items.Count + ColumnCount - 1) / ColumnCount);
-        foreach (var (i, item) in items.Index())
-            new Node("Item", sheet)
-            {
-                Size = new Vector2(0.885f),
-                Position = new Vector2(i % ColumnCount + 0.5f, -(i / ColumnCount) - 0.5f),
-            }
-                .AddComponent<Picture>()
-                .Sprite = item.Image;
+        for (var pixel = 0; pixel < CellPixels * CellPixels; pixel++)
+        {
+            var color = ToColor(SimulateVision(item.LinearPixels[pixel], ColorVisionTypes[visionIndex].Matrix));
+            sheet.SetPixel(left + pixel % CellPixels, top + pixel / CellPixels, color);
+        }
+    }
+
+    private void DrawItems(IEnumerable<BoardItemData> allItems)
+    {
+        var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
+        var sheet = new Node("Sheet");
+        var rows = (items.Count + ColumnCount - 1) / ColumnCount;
+        foreach (var (index, item) in items.Index())
+        {
+            var center = new Vector2(index % ColumnCount + 0.5f, -(index / ColumnCount) - 0.5f);
+            var node = new Node("Item", sheet) { Size = new Vector2(0.885f), Position = center };
+            node.AddComponent<Picture>().Sprite = item.Image;
+        }
         var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows, ColumnCount, rows), ColumnCount * CellPixels, rows * CellPixels);
         using var pixels = SKBitmap.Decode(picture.ToPng());
-        foreach (var (i, item) in items.Index())
-        {
-            var light = new Vector3[CellPixels * CellPixels];
-            var ink = new bool[CellPixels * CellPixels];
-            for (var pixel = 0; pixel < light.Length; pixel++)
-            {
-                var color = pixels.GetPixel(
-                    i % ColumnCount * CellPixels + pixel % CellPixels,
-                    i / ColumnCount * CellPixels + pixel / CellPixels
-                );
-                ink[pixel] = color.Alpha > 40;
-                light[pixel] = Vector3.Lerp(BoardColor, ToLinearRgb(color), color.Alpha / 255f);
-            }
-            _items.Add(
-                new(
-                    item.ToItemInfo().ToString(),
-                    light,
-                    ink,
-                    [.. ColorVisionTypes.Select(eye => Array.ConvertAll(light, at => ToLab(SimulateVision(at, eye.Matrix))))]
-                )
-            );
-        }
+        foreach (var (index, item) in items.Index())
+            _items.Add(ReadItem(item, pixels, index % ColumnCount * CellPixels, index / ColumnCount * CellPixels));
         sheet.Destroy();
+    }
+
+    private static Item ReadItem(BoardItemData item, SKBitmap sheet, int left, int top)
+    {
+        var linearPixels = new Vector3[CellPixels * CellPixels];
+        var opaquePixels = new bool[CellPixels * CellPixels];
+        for (var pixel = 0; pixel < linearPixels.Length; pixel++)
+        {
+            var color = sheet.GetPixel(left + pixel % CellPixels, top + pixel / CellPixels);
+            opaquePixels[pixel] = color.Alpha > 40;
+            linearPixels[pixel] = Vector3.Lerp(BoardColor, ToLinearRgb(color), color.Alpha / 255f);
+        }
+        var labPixelsByVision = ColorVisionTypes.Select(vision =>
+            Array.ConvertAll(linearPixels, pixel => ToLab(SimulateVision(pixel, vision.Matrix)))
+        );
+        return new(item.ToItemInfo().ToString(), linearPixels, opaquePixels, [.. labPixelsByVision]);
     }
 
     private IEnumerable<Pair> FindSimilarPairs(string[] names, float maxDistance) =>
@@ -137,16 +136,20 @@ internal sealed class SimilarItems
             .Select(eye => new Pair(first, second, eye, GetColorDistance(first, second, eye)))
             .MinBy(pair => pair.Distance)!;
 
-    /// <summary>The mean difference of colour over what either of them covers.</summary>
+    /// <summary>Returns the average colour difference of all pixels that at least one of the items covers.</summary>
     private static float GetColorDistance(Item first, Item second, int visionIndex)
     {
-        var (sum, count) = (0f, 0);
-        for (var pixel = 0; pixel < first.OpaquePixels.Length; pixel++)
-            if (first.OpaquePixels[pixel] || second.OpaquePixels[pixel])
-                (sum, count) = (
-                    sum + Vector3.Distance(first.LabPixelsByVision[visionIndex][pixel], second.LabPixelsByVision[visionIndex][pixel]),
-                    count + 1
-                );
+        var firstPixels = first.LabPixelsByVision[visionIndex];
+        var secondPixels = second.LabPixelsByVision[visionIndex];
+        var sum = 0f;
+        var count = 0;
+        for (var pixel = 0; pixel < firstPixels.Length; pixel++)
+        {
+            if (!first.OpaquePixels[pixel] && !second.OpaquePixels[pixel])
+                continue;
+            sum += Vector3.Distance(firstPixels[pixel], secondPixels[pixel]);
+            count++;
+        }
         return sum / Math.Max(1, count);
     }
 
@@ -177,11 +180,9 @@ internal sealed class SimilarItems
 
     private static Vector3 ToLab(Vector3 light)
     {
-        var (x, y, z) = (
-            Root((0.4124f * light.X + 0.3576f * light.Y + 0.1805f * light.Z) / 0.9505f),
-            Root(0.2126f * light.X + 0.7152f * light.Y + 0.0722f * light.Z),
-            Root((0.0193f * light.X + 0.1192f * light.Y + 0.9505f * light.Z) / 1.089f)
-        );
+        var x = Root((0.4124f * light.X + 0.3576f * light.Y + 0.1805f * light.Z) / 0.9505f);
+        var y = Root(0.2126f * light.X + 0.7152f * light.Y + 0.0722f * light.Z);
+        var z = Root((0.0193f * light.X + 0.1192f * light.Y + 0.9505f * light.Z) / 1.089f);
         return new(116 * y - 16, 500 * (x - y), 200 * (y - z));
 
         static float Root(float value) => value > 0.008856f ? MathF.Cbrt(value) : 7.787f * value + 16 / 116f;

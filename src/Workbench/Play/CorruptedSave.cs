@@ -4,20 +4,20 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Spoils single values of a save, as a failing disk or another version of the game would leave them. Here the store is one document, in
-/// which each record lies unpacked under its key.
+/// Corrupts single values of a save, as a failing disk or another version of the game might. Here the save file is one JSON document with
+/// all records uncompressed.
 /// </summary>
 public static partial class CorruptedSave
 {
     public const string PlayerKey = JsonUtils.CompressedPrefix + MasterController.MainBoardLabel;
 
-    /// <param name="Path">Where in the store, such as "enc_BoardController.User".</param>
-    /// <param name="Value">What stands there afterwards, as JSON.</param>
+    /// <param name="Path">The path in the save file, such as "enc_BoardController.User".</param>
+    /// <param name="Value">The new value as JSON.</param>
     public readonly record struct Change(string Path, string Value);
 
     private static readonly string[] InvalidValues = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
 
-    /// <summary>The values that every change must leave alone.</summary>
+    /// <summary>Values that no change may overwrite, because the test compares them.</summary>
     public static readonly string[] ProtectedPaths = [$"{PlayerKey}.User.Level", $"{PlayerKey}.User.Coin", $"{PlayerKey}.User.Gem"];
 
     public static JObject ReadStore(string folder, string file = Store.FileName)
@@ -34,29 +34,41 @@ public static partial class CorruptedSave
         File.WriteAllText($"{folder}/{file}", packed.ToString());
     }
 
-    /// <summary>For each kind of object and list that it is null, and for each kind of plain value all that it should not be.</summary>
-    public static List<Change> GetPossibleChanges(JObject store, Random random) =>
-        [
-            .. store
-                .Descendants()
-                .Where(token => token is not JProperty)
-                // A plain copy is only read when there is no other.
-                .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]))
-                .GroupBy(token => ListIndexRegex.Replace(token.Path, "[]"), (_, alike) => alike.ElementAt(random.Next(alike.Count())))
-                .Where(token => !ProtectedPaths.Contains(token.Path) && token.Path != PlayerKey && token.Path != $"{PlayerKey}.User")
-                .SelectMany(token =>
-                    token is JContainer
-                        ? [new Change(token.Path, "null"), new Change(token.Path, token is JArray ? "{\"Stars\":5}" : "[7]")]
-                        : InvalidValues.Select(value => new Change(token.Path, value))
-                ),
-        ];
+    /// <summary>
+    /// Returns possible changes: null or a wrong type for objects and lists, and several invalid values for plain values. Of all entries of
+    /// a list, only one is changed.
+    /// </summary>
+    public static List<Change> GetPossibleChanges(JObject store, Random random)
+    {
+        var tokens = store
+            .Descendants()
+            .Where(token => token is not JProperty)
+            // If a record is saved twice, the game ignores the uncompressed copy.
+            .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]));
+        List<Change> changes = [];
+        foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
+        {
+            var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
+            if (ProtectedPaths.Contains(token.Path) || token.Path is PlayerKey or $"{PlayerKey}.User")
+                continue;
+            string[] invalidValues = token switch
+            {
+                JArray => ["null", "{\"Stars\":5}"],
+                JObject => ["null", "[7]"],
+                _ => InvalidValues,
+            };
+            changes.AddRange(invalidValues.Select(value => new Change(token.Path, value)));
+        }
+        return changes;
+    }
 
     public static void ApplyChanges(string folder, IReadOnlyCollection<Change> changes, bool alsoChangeBackup)
     {
-        foreach (var file in alsoChangeBackup ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
+        string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFileName] : [Store.FileName];
+        foreach (var file in files)
         {
             var store = ReadStore(folder, file);
-            // A change may take the place of a later one away.
+            // An earlier change may have removed the path of a later one.
             foreach (var change in changes)
                 store.SelectToken(change.Path)?.Replace(JToken.Parse(change.Value));
             WriteStore(folder, file, store);

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>Pictures taken at even intervals while the play goes on, laid side by side: motion can be looked at.</summary>
-/// <param name="file">Where the strip is written.</param>
-/// <param name="count">How many pictures.</param>
-/// <param name="interval">Seconds between them.</param>
-/// <param name="crop">In screen units from the top left.</param>
+/// <summary>Takes screenshots at regular intervals and saves them side by side in one picture, to check animations.</summary>
+/// <param name="file">The file to write.</param>
+/// <param name="count">The number of screenshots.</param>
+/// <param name="interval">The seconds between two screenshots.</param>
+/// <param name="crop">The area to show in screen units from the top left; null for the whole screen.</param>
 public sealed class FilmStrip(string file, int count, float interval, Rect? crop = null)
 {
     private const float MaxWidth = 1900;
@@ -14,7 +14,7 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
     private readonly Rect _crop = crop ?? new Rect(Vector2.Zero, Screen.Size);
     private readonly List<SKImage> _pictures = [];
 
-    // The game's own time begins anew with each restart.
+    // Counted down, because the game's time starts at 0 again after a restart.
     private double _secondsToNextPicture;
 
     public bool IsComplete => _pictures.Count == count;
@@ -37,16 +37,16 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
     private void SaveStrip()
     {
         var source = SKRect.Create(_crop.Min.X * Scale, _crop.Min.Y * Scale, _crop.Width * Scale, _crop.Height * Scale);
-        var (width, height) = ((int)source.Width + 4, (int)source.Height + 4);
-        using var surface = SKSurface.Create(new SKImageInfo(ColumnCount * width, (count + ColumnCount - 1) / ColumnCount * height));
+        var columnWidth = (int)source.Width + 4;
+        var rowHeight = (int)source.Height + 4;
+        var rowCount = (count + ColumnCount - 1) / ColumnCount;
+        using var surface = SKSurface.Create(new SKImageInfo(ColumnCount * columnWidth, rowCount * rowHeight));
         surface.Canvas.Clear(SKColors.White);
         for (var i = 0; i < count; i++)
-            surface.Canvas.DrawImage(
-                _pictures[i],
-                source,
-                SKRect.Create(new SKPoint(i % ColumnCount * width, i / ColumnCount * height), source.Size),
-                SKSamplingOptions.Default
-            );
+        {
+            var corner = new SKPoint(i % ColumnCount * columnWidth, i / ColumnCount * rowHeight);
+            surface.Canvas.DrawImage(_pictures[i], source, SKRect.Create(corner, source.Size), SKSamplingOptions.Default);
+        }
         using var strip = surface.Snapshot();
         HeadlessEngine.SaveFile(file, strip.EncodePng());
     }

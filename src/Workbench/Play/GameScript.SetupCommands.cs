@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Short cuts to a situation.
+// Commands that create a situation directly instead of playing up to it.
 public sealed partial class GameScript
 {
     private void RunSetupCommand(string[] words)

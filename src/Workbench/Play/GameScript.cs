@@ -1,12 +1,12 @@
 namespace Workbench;
 
-/// <summary>Plays lines of commands on a game; docs/WORKBENCH.md lists them.</summary>
+/// <summary>Runs the commands of a script in a game; docs/WORKBENCH.md lists them.</summary>
 public sealed partial class GameScript(HeadlessGame game, TextWriter output)
 {
     private readonly List<FilmStrip> _filmStrips = [];
     private string _lastOutput = "";
 
-    /// <exception cref="PlayException">Names the first line that did not hold.</exception>
+    /// <exception cref="PlayException">A command failed. The message contains its line.</exception>
     public void Play(string script)
     {
         game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
@@ -14,20 +14,24 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
         {
             try
             {
-                foreach (
-                    var command in line.Split(" #")[0].Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
-                )
-                    if (!command.StartsWith('#'))
-                        RunCommand(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+                RunLine(line);
             }
             catch (Exception failure)
             {
-                // What nobody expected is looked for by its trace.
+                // Unexpected exceptions are shown with their stack trace.
                 var isRefusal = failure is PlayException or FormatException or ArgumentException or CheatRefusedException;
                 throw new PlayException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
             }
         }
         game.RunUntil(() => _filmStrips.TrueForAll(film => film.IsComplete), 60);
+    }
+
+    private void RunLine(string line)
+    {
+        var lineWithoutComment = line.Split(" #")[0];
+        foreach (var command in lineWithoutComment.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            if (!command.StartsWith('#'))
+                RunCommand(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
     [Command(
@@ -42,7 +46,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             (int)arguments.GetNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
-        // Whoever has played on this data goes on where she left.
+        // If the data folder has a save, the game continues at the time when it was closed.
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon) : null;
         game.PrintsLog = arguments.HasOption("--log");
@@ -90,7 +94,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.ShiftClock(double.Parse(seconds));
                 break;
             case ["tap", var place]:
-                GetUncoveredPosition(place);
+                ThrowIfCovered(place);
                 if (!game.Tap(place))
                     output.WriteLine($"'{place}' took no tap yet");
                 break;
@@ -135,26 +139,22 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 HeadlessEngine.SaveNodePicture(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
                 break;
             case ["film", var file, var count, var interval, .. var crop]:
-                _filmStrips.Add(
-                    new FilmStrip(
-                        file,
-                        int.Parse(count),
-                        float.Parse(interval),
-                        Array.ConvertAll(crop, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null
-                    )
-                );
+                _filmStrips.Add(new FilmStrip(file, int.Parse(count), float.Parse(interval), ParseCrop(crop)));
                 break;
             case ["compare"]:
                 _ = new RenderingComparison(game);
                 break;
             case ["show"]:
-                output.Write(_lastOutput = game.DescribeState());
+                _lastOutput = game.DescribeState();
+                output.Write(_lastOutput);
                 break;
             case ["status"]:
-                output.WriteLine(string.Join(' ', (_lastOutput = game.DescribeState()).Split('\n').Take(2)));
+                _lastOutput = game.DescribeState();
+                output.WriteLine(string.Join(' ', _lastOutput.Split('\n').Take(2)));
                 break;
             case ["sounds"]:
-                output.WriteLine(_lastOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.");
+                _lastOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.";
+                output.WriteLine(_lastOutput);
                 break;
             case ["reports", "full", .. var name]:
                 PrintReports(name, entry => entry.ToString());
@@ -182,10 +182,21 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
         }
     }
 
-    private Vector2 GetUncoveredPosition(string place) =>
-        HeadlessEngine.FindCoveringNode(place) is { } cover
-            ? throw new PlayException($"'{place}' is covered by {cover.Path}")
-            : game.GetScreenPosition(place);
+    private static Rect? ParseCrop(string[] numbers) =>
+        Array.ConvertAll(numbers, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null;
+
+    private static void ThrowIfCovered(string place)
+    {
+        var cover = HeadlessEngine.FindCoveringNode(place);
+        if (cover != null)
+            throw new PlayException($"'{place}' is covered by {cover.Path}");
+    }
+
+    private Vector2 GetUncoveredPosition(string place)
+    {
+        ThrowIfCovered(place);
+        return game.GetScreenPosition(place);
+    }
 
     private void PrintReports(string[] names, Func<ReportJournal.Entry, string> write)
     {

@@ -1,27 +1,28 @@
 namespace Workbench;
 
-// All input goes through the pointer, as a player's does.
+// Sends all input through the pointer, like that of a real player.
 public partial class HeadlessEngine
 {
-    /// <returns>False where a button took no tap yet, such as one of a popup that still opens. The log tells it, too.</returns>
+    /// <returns>False if a button ignored the tap, for example because its popup is still opening. This is also logged.</returns>
     public bool Tap(string place)
     {
-        var at = GetScreenPosition(place);
-        var button = Pointer.HitTest(at)?.GetComponentInParents<IClickHandler>() as Button;
-        var isTaken = button is null;
-        void Hear(Button clicked) => isTaken |= clicked == button;
-        Button.AnyClicked += Hear;
+        var position = GetScreenPosition(place);
+        var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
+        var wasClicked = false;
+        void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
+        Button.AnyClicked += OnButtonClicked;
         try
         {
-            Tap(at);
+            Tap(position);
         }
         finally
         {
-            Button.AnyClicked -= Hear;
+            Button.AnyClicked -= OnButtonClicked;
         }
-        if (!isTaken)
+        var wasIgnored = button != null && !wasClicked;
+        if (wasIgnored)
             Log.Info($"'{place}' took no tap yet");
-        return isTaken;
+        return !wasIgnored;
     }
 
     public void Tap(Vector2 screen)
@@ -47,10 +48,11 @@ public partial class HeadlessEngine
 
     public void MoveTo(Vector2 screen, float seconds = 0.2f)
     {
-        var (from, frames) = (Pointer.Position, Math.Max(1, (int)(seconds / FrameSeconds)));
-        for (var i = 1; i <= frames; i++)
+        var start = Pointer.Position;
+        var frameCount = Math.Max(1, (int)(seconds / FrameSeconds));
+        for (var frame = 1; frame <= frameCount; frame++)
         {
-            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(from, screen, i / (float)frames));
+            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(start, screen, frame / (float)frameCount));
             RunFrames();
         }
         RunFrames(2);
@@ -62,7 +64,7 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>Turned away from the player it shows what lies above.</summary>
+    /// <summary>A positive number scrolls up.</summary>
     public void ScrollWheel(string place, float notches)
     {
         Pointer.QueueAction(PointerAction.Move, GetScreenPosition(place));
@@ -76,35 +78,39 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>"px:560,1200" counts from the top left, as on a screenshot; anything else is the path of a node.</summary>
+    /// <summary>
+    /// Converts a place to a screen position: "px:560,1200" are pixels from the top left, as on a screenshot, anything else is the path of
+    /// a node.
+    /// </summary>
     public virtual Vector2 GetScreenPosition(string place)
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
-        return Camera.WorldToScreen((FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
+        var node = FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen");
+        return Camera.WorldToScreen(node.WorldRect.Center);
     }
 
-    /// <summary>What a player would touch in place of the button of that path.</summary>
-    public static Node? FindCoveringNode(string path) =>
-        FindVisibleNode(path) is { } node
-        && node.GetComponentInChildren<Button>() is not null
-        && Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center)) is { } top
-        && !top.IsSelfOrDescendantOf(node)
-            ? top
-            : null;
+    /// <summary>Returns the node that a tap on this button would hit instead, or null.</summary>
+    public static Node? FindCoveringNode(string path)
+    {
+        var node = FindVisibleNode(path);
+        if (node?.GetComponentInChildren<Button>() == null)
+            return null;
+        var topNode = Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center));
+        return topNode?.IsSelfOrDescendantOf(node) == true ? null : topNode;
+    }
+
+    public static bool CanPointerReach(Node node) =>
+        Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true;
 
     public static IEnumerable<Node> GetReachableButtons() =>
-        Node
-            .Root.GetComponentsInChildren<Button>(activeOnly: true)
-            .Select(button => button.Node)
-            .Where(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true);
+        Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Select(button => button.Node).Where(CanPointerReach);
 
-    /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
+    /// <summary>Finds the visible node with this path. If there are several, one that the pointer can reach is preferred.</summary>
     public static Node? FindVisibleNode(string path)
     {
-        var matches = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
-        return matches.Find(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true)
-            ?? matches.FirstOrDefault();
+        var visibleNodes = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
+        return visibleNodes.Find(CanPointerReach) ?? visibleNodes.FirstOrDefault();
     }
 
     private static IEnumerable<Node> FindActiveNodes(string path)
@@ -115,13 +121,16 @@ public partial class HeadlessEngine
             .Where(node => node.Name == names[^1] && node.IsActiveInTree && HasAncestors(node, names.AsSpan(..^1)));
     }
 
-    // A name in a path may also be that of a class on the node, so "Popup" is any popup.
+    // A name in a path can also be the end of a component's class name, so "Popup" matches any popup.
     private static bool HasAncestors(Node node, ReadOnlySpan<string> names)
     {
-        for (var above = node.Parent; above is not null && !names.IsEmpty; above = above.Parent)
+        for (var ancestor = node.Parent; ancestor is not null && !names.IsEmpty; ancestor = ancestor.Parent)
         {
             var name = names[^1];
-            if (above.Name == name || above.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal)))
+            var isMatch =
+                ancestor.Name == name
+                || ancestor.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal));
+            if (isMatch)
                 names = names[..^1];
         }
         return names.IsEmpty;

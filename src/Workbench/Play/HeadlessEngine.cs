@@ -1,11 +1,11 @@
 namespace Workbench;
 
-/// <summary>A fault met while playing: a logged error, or something that is not as a script expects.</summary>
+/// <summary>An error in a played game: the game logged one, or something differs from what a script expects.</summary>
 public sealed class PlayException(string message) : Exception(message);
 
 /// <summary>
-/// The engine in virtual time with an empty scene, a data folder of its own and the game's statics as new.
-/// A logged error fails the next step.
+/// Runs the engine without a window in virtual time, with an empty scene, its own data folder and freshly reset static fields. After a
+/// logged error the next frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {
@@ -16,12 +16,19 @@ public partial class HeadlessEngine : IDisposable
 
     public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     {
-        (_ownsFolder, _seed, IsDeveloper) = (dataFolder is null, seed, isDeveloper);
+        _ownsFolder = dataFolder is null;
+        _seed = seed;
+        IsDeveloper = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
-        (Device.VirtualUtcNow, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
-        (Device.VirtualSystemUptime, Device.ComputerHash) = (3600, "hers");
-        (Device.IsOnline, Device.Language, Device.Country) = (true, LocalizedTexts.English, "US");
-        (Device.UrlOpener, Device.ShowNotification) = (null, null);
+        Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+        Device.TimeZone = TimeZoneInfo.Utc;
+        Device.VirtualSystemUptime = 3600;
+        Device.ComputerHash = "hers";
+        Device.IsOnline = true;
+        Device.Language = LocalizedTexts.English;
+        Device.Country = "US";
+        Device.UrlOpener = null;
+        Device.ShowNotification = null;
         DataFiles.IsHeldByOtherProgram = null;
         Settings.Overrides.Clear();
         SetTutorialsEnabled(hasTutorials);
@@ -32,52 +39,58 @@ public partial class HeadlessEngine : IDisposable
         RestartProcess();
     }
 
-    /// <summary>The features that run in every new bench; empty: all.</summary>
+    /// <summary>The features that are enabled in every new instance; empty for all.</summary>
     public static string DefaultFeatures { get; set; } = "";
 
     public string DataFolder { get; }
     public bool IsDeveloper { get; }
 
     /// <summary>
-    /// Jobs run on other threads, as they do for a player. Frames then come at a player's pace, and no two plays are quite alike.
+    /// True if background jobs run on other threads, as for a player. Frames then take real time, and no two runs are identical.
     /// </summary>
     public bool UsesThreads
     {
         get;
-        set => BackgroundJobs.RunsInline = !(field = value);
+        set
+        {
+            field = value;
+            BackgroundJobs.RunsInline = !value;
+        }
     }
 
-    /// <summary>Every message so far; warnings begin with "Warning: ".</summary>
+    /// <summary>All log messages so far; warnings start with "Warning: ".</summary>
     public List<string> LogMessages { get; } = [];
 
-    /// <summary>Errors that no step has reported yet. A test that expects one takes it out.</summary>
+    /// <summary>Logged errors that have not been thrown yet. A test that expects an error removes it.</summary>
     public List<string> Errors { get; } = [];
 
-    /// <summary>What a test breaks on purpose. Errors that name it don't fail the play, and are kept.</summary>
+    /// <summary>Logged errors that contain this text are moved to <see cref="ExpectedErrors"/> instead of being thrown.</summary>
     public string? ExpectedErrorText { get; set; }
 
     public List<string> ExpectedErrors { get; } = [];
 
     public bool PrintsLog { get; set; }
 
-    /// <summary>Whoever waits in larger steps gets a window's frames all the same.</summary>
+    /// <summary>Splits long frames into frames of normal length, for code that waits in large steps.</summary>
     public bool SplitsLongFrames { get; set; }
 
-    /// <summary>Runs after every frame.</summary>
+    /// <summary>Called after every frame.</summary>
     public Action? FrameCompleted { get; set; }
 
-    /// <summary>Whether the tutorial teaches, from the next start on. Without it the game is played by somebody who knows it all.</summary>
+    /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
         Settings.Overrides[TutorialController.TutorialSetting] = isEnabled ? "on" : "off";
 
-    /// <summary>Whether the demo store sells, from the next start on. Without it no offer comes up by itself.</summary>
+    /// <summary>
+    /// Sets whether the demo payment store sells anything from the next start on. Without it no offers open automatically.
+    /// </summary>
     public static void SetPaymentStoreOpen(bool isOpen) => Settings.Overrides[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
 
-    /// <summary>From the next start on these features run besides the usual ones.</summary>
+    /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] += string.Concat(features.Select(feature => " " + feature));
 
-    /// <summary>What all frames have taken. The game's own time begins anew with each start, also when she comes back after hours.</summary>
+    /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
 
     public void RunFor(float seconds) => RunFrames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
@@ -85,7 +98,10 @@ public partial class HeadlessEngine : IDisposable
     public void RunFrames(int count = 1, float secondsEach = FrameSeconds)
     {
         if (SplitsLongFrames && secondsEach > FrameSeconds)
-            (count, secondsEach) = ((int)MathF.Round(count * secondsEach / FrameSeconds), FrameSeconds);
+        {
+            count = (int)MathF.Round(count * secondsEach / FrameSeconds);
+            secondsEach = FrameSeconds;
+        }
         for (var i = 0; i < count; i++)
         {
             if (UsesThreads)
@@ -103,32 +119,36 @@ public partial class HeadlessEngine : IDisposable
         [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string description = ""
     )
     {
-        for (var due = Time.RealSeconds + timeoutSeconds; !condition(); RunFrames())
-            if (Time.RealSeconds > due)
+        var endTime = Time.RealSeconds + timeoutSeconds;
+        while (!condition())
+        {
+            if (Time.RealSeconds > endTime)
                 throw new PlayException($"Not within {timeoutSeconds} s: {description}");
+            RunFrames();
+        }
     }
 
-    /// <summary>Plays frames until a step of the game has ended.</summary>
+    /// <summary>Runs frames until the task is completed, and returns its result.</summary>
     public T RunUntilCompleted<T>(Task<T> task, float timeoutSeconds = 60)
     {
         RunUntil(() => task.IsCompleted, timeoutSeconds);
         return task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Sets the device's clock on or back; no frame passes.</summary>
+    /// <summary>Moves the system clock forward or back without running a frame.</summary>
     public void ShiftClock(double seconds) => Device.VirtualUtcNow = Device.VirtualUtcNow.AddSeconds(seconds);
 
     public static string SaveScreenshot(string file, float scale = 0.6f) => SaveFile(file, Renderer.TakeScreenshot(scale));
 
-    /// <summary>A node with all that it holds, also what lies beyond the screen: a map, or a long list.</summary>
+    /// <summary>Saves a picture of a node with all its children, even those outside the screen, such as a map or a long list.</summary>
     public static string SaveNodePicture(string path, string file, float scale)
     {
         var node = FindActiveNodes(path).FirstOrDefault() ?? throw new PlayException($"There is no '{path}'");
-        var (world, size) = (node.WorldRect, node.Size * scale);
-        return SaveFile(file, Renderer.CaptureImage(node, world, (int)size.X, (int)size.Y).ToPng());
+        var size = node.Size * scale;
+        return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
 
-    /// <summary>Lets views name the classes of the game, and those of the workbench's examples.</summary>
+    /// <summary>Lets views use the component classes of the game and of the workbench's examples.</summary>
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
@@ -143,7 +163,7 @@ public partial class HeadlessEngine : IDisposable
         return file;
     }
 
-    /// <summary>As a new process on the same data folder; what was not flushed is lost.</summary>
+    /// <summary>Simulates a new process with the same data folder. Unsaved changes are lost.</summary>
     public void RestartProcess()
     {
         App.CloseWithoutSaving();
@@ -165,10 +185,13 @@ public partial class HeadlessEngine : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A new process is up, and no code of the game has run in it.</summary>
+    /// <summary>Called when a new process has started, before any code of the game runs.</summary>
     protected virtual void OnProcessStarted() { }
 
-    /// <summary>After hours, and at a restart, another game begins in the same process. What it takes over by mistake is a fault, so the statics stay.</summary>
+    /// <summary>
+    /// After hours of absence and at a restart, the game starts again in the same process. Static fields keep their values as in the real
+    /// game, so that tests find values that should have been reset.
+    /// </summary>
     protected virtual void RestartInSameProcess()
     {
         Rng.SetSeed(_seed++);

@@ -2,8 +2,8 @@ namespace Workbench;
 
 public partial class HeadlessGame
 {
-    /// <summary>Lays an item on a cell, in place of what was there.</summary>
-    /// <param name="item">A kind such as "11_2", then any of jelly, boxed, bubbled, charged, full, empty or charging.</param>
+    /// <summary>Puts an item on a cell, and replaces the item that was there.</summary>
+    /// <param name="item">An item such as "11_2", followed by any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
     public ItemController PutItem(string item, int x, int y) =>
         item.Split(' ') is [var kind, .. var states]
             ? BoardCheats.PutItemOnCell(ItemKeyParser.ParseItemInfo(kind), new Coordinate(x, y), states)

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// The game's cheats; those that change the record behind its back are followed by a restart.
+// Calls the game's cheats, and restarts the game after those that change the save data directly.
 public partial class HeadlessGame
 {
     /// <inheritdoc cref="PlayerCheats.Equip"/>
@@ -22,8 +22,10 @@ public partial class HeadlessGame
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void PutTaskItems() => BoardCheats.Stock();
 
-    /// <summary>Calls any cheat of the game by its name, or else presses an option of the debug panel. "TimeScale=2" alone sets one.</summary>
-    /// <param name="inputs">Such as "ItemSet=12".</param>
+    /// <summary>
+    /// Calls any cheat by its name, or else presses an option of the debug panel. "TimeScale=2" only sets the value of an option.
+    /// </summary>
+    /// <param name="inputs">Inputs such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)
     {
         var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");
@@ -31,19 +33,19 @@ public partial class HeadlessGame
         if (cheat != null)
             cheat.CallWithInputs(values);
         else
-            PressDebugOption(name, values);
+            UseDebugOption(name, values);
         if (cheat?.Attribute.NeedsRestart == true)
             Restart();
         else if (App.IsRestartPending)
             WaitForPossibleRestart();
     }
 
-    private void PressDebugOption(string name, Dictionary<string, string> values)
+    private static void UseDebugOption(string name, Dictionary<string, string> inputs)
     {
-        foreach (var (input, value) in values)
-            FindDebugOption(input).SetValue(value);
-        if (name.Split('=', 2) is [var alone, var itsValue])
-            FindDebugOption(alone).SetValue(itsValue);
+        foreach (var (inputName, inputValue) in inputs)
+            FindDebugOption(inputName).SetValue(inputValue);
+        if (name.Split('=', 2) is [var optionName, var value])
+            FindDebugOption(optionName).SetValue(value);
         else
             DebugController.PressAndReport(FindDebugOption(name));
     }

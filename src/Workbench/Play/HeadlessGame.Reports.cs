@@ -2,10 +2,10 @@ namespace Workbench;
 
 public partial class HeadlessGame
 {
-    /// <summary>What the game reports; null while nobody listens, as in a player's game.</summary>
+    /// <summary>The reports of the game; null if they are not recorded.</summary>
     public ReportJournal? Journal { get; private set; }
 
-    /// <summary>From the next start on somebody listens.</summary>
+    /// <summary>Records the game's reports from the next start on.</summary>
     public ReportJournal StartReportJournal()
     {
         Journal ??= new();
@@ -13,13 +13,13 @@ public partial class HeadlessGame
         return Journal;
     }
 
-    /// <summary>Services outside the game; null while it has none, as when it ships.</summary>
+    /// <summary>Simulated online services; null if the game has none, like the published game.</summary>
     public FakeServices? Services { get; private set; }
 
-    /// <summary>From the next start on the game has a backend, and services for configuration, reports and advertisements.</summary>
+    /// <summary>Simulates a backend and services for configuration, reports and attribution from the next start on.</summary>
     public FakeServices StartFakeServices() => Services ??= new();
 
-    /// <summary>What the player would be reminded of if the window were put away now, the soonest first.</summary>
+    /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
     public IReadOnlyList<NotificationCentre.Notification> ScheduleReminders()
     {
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);

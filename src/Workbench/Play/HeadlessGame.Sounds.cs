@@ -4,7 +4,7 @@ public partial class HeadlessGame
 {
     private readonly List<string> _playedSounds = [];
 
-    /// <summary>The clips of the sound effects that were played since this was last asked.</summary>
+    /// <summary>Returns the names of all sound effects that were played since the last call.</summary>
     public string[] TakePlayedSounds()
     {
         string[] sounds = [.. _playedSounds];

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>The real game, headless and in virtual time. Scripts and tests play it with the same verbs.</summary>
+/// <summary>Runs the real game without a window in virtual time. Scripts and tests use the same methods to play it.</summary>
 public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
@@ -10,7 +10,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public UserEntity User => Master.BoardEntity.User;
     public BoardController Board => SceneController.Instance!.BoardController!;
 
-    /// <summary>Nothing holds the input, and nothing flies that a player with patience would watch.</summary>
+    /// <summary>True if the input is not blocked and no important animation is running.</summary>
     public bool AcceptsInput => MasterController.Instance is { IsMainSceneStarted: true } && !ScreenInput.IsAnyBlockActive;
 
     public string ScreenName =>
@@ -20,16 +20,16 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
 
     public string PopupName => PopupManager.FindTopLayerPopup<BasePopup>()?.GetType().Name ?? "none";
 
-    /// <summary>Folders of packs that play as if they had been published and fetched.</summary>
+    /// <summary>Folders of packs that the game uses as if it had downloaded them.</summary>
     public IReadOnlyCollection<string> LocalPackFolders { get; set; } = [];
 
-    /// <summary>Launches the game and plays until a screen takes input.</summary>
+    /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
     {
-        // Hours may have passed since the last game was closed. She is here now.
+        // Hours may have passed since the last input in the previous game. Without this the player would count as absent.
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
-        // Without any, what a host has brought stays.
+        // Without local packs, downloaded ones stay active.
         if (LocalPackFolders.Count > 0)
             Packs.ActivateFolders(LocalPackFolders);
         RunUntil(() => AcceptsInput, 60, "a screen takes input");
@@ -37,17 +37,17 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         return this;
     }
 
-    /// <summary>As a player closes the window.</summary>
+    /// <summary>Closes the game as if the player had closed the window.</summary>
     public void Close()
     {
         App.Close();
         RestartProcess();
     }
 
-    /// <summary>As a crash: nothing more is written.</summary>
+    /// <summary>Ends the game without writing anything more.</summary>
     public void SimulateCrash() => RestartProcess();
 
-    /// <summary>Puts the window away for so long. A negative time is a clock that was set back meanwhile.</summary>
+    /// <summary>Minimizes the window for some seconds. A negative number simulates a system clock that is set back meanwhile.</summary>
     public void MinimizeFor(double seconds)
     {
         App.SetPaused(true);
@@ -60,7 +60,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         WaitForPossibleRestart();
     }
 
-    /// <summary>The computer sleeps for so long with the game on screen, and tells it nothing.</summary>
+    /// <summary>Lets the computer sleep while the game is on screen. The game is not notified.</summary>
     public void SleepFor(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
@@ -68,7 +68,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         WaitForPossibleRestart();
     }
 
-    /// <summary>After hours the game starts anew.</summary>
+    /// <summary>The game restarts after hours of absence.</summary>
     private void WaitForPossibleRestart()
     {
         RunFrames(3);
@@ -76,7 +76,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             RunUntil(() => AcceptsInput, 60, "a screen takes input after the return");
     }
 
-    /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>
+    /// <summary>Closes the game, lets some time pass, and starts it again.</summary>
     public void Restart(double secondsLater = 0)
     {
         Close();
@@ -84,7 +84,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         Start();
     }
 
-    /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
+    /// <summary>Reward animations close with a tap, all other popups with Escape.</summary>
     public void CloseTopPopup()
     {
         if (PopupName is nameof(RewardsShowPopup) or nameof(RecurringEventUniqueRewardPopup))
@@ -93,13 +93,13 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             PressKey(Key.Escape);
     }
 
-    /// <summary>From now on the play fails when the player has been kept waiting for longer than that.</summary>
+    /// <summary>Throws from now on if the input is blocked for longer than this.</summary>
     public void LimitInputBlocks(float maxSeconds)
     {
         double lastFree = Time.RealSeconds;
         FrameCompleted += () =>
         {
-            // A restart begins at 0.
+            // The time starts at 0 again after a restart of the game.
             if (!Pointer.IsBlocked || Time.RealSeconds < lastFree)
                 lastFree = Time.RealSeconds;
             if (Time.RealSeconds - lastFree > maxSeconds)
@@ -109,11 +109,11 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         };
     }
 
-    /// <summary>Takes what the demo store's sheet shows.</summary>
+    /// <summary>Confirms the purchase in the dialog of the demo payment store.</summary>
     public void ConfirmPurchase()
     {
         RunUntil(() => FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-        // Where she has just clicked, a new button takes no click at first.
+        // A new button ignores clicks for a moment if the player has just clicked in the same place.
         do
         {
             RunFor(0.5f);
@@ -125,7 +125,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
 
     public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
 
-    /// <summary>Besides pixels and paths: "3,4" is a cell of the board, "11_2" the first movable item of that kind.</summary>
+    /// <summary>Also accepts "3,4" for a cell of the board, and "11_2" for the first movable item of that kind.</summary>
     public override Vector2 GetScreenPosition(string place)
     {
         if (!char.IsDigit(place[0]))
@@ -135,34 +135,43 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
             return GetCellScreenPosition(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
-        return item is null ? throw new PlayException($"No {place} is on the board") : Camera.WorldToScreen(item.Node.WorldPosition);
+        if (item == null)
+            throw new PlayException($"No {place} is on the board");
+        return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 
-    /// <summary>What is open, the player's numbers, and a line for each item.</summary>
+    /// <summary>Describes the open screen and popup, the player's balances, and each item on the board.</summary>
     public string DescribeState()
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.IsBlocked ? "blocked" : "free")}");
-        text.Append(TutorialController.Instance.ActiveStepConfig is { } lesson ? $" lesson {lesson.Index:D} {lesson.Index}\n" : "\n");
+        var tutorialStep = TutorialController.Instance.ActiveStepConfig;
+        if (tutorialStep != null)
+            text.Append($" lesson {tutorialStep.Index:D} {tutorialStep.Index}");
+        text.Append('\n');
         if (SceneController.Instance is null)
             return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         if (Board.EventEntity is { } boardEvent)
             text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetEventEnergy()}\n");
         foreach (var item in Board.Items)
-        {
-            var entity = item.Entity;
-            (bool Holds, string Flag)[] flags =
-            [
-                (entity.IsJelly, "jelly"),
-                (entity.IsBoxed, "boxed"),
-                (entity.IsBubbled, "bubble"),
-                (item.GetCell().CellEntity.IsLocked, "cloud"),
-                (item.IsSpawner(), $"spawner:{entity.SpawnerState}:{entity.CurrentCapacity}"),
-            ];
-            text.Append(
-                $"{entity.BoardIndex.x},{entity.BoardIndex.y} {entity}{string.Concat(flags.Where(each => each.Holds).Select(each => " " + each.Flag))}\n"
-            );
-        }
+            text.Append($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y} {item.Entity}{DescribeItemState(item)}\n");
+        return text.ToString();
+    }
+
+    private static string DescribeItemState(ItemController item)
+    {
+        var entity = item.Entity;
+        var text = new StringBuilder();
+        if (entity.IsJelly)
+            text.Append(" jelly");
+        if (entity.IsBoxed)
+            text.Append(" boxed");
+        if (entity.IsBubbled)
+            text.Append(" bubble");
+        if (item.GetCell().CellEntity.IsLocked)
+            text.Append(" cloud");
+        if (item.IsSpawner())
+            text.Append($" spawner:{entity.SpawnerState}:{entity.CurrentCapacity}");
         return text.ToString();
     }
 }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Draws a play both ways, as it goes on: only where something changed and can be seen, as a window does, and whole. The pictures must not
-/// differ in a single pixel; where they do, a visual has changed without a word of it in its look, reaches further than it says, or hides less.
+/// Draws a running game in two ways and compares the pictures: incrementally like a window, which draws only visible changes, and
+/// completely. A difference means that a visual did not report a change, draws outside its reported bounds, or covers less than it reports.
 /// </summary>
 public sealed class RenderingComparison : IDisposable
 {
@@ -20,13 +20,14 @@ public sealed class RenderingComparison : IDisposable
 
     public RenderingComparison(HeadlessEngine engine)
     {
-        (_engine, _renderer) = (engine, new IncrementalRenderer { TargetPicture = _incrementalPicture });
+        _engine = engine;
+        _renderer = new IncrementalRenderer { TargetPicture = _incrementalPicture };
         engine.FrameCompleted += OnFrame;
     }
 
     public int ComparisonCount { get; private set; }
 
-    /// <summary>What a window shows now.</summary>
+    /// <summary>The current picture of the incremental renderer.</summary>
     public SKBitmap ShownPixels => _incrementalPicture.Pixels;
 
     public void Dispose()
@@ -41,7 +42,8 @@ public sealed class RenderingComparison : IDisposable
         _renderer.DetectChanges(PictureSize, SKRect.Create(PictureSize));
         if (_renderer.Damage.HasDamage)
             _incrementalPicture.Draw(canvas => _renderer.Draw(canvas), _renderer.Damage);
-        if (++_frameCount % FramesBetweenComparisons == 0)
+        _frameCount++;
+        if (_frameCount % FramesBetweenComparisons == 0)
             CompareWithFullPicture();
         _renderer.Damage.Clear();
     }
@@ -51,14 +53,16 @@ public sealed class RenderingComparison : IDisposable
         _renderer.Damage.DamageEverything();
         _fullPicture.Draw(canvas => _renderer.Draw(canvas, includeHidden: true), _renderer.Damage);
         ComparisonCount++;
-        var kept = _incrementalPicture.Pixels.GetPixelSpan();
-        var same = kept.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());
-        if (same == kept.Length)
+        var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
+        var equalByteCount = incrementalBytes.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());
+        if (equalByteCount == incrementalBytes.Length)
             return;
-        var (x, y) = (same / 4 % PictureSize.Width, same / 4 / PictureSize.Width);
-        var there = string.Join(", ", _renderer.FindVisualsAt(x, y).Select(visual => $"{visual.GetType().Name} {visual.Node}"));
+        var pixel = equalByteCount / 4;
+        var x = pixel % PictureSize.Width;
+        var y = pixel / PictureSize.Width;
+        var visuals = string.Join(", ", _renderer.FindVisualsAt(x, y).Select(visual => $"{visual.GetType().Name} {visual.Node}"));
         throw new PlayException(
-            $"The kept picture is out of date at {x},{y} of {PictureSize.Width} x {PictureSize.Height}, where there are: {there}"
+            $"The kept picture is out of date at {x},{y} of {PictureSize.Width} x {PictureSize.Height}, where there are: {visuals}"
         );
     }
 }

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Workbench;
 
 /// <summary>
-/// A new process for the game without leaving this one: every static field gets its first value back,
-/// and every static collection that began empty is emptied. So the game needs no code that exists only for tests.
+/// Simulates a new process of the game: resets every static field to its initial value, and clears static collections that were empty at
+/// first. So the game needs no code for tests only.
 /// </summary>
 internal static class StaticFieldReset
 {
@@ -14,7 +14,7 @@ internal static class StaticFieldReset
 
     private static readonly List<Action> RestoreActions = [];
 
-    /// <summary>The first call, which must come before any game code has run, notes what later ones restore.</summary>
+    /// <summary>The first call must come before any code of the game runs. It saves the initial values that later calls restore.</summary>
     public static void Reset()
     {
         if (RestoreActions.Count == 0)
@@ -27,27 +27,31 @@ internal static class StaticFieldReset
     {
         var fields = GameBoot
             .GameAssemblies.SelectMany(assembly => assembly.GetTypes())
-            .Where(type =>
-                !type.IsGenericTypeDefinition
-                && !type.IsEnum
-                && !type.Name.Contains('<')
-                && !type.IsDefined(typeof(CompilerGeneratedAttribute))
-            )
+            .Where(HasOwnStaticFields)
             .SelectMany(type => type.GetFields(StaticFieldFlags))
             .Where(field => !field.IsLiteral);
         foreach (var field in fields)
         {
-            var first = field.GetValue(null);
+            var initialValue = field.GetValue(null);
             if (!field.IsInitOnly)
-                RestoreActions.Add(() => field.SetValue(null, first));
-            if (IsEmptyCollection(first) && !IsReflectionCache(field) && first!.GetType().GetMethod("Clear", Type.EmptyTypes) is { } clear)
-                RestoreActions.Add(() => clear.Invoke(first, null));
+                RestoreActions.Add(() => field.SetValue(null, initialValue));
+            if (!IsEmptyCollection(initialValue) || IsReflectionCache(field))
+                continue;
+            var clearMethod = initialValue!.GetType().GetMethod("Clear", Type.EmptyTypes);
+            if (clearMethod != null)
+                RestoreActions.Add(() => clearMethod.Invoke(initialValue, null));
         }
+    }
+
+    private static bool HasOwnStaticFields(Type type)
+    {
+        var isGeneratedByCompiler = type.Name.Contains('<') || type.IsDefined(typeof(CompilerGeneratedAttribute));
+        return !isGeneratedByCompiler && !type.IsGenericTypeDefinition && !type.IsEnum;
     }
 
     private static bool IsEmptyCollection(object? value) => value?.GetType().GetProperty("Count")?.GetValue(value) is 0;
 
-    // What was learnt about a class stays true, and is costly to learn again.
+    // Cached information about types stays valid, and is slow to compute again.
     private static bool IsReflectionCache(FieldInfo field) =>
         field.FieldType.GenericTypeArguments is [var key, var value]
         && key == typeof(Type)

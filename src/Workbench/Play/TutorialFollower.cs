@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>A player who does what the guide points at. Where it points at nothing, she plays the plainest move there is.</summary>
+/// <summary>
+/// Simulates a player who does what the tutorial shows. If it shows nothing, the player makes the simplest possible move.
+/// </summary>
 public sealed class TutorialFollower(HeadlessGame game)
 {
     private const float MaxSecondsWithoutMove = 20,
@@ -14,43 +16,51 @@ public sealed class TutorialFollower(HeadlessGame game)
     private double _lastMoveTime = Time.RealSeconds,
         _lastBlockedTime;
 
-    /// <summary>The steps that she has been shown, in order.</summary>
+    /// <summary>The tutorial steps that have been shown, in order.</summary>
     public List<int> SeenSteps { get; } = [];
 
-    /// <summary>Runs when a step has opened and come to rest, before she acts on it.</summary>
+    /// <summary>Called when a tutorial step has opened and its animation has ended, before the player acts.</summary>
     public Action<int>? StepOpened { get; set; }
 
     private static TutorialController Tutorial => TutorialController.Instance;
     private static int CurrentStep => (int)Tutorial.ActiveTutorialStepId;
 
-    /// <summary>Plays until that step is open.</summary>
+    /// <summary>Plays until this tutorial step is open.</summary>
     public void PlayUntilStep(int step) => PlayUntil(() => CurrentStep == step);
 
-    /// <summary>Follows the guide as long as it has something to say, and makes no move of her own.</summary>
+    /// <summary>Follows the tutorial until it is idle, and makes no other moves.</summary>
     public void FollowTutorial()
     {
-        for (var quiet = 0f; quiet < 1.5f; )
+        var idleSeconds = 0f;
+        while (idleSeconds < 1.5f)
         {
-            quiet = CurrentStep != 0 || Tutorial.IsInputBlocked || Pointer.IsBlocked ? 0 : quiet + 0.25f;
+            var isIdle = CurrentStep == 0 && !Tutorial.IsInputBlocked && !Pointer.IsBlocked;
+            idleSeconds = isIdle ? idleSeconds + 0.25f : 0;
             PlayOneMove(canMoveWithoutHint: false);
         }
     }
 
     public void PlayUntil(Func<bool> isDone, float timeoutSeconds = 1800)
     {
-        for (var due = Time.RealSeconds + timeoutSeconds; !isDone(); PlayOneMove(canMoveWithoutHint: true))
-            if (Time.RealSeconds > due)
+        var endTime = Time.RealSeconds + timeoutSeconds;
+        while (!isDone())
+        {
+            if (Time.RealSeconds > endTime)
                 throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
+            PlayOneMove(canMoveWithoutHint: true);
+        }
     }
 
-    /// <summary>Does the one thing that the guide points at; false when it points at nothing.</summary>
+    /// <summary>Makes the move that the tutorial shows; returns false if it shows none.</summary>
     public bool TryFollowHint()
     {
         var guide = Tutorial.Guide;
-        if (guide.Target is { } target && guide.Hand.Destination is { } destination)
+        var target = guide.Target;
+        var destination = guide.Hand.Destination;
+        if (target != null && destination != null)
             game.Drag(GetCenter(target), GetCenter(destination));
-        else if (guide.Target is { } button)
-            game.Tap(GetCenter(button));
+        else if (target != null)
+            game.Tap(GetCenter(target));
         else if (guide.TextBox.Config != null)
             game.Tap(Screen.Size / 2);
         else
@@ -62,20 +72,25 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private void PlayOneMove(bool canMoveWithoutHint)
     {
-        if (CurrentStep != 0 && SeenSteps.LastOrDefault() != CurrentStep)
+        var isNewStep = CurrentStep != 0 && SeenSteps.LastOrDefault() != CurrentStep;
+        if (isNewStep)
         {
             SeenSteps.Add(CurrentStep);
             game.RunFor(0.6f);
             StepOpened?.Invoke(SeenSteps[^1]);
             _lastMoveTime = Time.RealSeconds;
         }
-        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryMove(canMoveWithoutHint))
-            _lastMoveTime = Time.RealSeconds;
+        else if (game.AcceptsInput && !Tutorial.IsInputBlocked)
+        {
+            if (TryMove(canMoveWithoutHint))
+                _lastMoveTime = Time.RealSeconds;
+        }
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastBlockedTime = Time.RealSeconds;
-        // A restart sets the clock back.
-        (_lastMoveTime, _lastBlockedTime) = (Math.Min(_lastMoveTime, Time.RealSeconds), Math.Min(_lastBlockedTime, Time.RealSeconds));
+        // The time starts at 0 again after a restart of the game.
+        _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
+        _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
             throw new PlayException($"The pupil has no way on; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
     }
@@ -84,12 +99,17 @@ public sealed class TutorialFollower(HeadlessGame game)
     {
         if (CurrentStep != 0 && TryFollowHint())
             return true;
-        if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
+        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        if (popup != null)
         {
-            // A lesson may open with it.
             if (popup != _popup)
-                (_popup, _popupOpenedTime) = (popup, Time.RealSeconds);
-            return Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup && TryClosePopup(popup);
+            {
+                _popup = popup;
+                _popupOpenedTime = Time.RealSeconds;
+            }
+            // Waits, because a tutorial may start when a popup opens.
+            var isPopupSettled = Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup;
+            return isPopupSettled && TryClosePopup(popup);
         }
         if (CurrentStep != 0 || !canMoveWithoutHint)
             return false;
@@ -103,12 +123,12 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
-        // She looks at what she has got.
+        // Waits until the player has seen the rewards.
         game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
         if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.RunFor(0.2f);
-        // Some have only the one button that agrees.
+        // Some popups have only a button to confirm.
         if (popup.IsAlive() && popup.Node.GetComponentsInChildren<Button>(activeOnly: true) is [.., var last])
             game.Tap(GetCenter(last.Node));
         return !popup.IsAlive();
@@ -116,10 +136,8 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private bool TryTap(string path)
     {
-        if (
-            HeadlessEngine.FindVisibleNode(path) is not { } button
-            || Pointer.HitTest(GetCenter(button))?.IsSelfOrDescendantOf(button) != true
-        )
+        var button = HeadlessEngine.FindVisibleNode(path);
+        if (button == null || !HeadlessEngine.CanPointerReach(button))
             return false;
         game.Tap(GetCenter(button));
         return true;
@@ -127,33 +145,54 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private bool TryPlayBoard()
     {
-        var (board, player) = (game.Board, game.Master.BoardEntity);
-        if (board.GetTaskCards()!.Find(card => card.CanCompleteTask) is { } finished)
+        var finishedTask = game.Board.GetTaskCards()!.Find(card => card.CanCompleteTask);
+        if (finishedTask != null)
         {
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finished.Node));
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishedTask.Node));
             return TryTap("DoneButton");
         }
-        var items = board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
-        var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals()).ToList();
+        var items = game.Board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
+        return TryMerge(items) || TryTapSpawner(items);
+    }
+
+    private bool TryMerge(List<ItemController> items)
+    {
+        var board = game.Board;
+        var goals = game.Master.BoardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals()).ToList();
         foreach (var item in items)
         {
-            var spare =
-                items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsItemOfGoal(item, goal));
-            if (!board.TryFindMergePartners(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
+            if (!board.TryFindMergePartners(item, out var partners))
+                continue;
+            var equalItemCount = items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity));
+            var unneededItemCount = equalItemCount - goals.Count(goal => board.IsItemOfGoal(item, goal));
+            var usedItemCount = partners[0].Entity.IsJelly ? 1 : 2;
+            if (unneededItemCount < usedItemCount)
                 continue;
             game.Drag(GetCenter(item.Node), GetCenter(partners[0].Node));
             return true;
         }
-        var missing = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItems(player)).Select(kind => kind[0] / 10 * 10);
-        var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner)
-            ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
-        if (spawner == null || board.IsFull())
+        return false;
+    }
+
+    private bool TryTapSpawner(List<ItemController> items)
+    {
+        var player = game.Master.BoardEntity;
+        var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner) ?? FindSpawnerOfMissingItem(items, player);
+        if (spawner == null || game.Board.IsFull())
             return false;
-        // The first time she is told, and given some.
+        // When energy runs out for the first time, a tutorial gives some for free.
         if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialStepId.FreeRefill))
             game.MinimizeFor(HoursToRefillEnergy * 3600);
         else
             game.Tap(GetCenter(spawner.Node));
         return true;
+    }
+
+    private static ItemController? FindSpawnerOfMissingItem(List<ItemController> items, BoardEntity player)
+    {
+        var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItems(player));
+        var spawnerSets = missingItems.Select(item => item[0] / 10 * 10);
+        var spawners = spawnerSets.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner()));
+        return spawners.FirstOrDefault(spawner => spawner != null);
     }
 }

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Makes what players download: for each system an archive that is unpacked and started.</summary>
+/// <summary>Creates the archives that players download, one for each operating system.</summary>
 internal static class GamePublisher
 {
     private const string ProgramName = "RibbonRoom",
@@ -19,10 +19,11 @@ internal static class GamePublisher
     [Command("publish [SYSTEM ...] [-o DIR]", "An archive of the game for each system, or only for those named; into artifacts/archives")]
     public static int Run(CommandArguments arguments)
     {
-        var systems = arguments.PositionalWords is { Length: > 0 } chosen ? chosen : SupportedSystems;
-        if (systems.Except(SupportedSystems).FirstOrDefault() is { } unknown)
+        var systems = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : SupportedSystems;
+        var unknownSystem = systems.Except(SupportedSystems).FirstOrDefault();
+        if (unknownSystem != null)
         {
-            Console.Error.WriteLine($"{unknown} is none of {string.Join(", ", SupportedSystems)}");
+            Console.Error.WriteLine($"{unknownSystem} is none of {string.Join(", ", SupportedSystems)}");
             return 2;
         }
         var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
@@ -37,10 +38,8 @@ internal static class GamePublisher
                 if (!TryBuild(system, made))
                     return 1;
                 var files = system.StartsWith("osx") ? GetFilesForMacApp(made) : GetFilesForFolder(made, system);
-                var archive = Path.Combine(
-                    target,
-                    $"{ProgramName}-{App.Version}-{system}{(system.StartsWith("win") ? ".zip" : ".tar.gz")}"
-                );
+                var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
+                var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
                 CreateArchive(files, archive);
                 Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
             }
@@ -66,33 +65,30 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // A Mac's app hides them by itself, and its program is signed.
+                // On macOS the app bundle already hides the libraries, and its program is signed.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );
         publishing.WaitForExit();
-        var unlicensed = publishing.ExitCode == 0 ? FindPackagesWithoutLicence(output) : [];
-        foreach (var package in unlicensed)
+        if (publishing.ExitCode != 0)
+            return false;
+        var unlicensedPackages = FindPackagesWithoutLicence(output);
+        foreach (var package in unlicensedPackages)
             Console.Error.WriteLine($"The licence of {package} is missing: if it brings no text, write it into src/Desktop/Licences.txt");
-        return publishing.ExitCode == 0 && unlicensed.Count == 0;
+        return unlicensedPackages.Count == 0;
     }
 
-    /// <summary>The packages in a built game without the text that each copy has to bring.</summary>
+    /// <summary>Returns the packages of a built game whose licence text is missing, although every copy must include it.</summary>
     internal static List<string> FindPackagesWithoutLicence(string gameFolder)
     {
         var licences = Path.Combine(gameFolder, "licences");
-        var byHand = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
-        var libraries = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")))[
-            "libraries"
-        ]!.Children<JProperty>();
-        return
-        [
-            .. libraries
-                .Where(library => (string?)library.Value["type"] != "project")
-                .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""))
-                .Except(byHand)
-                .Where(package => !HasLicence(Path.Combine(licences, package))),
-        ];
+        var manuallyLicensedPackages = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
+        var dependencies = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")));
+        var packages = dependencies["libraries"]!
+            .Children<JProperty>()
+            .Where(library => (string?)library.Value["type"] != "project")
+            .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""));
+        return [.. packages.Except(manuallyLicensedPackages).Where(package => !HasLicence(Path.Combine(licences, package)))];
 
         static bool HasLicence(string folder) =>
             Directory.Exists(folder)
@@ -102,19 +98,25 @@ internal static class GamePublisher
     private static IEnumerable<(string Name, string Path)> GetFilesForFolder(string buildFolder, string system)
     {
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
-            yield return ($"{GameBoot.WindowTitle}/{(name is ProgramName or $"{ProgramName}.exe" ? "" : LibraryFolder + "/")}{name}", path);
+        {
+            var isProgram = name is ProgramName or $"{ProgramName}.exe";
+            yield return ($"{GameBoot.WindowTitle}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
+        }
         if (system.StartsWith("linux"))
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // A signature covers what lies beside the program as code, so all else has its own place.
+    // The signature treats all files next to the program as code, so other files go into the Resources folder.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
         yield return ($"{contents}/Info.plist", FillTemplate("Info.plist", buildFolder));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
-            yield return ($"{contents}/{(name.Split('/')[0] is "content" or "art" or "licences" ? "Resources" : "MacOS")}/{name}", path);
+        {
+            var isResource = name.Split('/')[0] is "content" or "art" or "licences";
+            yield return ($"{contents}/{(isResource ? "Resources" : "MacOS")}/{name}", path);
+        }
     }
 
     private static IEnumerable<(string Name, string Path)> GetBuiltFiles(string buildFolder)
@@ -133,7 +135,7 @@ internal static class GamePublisher
         return path;
     }
 
-    // Names the files' rights itself, because Windows knows none.
+    // Sets the file permissions explicitly, because Windows has none.
     private static void CreateArchive(IEnumerable<(string Name, string Path)> files, string archive)
     {
         using var file = File.Create(archive);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>A picture of the game's as Windows (.ico) and macOS (.icns) want it: the same in several sizes.</summary>
+/// <summary>Writes a sprite as an icon file with several sizes for Windows (.ico) or macOS (.icns).</summary>
 internal static class IconFile
 {
     private static readonly int[] WindowsSizes = [16, 24, 32, 48, 64, 128, 256];
@@ -31,7 +31,7 @@ internal static class IconFile
         var start = 6 + 16 * pictures.Length;
         for (var i = 0; i < pictures.Length; i++)
         {
-            // A side of 256 is written as 0. Then: no palette, one plane of 32 bits.
+            // A size of 256 is written as 0. Then follow: no palette, one plane, 32 bits per pixel.
             var side = (byte)WindowsSizes[i];
             writer.Write([side, side, 0, 0, 1, 0, 32, 0]);
             writer.Write(pictures[i].Length);
@@ -66,7 +66,8 @@ internal static class IconFile
     {
         var sprite = Sprite.Get(name);
         var scale = size / MathF.Max(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var (width, height) = (sprite.SizeInPoints.X * scale, sprite.SizeInPoints.Y * scale);
+        var width = sprite.SizeInPoints.X * scale;
+        var height = sprite.SizeInPoints.Y * scale;
         using var surface = SKSurface.Create(new SKImageInfo(size, size));
         surface.Canvas.DrawImage(
             sprite.GetImage(scale),

@@ -1,24 +1,29 @@
 namespace Workbench;
 
-/// <summary>Keeps what the game reports, for whoever arranged its play.</summary>
+/// <summary>Records the reports that a game sends.</summary>
 public sealed class ReportJournal
 {
     private readonly List<Entry> _entries = [];
     private readonly HashSet<Entry> _takenEntries = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>All of this game, also over its restarts.</summary>
+    /// <summary>All reports, including those from before a restart.</summary>
     public IReadOnlyList<Entry> Entries => _entries;
 
     public event Action<Entry>? EntryAdded;
 
-    /// <summary>What was last said of the player.</summary>
+    /// <summary>The last reported properties of the player.</summary>
     public Dictionary<string, string> PlayerProperties { get; } = [];
 
-    /// <summary>What was reported and not yet taken, of all kinds or of those named.</summary>
-    public IReadOnlyList<Entry> TakeNewEntries(params string[] names) =>
-        [.. _entries.Where(entry => (names.Length == 0 || names.Contains(entry.Name)) && _takenEntries.Add(entry))];
+    /// <summary>Returns the reports since the last call, either all or only those with these names.</summary>
+    public IReadOnlyList<Entry> TakeNewEntries(params string[] names)
+    {
+        var requestedEntries = _entries.Where(entry => names.Length == 0 || names.Contains(entry.Name));
+        var newEntries = requestedEntries.Where(entry => !_takenEntries.Contains(entry)).ToList();
+        _takenEntries.UnionWith(newEntries);
+        return newEntries;
+    }
 
-    /// <summary>From the next start of the game on. A service for events gets its reports all the same.</summary>
+    /// <summary>Records reports from the next start of the game on. A configured report service still receives them.</summary>
     internal void ConnectToGame()
     {
         ReportController.PlatformReportService = () => new Listener(this, isAttribution: false, ReportCollector.CreateIfConfigured());
@@ -31,25 +36,27 @@ public sealed class ReportJournal
         EntryAdded?.Invoke(entry);
     }
 
-    /// <summary>One report.</summary>
-    /// <param name="Name">Its name in the table.</param>
-    /// <param name="Values">In their order.</param>
-    /// <param name="WasSentToAttribution">It went to the service that knows which advertisement brought the player.</param>
+    /// <summary>A recorded report.</summary>
+    /// <param name="Name">The name in the report table.</param>
+    /// <param name="Values">The values in the order of the report table.</param>
+    /// <param name="WasSentToAttribution">
+    /// True if the report was sent to the attribution service, which knows which advertisement brought the player.
+    /// </param>
     public sealed record Entry(string Name, IReadOnlyList<ReportController.EventParam> Values, bool WasSentToAttribution)
     {
         public object? this[string value] => Values.FirstOrDefault(param => param.Key == value).RawValue;
 
         public override string ToString() => Format(Values);
 
-        /// <summary>Without the values that go with many reports.</summary>
+        /// <summary>Returns the report without the values that are part of many reports.</summary>
         public string ToShortString() =>
             Format(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsPlayerValue(Name, value.Key)));
 
-        private string Format(IEnumerable<ReportController.EventParam> values) =>
-            string.Join(
-                ' ',
-                values.Select(value => $"{value.Key}={value.GetText()}").Prepend(WasSentToAttribution ? $"(attribution) {Name}" : Name)
-            );
+        private string Format(IEnumerable<ReportController.EventParam> values)
+        {
+            var name = WasSentToAttribution ? $"(attribution) {Name}" : Name;
+            return string.Join(' ', values.Select(value => $"{value.Key}={value.GetText()}").Prepend(name));
+        }
     }
 
     private sealed class Listener(ReportJournal journal, bool isAttribution, IReportService? service) : IAttributionService

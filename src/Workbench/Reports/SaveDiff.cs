@@ -3,12 +3,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Names what has changed in the records on the disk.</summary>
+/// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
     private const string PlayerKey = MasterController.MainBoardLabel;
 
-    /// <summary>They change with time alone, or as the service of the configuration has them.</summary>
+    /// <summary>Values that change with time, or with the delivered configuration.</summary>
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
     )]
@@ -19,39 +19,52 @@ public sealed partial class SaveDiff
 
     private Dictionary<string, string> _lastValues = [];
 
-    /// <summary>Since this was last asked, a line for each record. Of a list that has grown or shrunk only its name is told.</summary>
+    /// <summary>
+    /// Returns the changes since the last call, one line for each saved record. If a list has a different length, only its name is
+    /// returned.
+    /// </summary>
     public IEnumerable<string> TakeChanges()
     {
-        var (before, now) = (_lastValues, ReadSavedValues());
+        var before = _lastValues;
+        var now = ReadSavedValues();
         _lastValues = now;
         if (before.Count == 0)
             return [];
         return now
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
-            .Select(path =>
-                now.ContainsKey(path) && before.ContainsKey(path)
-                    ? path + DescribeChange(path, before[path], now[path])
-                    : path.Split('[')[0]
-            )
-            .Select(path => path.StartsWith($"{PlayerKey}.Positions") ? $"{PlayerKey}.Positions" : ListIndexRegex().Replace(path, ""))
-            .Where(path => !IgnoredPathsRegex().IsMatch(path))
+            .Select(path => DescribeChange(path, before.GetValueOrDefault(path), now.GetValueOrDefault(path)))
+            .Where(change => !IgnoredPathsRegex().IsMatch(change))
             .Distinct()
             .Order(StringComparer.Ordinal)
-            .GroupBy(path => path.Split('.')[0], path => path[(path.IndexOf('.') + 1)..])
+            .GroupBy(change => change.Split('.')[0], change => change[(change.IndexOf('.') + 1)..])
             .Select(record => $"saved {record.Key}: {string.Join(' ', record)}");
     }
 
-    /// <summary>More, less or none; or what a switch is now.</summary>
-    private static string DescribeChange(string path, string before, string now) =>
-        RandomPathsRegex().IsMatch(path) ? ""
-        : bool.TryParse(now, out var isOn) ? (isOn ? "=yes" : "=no")
-        : !double.TryParse(before, out var old) || !double.TryParse(now, out var recent) ? ""
-        : recent == 0 ? "=0"
-        : recent > old ? "+"
-        : "-";
+    private static string DescribeChange(string path, string? before, string? now)
+    {
+        if (path.StartsWith($"{PlayerKey}.Positions"))
+            return $"{PlayerKey}.Positions";
+        if (before == null || now == null)
+            return path.Split('[')[0];
+        return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");
+    }
 
-    /// <summary>Lists whose next entry takes the place of the last: what it says more or less of is up to the draw.</summary>
+    /// <summary>Returns "+" or "-" if a number has grown or shrunk, and the new value if it is 0 or a switch.</summary>
+    private static string DescribeValueChange(string path, string before, string now)
+    {
+        if (RandomPathsRegex().IsMatch(path))
+            return "";
+        if (bool.TryParse(now, out var isOn))
+            return isOn ? "=yes" : "=no";
+        if (!double.TryParse(before, out var oldNumber) || !double.TryParse(now, out var newNumber))
+            return "";
+        if (newNumber == 0)
+            return "=0";
+        return newNumber > oldNumber ? "+" : "-";
+    }
+
+    /// <summary>Values that depend on random choices, such as the next task in a list.</summary>
     [GeneratedRegex(
         @"\[.*(Goals|ItemInfo|SetID|Level|Reward|TaskType|Condition)|BotEntity|^\w+\.(BoardTask|SeenElseWhereItemList|RewardClaimable)"
     )]
@@ -60,23 +73,26 @@ public sealed partial class SaveDiff
     private static Dictionary<string, string> ReadSavedValues()
     {
         Store.Flush();
-        if (DataFiles.ReadText(Store.FileName) is not { } text)
+        var text = DataFiles.ReadText(Store.FileName);
+        if (text == null)
             return [];
         var store = JObject.Parse(text);
         var values = new Dictionary<string, string>();
         foreach (var (key, value) in store)
         {
-            // Besides the compressed copy of a record its very first one stays.
+            // Old saves may also contain an uncompressed copy of the record.
             if (store.ContainsKey(JsonUtils.CompressedPrefix + key))
                 continue;
-            var (name, record) = key.StartsWith(JsonUtils.CompressedPrefix)
-                ? (key[JsonUtils.CompressedPrefix.Length..], JsonUtils.Decompress($"{value}"))
-                : (key, $"{value}");
+            var isCompressed = key.StartsWith(JsonUtils.CompressedPrefix);
+            var name = isCompressed ? key[JsonUtils.CompressedPrefix.Length..] : key;
+            var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
             if (!record.StartsWith('{'))
+            {
                 values[name] = record;
-            else
-                foreach (var part in JObject.Parse(record).Descendants().OfType<JValue>())
-                    values[$"{name}.{part.Path}"] = $"{part}";
+                continue;
+            }
+            foreach (var member in JObject.Parse(record).Descendants().OfType<JValue>())
+                values[$"{name}.{member.Path}"] = $"{member}";
         }
         return values;
     }

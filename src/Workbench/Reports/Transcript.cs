@@ -5,15 +5,15 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A script with what came of each line, indented below it: the reports, what was asked of the makers' services, and what has changed on the disk. What a
-/// designer may change is left out: amounts, prices and whatever else is a number. It tells which deed is reported, how often and for what reason,
-/// that no coin, gem or energy comes or goes without a report, and that the deed is on the disk.
+/// Runs a script and writes below each line what it caused: reports, requests to online services and changes in the save file. Amounts,
+/// prices and other balance values are left out, because designers change them. The result shows that each action is reported and saved,
+/// and that no coins, gems or energy change without a report.
 /// </summary>
 public static partial class Transcript
 {
     private const string Indent = "    ";
 
-    // The designers decide what these say, and how many come.
+    // Reports whose values and number depend on the content.
     private static readonly HashSet<string> ContentDependentReports =
     [
         "board_items",
@@ -37,67 +37,70 @@ public static partial class Transcript
         return 0;
     }
 
-    /// <param name="transcript">The lines to play, with or without what they reported before.</param>
+    /// <param name="transcript">The script lines, with or without the results of an earlier run.</param>
     public static string PlayAndDescribe(string transcript)
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         var script = new GameScript(game, TextWriter.Null);
         var text = new StringBuilder();
-        var saved = new SaveDiff();
+        var saveDiff = new SaveDiff();
         UserEntity? player = null;
-        CurrencyLedger? books = null;
+        CurrencyLedger? ledger = null;
         foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            // Of what a service for events takes, it is enough to see that it arrives.
-            var told = DescribeReports([.. journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution)]);
-            // Whoever starts anew begins new books.
+            // If reports go to a simulated service, it is enough to list those that arrived there.
+            var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution);
+            List<string> results = [.. DescribeReports([.. newReports])];
+            // A new player needs a new ledger.
             if (CurrentGame.Player?.User == player)
-                told = told.Concat(books?.UnreportedChanges ?? []);
+                results.AddRange(ledger?.UnreportedChanges ?? []);
             else
-                (player, books) = (game.User, new(game));
-            foreach (var report in told.Concat(TakeServiceRequests(game)).Concat(saved.TakeChanges()))
-                text.Append(Indent).Append(report).Append('\n');
+            {
+                player = game.User;
+                ledger = new(game);
+            }
+            results.AddRange(TakeServiceRequests(game));
+            results.AddRange(saveDiff.TakeChanges());
+            foreach (var result in results)
+                text.Append(Indent).Append(result).Append('\n');
         }
         return text.ToString();
     }
 
-    /// <summary>What was asked of the makers' services, with the names of all that they were told.</summary>
+    /// <summary>Returns the requests to online services, with the names of all members that were sent.</summary>
     private static List<string> TakeServiceRequests(HeadlessGame game)
     {
-        var requests = (game.Services?.ReceivedRequests ?? []).ConvertAll(request =>
-            $"asked {request.Method} {Path(request.Url)}{Told(request.Body)}"
-        );
-        var arrived = (game.Services?.ReceivedReports ?? [])
-            .Select(report => report.event_name)
+        if (game.Services == null)
+            return [];
+        var lines = game.Services.ReceivedRequests.ConvertAll(DescribeRequest);
+        var reportNames = game
+            .Services.ReceivedReports.Select(report => report.event_name)
             .Distinct()
             .Order(StringComparer.Ordinal)
             .ToList();
-        if (arrived.Count > 0)
-            requests.Add($"arrived {string.Join(' ', arrived)}");
-        game.Services?.ReceivedRequests.Clear();
-        game.Services?.ReceivedReports.Clear();
-        return [.. requests.Distinct().Order(StringComparer.Ordinal)];
-
-        static string Path(string url) => NumberRegex().Replace(new Uri(url).AbsolutePath, "#");
-
-        static string Told(string? body) =>
-            body is null
-                ? ""
-                : string.Concat(
-                    JObject
-                        .Parse(body)
-                        .Properties()
-                        .Where(part =>
-                            part.Value is JContainer { HasValues: true } || $"{part.Value}" is not ("" or "0" or "False" or "[]")
-                        )
-                        .Select(part => $" {part.Name}")
-                );
+        if (reportNames.Count > 0)
+            lines.Add($"arrived {string.Join(' ', reportNames)}");
+        game.Services.ReceivedRequests.Clear();
+        game.Services.ReceivedReports.Clear();
+        return [.. lines.Distinct().Order(StringComparer.Ordinal)];
     }
 
-    /// <summary>In alphabetical order; of what the designers decide only the names.</summary>
+    private static string DescribeRequest(HttpRequest request)
+    {
+        var path = NumberRegex().Replace(new Uri(request.Url).AbsolutePath, "#");
+        var members = request.Body == null ? [] : JObject.Parse(request.Body).Properties().Where(member => HasValue(member.Value));
+        return $"asked {request.Method} {path}{string.Concat(members.Select(member => $" {member.Name}"))}";
+    }
+
+    private static bool HasValue(JToken value) =>
+        value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
+
+    /// <summary>
+    /// Returns one line for each report in alphabetical order. For those that depend on the content, it contains only the name.
+    /// </summary>
     public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.Entry> reports) =>
         reports
             .Where(report => !ContentDependentReports.Contains(report.Name))
@@ -105,38 +108,53 @@ public static partial class Transcript
             .Concat(reports.Select(report => report.Name).Where(ContentDependentReports.Contains).Distinct())
             .Order(StringComparer.Ordinal);
 
-    private static string DescribeReport(ReportJournal.Entry report) =>
-        string.Concat(
-            report
-                .Values.Where(value => !ReportTable.IsPlayerValue(report.Name, value.Key))
-                .Where(value => !TimingValuesRegex().IsMatch(value.Key))
-                .Select(value => (value.Key, Text: $"{value.GetText()}"))
-                .Select(value => (value.Key, Text: IsPlayerActionValue(value.Key) ? value.Text : RoundNumbers(value.Key, value.Text)))
-                .Where(value => value.Text.Any(char.IsLetterOrDigit) && !value.Text.Contains(' ') && !value.Text.Contains('"'))
-                .Select(value => $" {value.Key}={value.Text}")
-                .Prepend((report.WasSentToAttribution ? "(attribution) " : "") + NumberRegex().Replace(report.Name, "#"))
-        );
+    private static string DescribeReport(ReportJournal.Entry report)
+    {
+        var text = new StringBuilder(report.WasSentToAttribution ? "(attribution) " : "");
+        text.Append(NumberRegex().Replace(report.Name, "#"));
+        foreach (var value in report.Values)
+        {
+            if (ReportTable.IsPlayerValue(report.Name, value.Key) || TimingValuesRegex().IsMatch(value.Key))
+                continue;
+            var valueText = $"{value.GetText()}";
+            if (!IsPlayerActionValue(value.Key))
+                valueText = RoundNumbers(value.Key, valueText);
+            var isOneWord = valueText.Any(char.IsLetterOrDigit) && !valueText.Contains(' ') && !valueText.Contains('"');
+            if (isOneWord)
+                text.Append($" {value.Key}={valueText}");
+        }
+        return text.ToString();
+    }
 
-    /// <summary>Small ones count steps and tries; of others only the size is told. How long something took is up to the machine.</summary>
-    private static string RoundNumbers(string key, string text) =>
-        NumberRegex()
-            .Replace(text, number => number.Value == "0" || (number.Length == 1 && !BalanceValuesRegex().IsMatch(key)) ? number.Value
-                : number.Value.Split('.', ',')[0] is { Length: < 8 } digits
-                    ? (digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0'))
-                : "#");
+    /// <summary>Keeps single digits, which count steps and attempts, and reduces other numbers to their magnitude.</summary>
+    private static string RoundNumbers(string key, string text)
+    {
+        return NumberRegex().Replace(text, number => RoundNumber(number.Value));
 
-    /// <summary>It follows from what was done, and from nothing else.</summary>
+        string RoundNumber(string number)
+        {
+            var isSmallCount = number.Length == 1 && !BalanceValuesRegex().IsMatch(key);
+            if (number == "0" || isSmallCount)
+                return number;
+            var digits = number.Split('.', ',')[0];
+            if (digits.Length >= 8)
+                return "#";
+            return digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0');
+        }
+    }
+
+    /// <summary>True if the value depends only on the player's actions.</summary>
     private static bool IsPlayerActionValue(string value) =>
         value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
 
     [GeneratedRegex("duration$|^LOG_|^splash_time$")]
     private static partial Regex TimingValuesRegex();
 
-    /// <summary>The designers decide how much there is of these.</summary>
+    /// <summary>Values that depend on the balance.</summary>
     [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
     private static partial Regex BalanceValuesRegex();
 
-    /// <summary>Also the ones that a store gives its orders.</summary>
+    /// <summary>Also matches the IDs of purchases.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
     private static partial Regex NumberRegex();
 }

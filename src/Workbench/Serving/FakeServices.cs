@@ -2,20 +2,20 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>How one of the makers' services answers.</summary>
+/// <summary>How a simulated online service responds.</summary>
 public enum ServiceState
 {
     Well,
 
-    /// <summary>Each answer takes <see cref="FakeServices.SlowResponseSeconds"/>.</summary>
+    /// <summary>Each response takes <see cref="FakeServices.SlowResponseSeconds"/>.</summary>
     Slow,
     Silent,
     Failing,
 }
 
 /// <summary>
-/// Stands in for the services of the game's makers. Each can fall silent, fail or come back between two starts, and the configuration can
-/// change.
+/// Simulates the online services of the game. Between two starts, each service can fail, stop responding or recover, and the configuration
+/// can change.
 /// </summary>
 public sealed class FakeServices
 {
@@ -28,7 +28,7 @@ public sealed class FakeServices
 
     internal FakeServices() => ConnectToGame();
 
-    /// <summary>Keeps the players' games, names and letters.</summary>
+    /// <summary>Stores the players' saves, names and mail.</summary>
     public ServiceState BackendState { get; set; }
     public ServiceState ConfigurationState { get; set; }
     public ServiceState EventServiceState { get; set; }
@@ -38,34 +38,35 @@ public sealed class FakeServices
 
     public float SlowResponseSeconds { get; set; } = 5;
 
-    /// <summary>What a sound backend answers may be replaced here.</summary>
+    /// <summary>Lets tests change the responses of the backend.</summary>
     public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
 
-    /// <summary>Records that the configuration lists, but does not deliver.</summary>
+    /// <summary>Features that the configuration service lists, but does not deliver.</summary>
     public HashSet<string> WithheldFeatures { get; } = [];
 
-    /// <summary>All that was asked for, answered or not.</summary>
+    /// <summary>All requests, whether or not the service responded.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
-    /// <summary>The reports that have come in.</summary>
+    /// <summary>The reports that the event service has received.</summary>
     public List<CollectedEvent> ReceivedReports { get; } = [];
 
-    /// <summary>Where players come from.</summary>
+    /// <summary>The attribution data of the player: which advertisement brought them.</summary>
     public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicConversionData);
 
     public void SetAllStates(ServiceState state) => BackendState = ConfigurationState = EventServiceState = AttributionState = state;
 
-    /// <summary>From now on the configuration has another value for all players.</summary>
+    /// <summary>Changes the configuration of a feature for all players.</summary>
     public void PublishFeature(string feature, JToken value)
     {
         var record = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = value }) };
         _publishedFeatures[feature] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeatures.Count);
     }
 
-    /// <summary>Each new process of the game has to be led here.</summary>
+    /// <summary>Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
-        Settings.Overrides["BackendAddress"] = Settings.Overrides["BackendAddressDev"] = BackendUrl;
+        Settings.Overrides["BackendAddress"] = BackendUrl;
+        Settings.Overrides["BackendAddressDev"] = BackendUrl;
         Settings.Overrides[ReportCollector.UrlSetting] = EventServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
@@ -93,7 +94,7 @@ public sealed class FakeServices
     {
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
-        // One whose answer got lost comes again.
+        // If a response is lost, the game sends the batch again.
         var batch = JsonConvert.DeserializeObject<EventBatch>(request.Body!)!;
         if (!_receivedBatchIds.Add(batch.batch_id))
             return new(409, """{ "status": 409 }""");
@@ -108,11 +109,11 @@ public sealed class FakeServices
             features[feature] = record;
         if (request.Url.Contains("/check/"))
             return LocalConfigService.GetResponse(request);
-        var withheld = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
-        withheld.ForEach(feature => features.Remove(feature.Key));
-        var answer = LocalConfigService.GetResponse(request);
-        withheld.ForEach(feature => features[feature.Key] = feature.Value);
-        return answer;
+        var withheldFeatures = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
+        withheldFeatures.ForEach(feature => features.Remove(feature.Key));
+        var response = LocalConfigService.GetResponse(request);
+        withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
+        return response;
     }
 
     private sealed class FakeAttribution(FakeServices services, IAttributionService? journal) : IAttributionService

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>A town that is gone with whoever plays.</summary>
+/// <summary>Stores the files of a local server in memory.</summary>
 public sealed class InMemoryServerFiles : IServerFiles
 {
     public Dictionary<string, string> TextsByFileName { get; } = [];

@@ -5,7 +5,7 @@ using HttpResponse = Engine.HttpResponse;
 
 namespace Workbench;
 
-/// <summary>The town behind a socket of this machine. It answers one request after the other.</summary>
+/// <summary>Makes the local server available on a port of this computer. It processes one request at a time.</summary>
 public sealed class LocalServerHost : IDisposable
 {
     private const int MaxBodyBytes = 20_000_000,
@@ -19,27 +19,28 @@ public sealed class LocalServerHost : IDisposable
 
     public LocalServerHost(LocalServer server, int port)
     {
-        (_server, Url) = (server, $"http://127.0.0.1:{port}");
+        _server = server;
+        Url = $"http://127.0.0.1:{port}";
         _listener.Prefixes.Add(Url + "/");
         _listener.Start();
     }
 
     public string Url { get; }
 
-    /// <summary>Until it is disposed.</summary>
-    /// <param name="log">Hears of each request; never of headers, queries or bodies, which hold ids and passwords.</param>
+    /// <summary>Processes requests until the host is disposed.</summary>
+    /// <param name="log">Called for each request. It gets no headers, queries or bodies, because these contain IDs and passwords.</param>
     public void ServeRequests(Action<string> log)
     {
         while (_listener.IsListening)
         {
             try
             {
-                // A game that stops in mid-sentence keeps no other waiting.
+                // Not awaited, so that a slow or interrupted request does not delay others.
                 RespondTo(_listener.GetContext(), log).FireAndForget();
             }
             catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException)
             {
-                // The host has been closed.
+                // The host was closed.
             }
         }
     }
@@ -53,17 +54,18 @@ public sealed class LocalServerHost : IDisposable
             var answer = GetResponse(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
             lock (_lock)
                 log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
-            (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
+            context.Response.StatusCode = answer.Status;
+            context.Response.ContentType = "application/json";
             await WriteResponse(context.Response, Encoding.UTF8.GetBytes(answer.Text)).ConfigureAwait(false);
         }
         catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException or TimeoutException)
         {
-            // The game has hung up or fallen silent.
+            // The game has disconnected or stopped responding.
             context.Response.Abort();
         }
     }
 
-    /// <summary>In parts, for a long answer may take its time as long as somebody reads it.</summary>
+    /// <summary>Writes the response in parts. The timeout applies to each part, so a long response may take longer.</summary>
     private static async Task WriteResponse(HttpListenerResponse response, byte[] bytes)
     {
         response.ContentLength64 = bytes.Length;
@@ -72,21 +74,23 @@ public sealed class LocalServerHost : IDisposable
         response.Close();
     }
 
-    /// <summary>Nothing when it is too large. What a request says of its length may be wrong or missing.</summary>
+    /// <summary>
+    /// Returns null if the body is too large. It counts the bytes, because the length in the header may be wrong or missing.
+    /// </summary>
     private static async Task<string?> ReadBody(HttpListenerRequest request)
     {
         using var body = new MemoryStream();
         var buffer = new byte[ChunkBytes];
         var length = 0;
-        // Whoever is still writing when the answer comes can't read it, so what is too much is read, too, up to twice as much.
-        while (
-            length <= 2 * MaxBodyBytes
-            && await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false) is > 0 and var count
-        )
+        // The client can only read the error response after it has sent everything, so up to twice the maximum size is read.
+        while (length <= 2 * MaxBodyBytes)
         {
-            length += count;
+            var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false);
+            if (readCount == 0)
+                break;
+            length += readCount;
             if (length <= MaxBodyBytes)
-                body.Write(buffer, 0, count);
+                body.Write(buffer, 0, readCount);
         }
         return length <= MaxBodyBytes ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
     }

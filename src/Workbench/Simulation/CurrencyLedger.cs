@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>Where coins, gems and energy came from and where they went, level by level, as the reports tell it.</summary>
+/// <summary>Records for each player level why coins, gems and energy were gained and spent, as the game reports it.</summary>
 public sealed partial class CurrencyLedger
     : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
         IEventReceiver<EntityUpdateEvents.EnergyRegained>,
@@ -16,17 +16,20 @@ public sealed partial class CurrencyLedger
     private readonly Dictionary<string, int> _startBalances;
     private int _regainedEnergy;
 
-    /// <summary>Made after the start of a game that has kept its journal from before, and before anything is played.</summary>
+    /// <summary>
+    /// Create it after the game has started and before anything is played. The report journal must have run since before the start.
+    /// </summary>
     public CurrencyLedger(HeadlessGame game)
     {
-        (_game, _startBalances) = (game, Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency)));
+        _game = game;
+        _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
         game.StartReportJournal().EntryAdded += OnReportAdded;
         EventBus<EntityUpdateEvents.EnergyConsume>.Register(this);
         EventBus<EntityUpdateEvents.EnergyRegained>.Register(this);
         EventBus<ReportEvents.EnergyReceived>.Register(this);
     }
 
-    /// <summary>What came or went unreported.</summary>
+    /// <summary>Currencies whose balance changed without a report.</summary>
     public IEnumerable<string> UnreportedChanges =>
         Currencies
             .Where(currency => GetUnreportedAmount(currency) != 0)
@@ -34,7 +37,11 @@ public sealed partial class CurrencyLedger
 
     public void OnEvent(EntityUpdateEvents.EnergyConsume e) => AddAmount("energy", isGain: false, "spawner", Math.Abs(e.Amount));
 
-    public void OnEvent(EntityUpdateEvents.EnergyRegained e) => _regainedEnergy += UsesPlayerEnergy(e.EventEntity) ? e.Amount : 0;
+    public void OnEvent(EntityUpdateEvents.EnergyRegained e)
+    {
+        if (UsesPlayerEnergy(e.EventEntity))
+            _regainedEnergy += e.Amount;
+    }
 
     public void OnEvent(ReportEvents.EnergyReceived e)
     {
@@ -45,23 +52,21 @@ public sealed partial class CurrencyLedger
     public string CreateReport()
     {
         var text = new StringBuilder();
-        foreach (int level in _amountsByReason.Keys.Select(page => page.Level).Distinct().Order())
+        foreach (int level in _amountsByReason.Keys.Select(key => key.Level).Distinct().Order())
         foreach (string currency in Currencies)
         {
-            var (gains, costs) = (DescribeAmounts(level, currency, isGain: true), DescribeAmounts(level, currency, isGain: false));
+            var gains = DescribeAmounts(level, currency, isGain: true);
+            var costs = DescribeAmounts(level, currency, isGain: false);
             if (gains != "" || costs != "")
                 text.Append($"{level, 5}  {currency, -6}  {gains, -80}  {costs}".TrimEnd()).Append('\n');
         }
         foreach (string currency in Currencies)
         {
-            var (start, gains, costs, left) = (
-                _startBalances[currency],
-                GetTotal(currency, isGain: true),
-                GetTotal(currency, isGain: false),
-                GetBalance(_game, currency)
-            );
-            string returned = currency == "energy" ? $" + {_regainedEnergy} with time" : "";
-            text.Append($"{currency}: {start} + {gains}{returned} - {costs} = {left}\n");
+            int start = _startBalances[currency];
+            int gains = GetTotal(currency, isGain: true);
+            int costs = GetTotal(currency, isGain: false);
+            string regained = currency == "energy" ? $" + {_regainedEnergy} with time" : "";
+            text.Append($"{currency}: {start} + {gains}{regained} - {costs} = {GetBalance(_game, currency)}\n");
         }
         return text.ToString();
     }
@@ -74,57 +79,74 @@ public sealed partial class CurrencyLedger
             _ => game.User.Energy,
         };
 
-    /// <summary>Triggers end in the number of a task or a level, or name a product.</summary>
+    /// <summary>Reasons end in the number of a task or a level, or in the name of a product.</summary>
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 
-    /// <summary>What a chest or bag gave is reported by the kind of that item.</summary>
-    private static string GetReadableReason(string reason) =>
-        reason.Split('_') is [var set, var level]
-        && int.TryParse(set, out int setID)
-        && int.TryParse(level, out int itemLevel)
-        && CurrentGame.MainBoardData.GetExactItemData(new ItemInfo(setID, itemLevel)) is { } item
-            ? $"\"{Localizer.Instance.GetItemName(item)}\""
-            : ReasonDetailsRegex().Replace(reason, "");
+    /// <summary>
+    /// For what a chest or bag gave, the game reports the item as the reason, such as "11_3". Returns the item's name then.
+    /// </summary>
+    private static string GetReadableReason(string reason)
+    {
+        if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
+        {
+            var item = CurrentGame.MainBoardData.GetExactItemData(new ItemInfo(setId, itemLevel));
+            if (item != null)
+                return $"\"{Localizer.Instance.GetItemName(item)}\"";
+        }
+        return ReasonDetailsRegex().Replace(reason, "");
+    }
 
     private void OnReportAdded(ReportJournal.Entry entry)
     {
-        (string Currency, bool IsGain)? page = entry.Name switch
+        switch (entry.Name)
         {
-            "coin_get" => ("coins", true),
-            "coin_spend" => ("coins", false),
-            "gem_get" => ("gems", true),
-            "gem_spend" => ("gems", false),
-            _ => null,
-        };
-        if (page is var (currency, isGain))
-            AddAmount(currency, isGain, GetReadableReason($"{entry["trigger"]}"), Convert.ToDouble(entry["amount"]));
+            case "coin_get":
+                AddReportedAmount("coins", isGain: true, entry);
+                break;
+            case "coin_spend":
+                AddReportedAmount("coins", isGain: false, entry);
+                break;
+            case "gem_get":
+                AddReportedAmount("gems", isGain: true, entry);
+                break;
+            case "gem_spend":
+                AddReportedAmount("gems", isGain: false, entry);
+                break;
+        }
     }
+
+    private void AddReportedAmount(string currency, bool isGain, ReportJournal.Entry entry) =>
+        AddAmount(currency, isGain, GetReadableReason($"{entry["trigger"]}"), Convert.ToDouble(entry["amount"]));
 
     private void AddAmount(string currency, bool isGain, string reason, double amount)
     {
         if (amount == 0)
             return;
         var key = (_game.User.Level, currency, isGain);
-        if (!_amountsByReason.TryGetValue(key, out var page))
-            _amountsByReason[key] = page = [];
-        page[reason] = page.GetValueOrDefault(reason) + amount;
+        if (!_amountsByReason.TryGetValue(key, out var amounts))
+        {
+            amounts = [];
+            _amountsByReason[key] = amounts;
+        }
+        amounts[reason] = amounts.GetValueOrDefault(reason) + amount;
     }
 
-    private string DescribeAmounts(int level, string currency, bool isGain) =>
-        _amountsByReason.TryGetValue((level, currency, isGain), out var page)
-            ? $"{(isGain ? "+" : "-")}{page.Values.Sum():0}: "
-                + string.Join(", ", page.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}"))
-            : "";
+    private string DescribeAmounts(int level, string currency, bool isGain)
+    {
+        if (!_amountsByReason.TryGetValue((level, currency, isGain), out var amounts))
+            return "";
+        var sign = isGain ? "+" : "-";
+        var reasons = amounts.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}");
+        return $"{sign}{amounts.Values.Sum():0}: {string.Join(", ", reasons)}";
+    }
 
-    // A coin that was merged from several sources is reported in fractions.
-    private int GetTotal(string currency, bool isGain) =>
-        (int)
-            Math.Round(
-                _amountsByReason
-                    .Where(page => page.Key.Currency == currency && page.Key.IsGain == isGain)
-                    .Sum(page => page.Value.Values.Sum())
-            );
+    // Rounded, because a merged coin item with several sources is reported in fractions.
+    private int GetTotal(string currency, bool isGain)
+    {
+        var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
+        return (int)Math.Round(amountsByReason.Sum(entry => entry.Value.Values.Sum()));
+    }
 
     private int GetUnreportedAmount(string currency) =>
         GetBalance(_game, currency)
@@ -133,6 +155,6 @@ public sealed partial class CurrencyLedger
         + GetTotal(currency, isGain: false)
         - (currency == "energy" ? _regainedEnergy : 0);
 
-    /// <summary>Some board weeks live on the player's energy.</summary>
+    /// <summary>True on the main board, and in board weeks that use the player's energy.</summary>
     private static bool UsesPlayerEnergy(EventEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
 }

@@ -1,8 +1,11 @@
 namespace Workbench;
 
-/// <summary>Days of two or three sittings with everything that the game has: who plays so comes home, looks at what has a badge, and plays on.</summary>
-/// <param name="playsOnceADay">She comes once a day, for a few minutes.</param>
-/// <param name="buysPackages">She buys the starter pack, and the Gold Pass of each season.</param>
+/// <summary>
+/// Simulates a player who uses every feature in two or three play sessions a day: the player goes home, opens each icon with a badge, and
+/// plays on.
+/// </summary>
+/// <param name="playsOnceADay">The player plays once a day, for a few minutes.</param>
+/// <param name="buysPackages">The player buys the starter pack, and the Gold Pass of each season.</param>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
     private static readonly double[][] PlayHoursByDay =
@@ -27,7 +30,10 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     public Tracks Tracks { get; } = new();
 
-    /// <summary>The whole life in a page: each track, each level, the purse at the end of each week, and where nothing new came.</summary>
+    /// <summary>
+    /// The whole simulation on one page: each event track, each level, the balances at the end of each week, and the days without new
+    /// content.
+    /// </summary>
     public string CreateReport() =>
         $"{Tracks.CreateReport()}\n{_player?.LevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
 
@@ -35,7 +41,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private double MaxBoardWeekMinutes => playsOnceADay ? 1.5 : 10;
 
-    /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
+    /// <exception cref="PlayException">The game logged an error, or the player can't go on.</exception>
     public void SimulateNextDay()
     {
         var day = DayLog.Entries.Count;
@@ -45,7 +51,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var hours = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
         foreach (var hour in hours[day % hours.Length])
         {
-            // Now and then the power fails.
+            // On every second day the game crashes instead of closing.
             if (_player != null && DayLog.Entries.Count % 2 == 0)
                 _saveAudit.CrashAndCheckSave();
             else
@@ -67,25 +73,27 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private void SimulatePlaySession(SimulatedPlayer player)
     {
-        var (start, page) = (game.PlayedSeconds, DayLog.Entries[^1]);
-        double Minutes() => (game.PlayedSeconds - start) / 60;
+        var startTime = game.PlayedSeconds;
+        var entry = DayLog.Entries[^1];
+        double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += OnFrame;
-        // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
+        // A new player is still in the first tutorials, and does not visit the home screen.
         if (game.User.Level > 2)
-            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), page.HomeScreenPopups, EventRunLog.CheckHomeIcons);
+            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.CheckHomeIcons);
         player.PlayBoardWeek(MaxBoardWeekMinutes);
-        player.PlayUntil(() => player.HasStoppedForToday || Minutes() > MaxPlaySessionMinutes);
+        player.PlayUntil(() => player.HasStoppedForToday || GetPlayedMinutes() > MaxPlaySessionMinutes);
         player.ClaimChallengeRewards();
-        page.PlaySessionMinutes.Add(Minutes());
+        entry.PlaySessionMinutes.Add(GetPlayedMinutes());
         LogContentWithoutPopup();
         EventRunLog.EndPlaySession();
-        Tracks.UpdateProgress(page.DayNumber);
+        Tracks.UpdateProgress(entry.DayNumber);
         game.FrameCompleted -= OnFrame;
     }
 
     private void OnFrame()
     {
-        if (game.PopupName is not "none" and var popup)
+        var popup = game.PopupName;
+        if (popup != "none")
             DayLog.LogSeenContent(popup);
         EventRunLog.OnFrame();
     }
@@ -107,8 +115,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         var user = game.User;
         entry.Level = user.Level;
-        (entry.EndBalances["coins"], entry.EndBalances["gems"], entry.EndBalances["energy"]) = (user.Coin, user.Gem, user.Energy);
+        entry.EndBalances["coins"] = user.Coin;
+        entry.EndBalances["gems"] = user.Gem;
+        entry.EndBalances["energy"] = user.Energy;
         entry.EndBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
-        entry.EndBalances["kB saved"] = (int)(new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length / 1024);
+        var saveFile = new FileInfo(Path.Combine(game.DataFolder, Store.FileName));
+        entry.EndBalances["kB saved"] = (int)(saveFile.Length / 1024);
     }
 }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What one day of a player's life with the game brought.</summary>
+/// <summary>What happened on one simulated day.</summary>
 public sealed class DayLogEntry(int day, DateTime date)
 {
     public int DayNumber { get; } = day;
@@ -12,19 +12,19 @@ public sealed class DayLogEntry(int day, DateTime date)
     public int CompletedTaskCount { get; set; }
     public List<string> NewContent { get; } = [];
 
-    /// <summary>Whether any of it is more than one more popup: things, a friend, a feature or an event.</summary>
+    /// <summary>True if the new content includes items, a character, a feature or an event, and not only popups.</summary>
     public bool HasMajorNewContent { get; set; }
 
-    /// <summary>The popups that each coming home brought.</summary>
+    /// <summary>The popups that opened on the home screen, an entry for each play session.</summary>
     public List<string> HomeScreenPopups { get; } = [];
 
-    /// <summary>What each giver paid, by currency.</summary>
+    /// <summary>The gained amounts by currency and reason.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
 
     public Dictionary<string, int> EndBalances { get; } = [];
 }
 
-/// <summary>A page for each day: what was new, who paid what, and what stood in the purse at night.</summary>
+/// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
 public sealed class DayLog
     : IEventReceiver<ReportEvents.CoinsReceived>,
         IEventReceiver<ReportEvents.GemsReceived>,
@@ -41,7 +41,7 @@ public sealed class DayLog
 
     private DayLogEntry CurrentEntry => Entries[^1];
 
-    /// <summary>A new start of the game hears nobody from before.</summary>
+    /// <summary>Call it after each start of the game, which clears the event bus.</summary>
     public void RegisterForEvents()
     {
         EventBus<ReportEvents.CoinsReceived>.Register(this);
@@ -61,14 +61,14 @@ public sealed class DayLog
 
     public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
 
-    /// <summary>Something that the player may meet for the first time.</summary>
+    /// <summary>Records content that the player may see for the first time.</summary>
     public void LogSeenContent(string name)
     {
         if (_seenContent.Add(name))
             CurrentEntry.NewContent.Add(name);
     }
 
-    /// <summary>Things to merge, a friend, a feature or an event: what makes a day worth remembering.</summary>
+    /// <summary>Records new items, a character, a feature or an event. A day without any has no major new content.</summary>
     public void LogSeenMajorContent(string name)
     {
         if (!_seenMajorContent.Add(name))
@@ -77,35 +77,40 @@ public sealed class DayLog
         LogSeenContent(name);
     }
 
-    /// <summary>The purse at the end of each week, and the days that brought nothing remarkable.</summary>
+    /// <summary>Describes the balances at the end of each week, and lists the days without major new content.</summary>
     public string CreateSummary()
     {
         var text = new StringBuilder();
-        foreach (var page in Entries.Where(page => page.DayNumber % 7 == 0))
-            text.Append(
-                $"week {page.DayNumber / 7}: level {page.Level}, {string.Join(", ", page.EndBalances.Select(each => $"{each.Value} {each.Key}"))}\n"
-            );
-        var quiet = Entries.Where(page => !page.HasMajorNewContent).Select(page => page.DayNumber).ToList();
-        return text.Append($"first day without news: {(quiet.Count == 0 ? "none" : quiet[0])}; all: {string.Join(' ', quiet)}\n")
-            .ToString();
-    }
-
-    /// <summary>The last page, as far as it is written.</summary>
-    public string DescribeLastDay()
-    {
-        var page = CurrentEntry;
-        var text = new StringBuilder()
-            .Append($"day {page.DayNumber}, {page.Date:ddd d MMM}: level {page.Level}, {page.CompletedTaskCount} tasks, sittings of ")
-            .AppendJoin(" + ", page.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
-            .Append($" min; at night {string.Join(", ", page.EndBalances.Select(each => $"{each.Value} {each.Key}"))}\n")
-            .Append($"  new: {JoinNames(page.NewContent)}\n  coming home: {JoinNames(page.HomeScreenPopups, " | ")}\n");
-        foreach (var currency in Currencies)
-            if (page.GainsByCurrency.TryGetValue(currency, out var givers))
-                text.Append($"  {currency, -8} +{givers.Values.Sum()}: ")
-                    .AppendJoin(", ", givers.OrderByDescending(giver => giver.Value).Select(giver => $"{giver.Key} {giver.Value}"))
-                    .Append('\n');
+        foreach (var entry in Entries.Where(entry => entry.DayNumber % 7 == 0))
+            text.Append($"week {entry.DayNumber / 7}: level {entry.Level}, {DescribeEndBalances(entry)}\n");
+        var daysWithoutNews = Entries.Where(entry => !entry.HasMajorNewContent).Select(entry => entry.DayNumber).ToList();
+        var firstDay = daysWithoutNews.Count == 0 ? "none" : $"{daysWithoutNews[0]}";
+        text.Append($"first day without news: {firstDay}; all: {string.Join(' ', daysWithoutNews)}\n");
         return text.ToString();
     }
+
+    /// <summary>Describes the current day as far as it has been played.</summary>
+    public string DescribeLastDay()
+    {
+        var entry = CurrentEntry;
+        var text = new StringBuilder()
+            .Append($"day {entry.DayNumber}, {entry.Date:ddd d MMM}: level {entry.Level}, {entry.CompletedTaskCount} tasks, sittings of ")
+            .AppendJoin(" + ", entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
+            .Append($" min; at night {DescribeEndBalances(entry)}\n")
+            .Append($"  new: {JoinNames(entry.NewContent)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
+        foreach (var currency in Currencies)
+        {
+            if (!entry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+                continue;
+            text.Append($"  {currency, -8} +{gainsByReason.Values.Sum()}: ")
+                .AppendJoin(", ", gainsByReason.OrderByDescending(gain => gain.Value).Select(gain => $"{gain.Key} {gain.Value}"))
+                .Append('\n');
+        }
+        return text.ToString();
+    }
+
+    private static string DescribeEndBalances(DayLogEntry entry) =>
+        string.Join(", ", entry.EndBalances.Select(balance => $"{balance.Value} {balance.Key}"));
 
     private static string JoinNames(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
 
@@ -113,12 +118,15 @@ public sealed class DayLog
     {
         if (amount <= 0)
             return;
-        if (!CurrentEntry.GainsByCurrency.TryGetValue(currency, out var givers))
-            CurrentEntry.GainsByCurrency[currency] = givers = [];
-        var giver = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
-        // What was made on the board has no other giver.
-        if (giver == "")
-            giver = "board";
-        givers[giver] = givers.GetValueOrDefault(giver) + (int)amount;
+        if (!CurrentEntry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+        {
+            gainsByReason = [];
+            CurrentEntry.GainsByCurrency[currency] = gainsByReason;
+        }
+        var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
+        // Items that were made on the board have no other reason.
+        if (readableReason == "")
+            readableReason = "board";
+        gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;
     }
 }

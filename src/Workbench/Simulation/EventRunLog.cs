@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What became of each turn of an event: when the player could join it, heard of it, saw its icon, and was paid all that she had reached.</summary>
+/// <summary>
+/// Records for each event run when the player could join it, saw its popup and its icon, and received all earned rewards.
+/// </summary>
 public sealed class EventRunLog
 {
     private const int MaxDaysUntilAnnounced = 2;
@@ -10,81 +12,92 @@ public sealed class EventRunLog
     private readonly List<LoggedEventRun> _eventRuns = [];
     private int _currentDay;
 
-    /// <summary>Turns of which the player heard too late, had no icon at once, or waited longer than a day for a prize.</summary>
-    public bool WereAllOnTime => _eventRuns.TrueForAll(turn => turn.Problem == "");
+    /// <summary>False if an event run was announced too late, lacked its icon, or granted a reward more than a day late.</summary>
+    public bool WereAllOnTime => _eventRuns.TrueForAll(eventRun => eventRun.Problem == "");
 
     public void StartDay(int day) => _currentDay = day;
 
-    /// <summary>Every frame: the event whose popup is open was told of.</summary>
+    /// <summary>Called in every frame. An event run counts as announced when its popup is open.</summary>
     public void OnFrame()
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
             return;
-        if (FindOrAddRun(popup.Handler) is not { } turn)
+        var eventRun = FindOrAddRun(popup.Handler);
+        if (eventRun == null)
             return;
-        turn.AnnouncedDay ??= _currentDay;
-        if (popup.State == EventState.Finished)
-            (turn.EndedDay, turn.RewardedDay, turn.EndPopupDay) = (
-                turn.EndedDay ?? _currentDay,
-                turn.RewardedDay ?? _currentDay,
-                turn.EndPopupDay ?? _currentDay
-            );
+        eventRun.AnnouncedDay ??= _currentDay;
+        if (popup.State != EventState.Finished)
+            return;
+        eventRun.EndedDay ??= _currentDay;
+        eventRun.RewardedDay ??= _currentDay;
+        eventRun.EndPopupDay ??= _currentDay;
     }
 
-    /// <summary>The player is at home and has answered all that opened by itself.</summary>
+    /// <summary>Call it when the player is on the home screen and has closed all popups that opened automatically.</summary>
     public void CheckHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
         foreach (var handler in GetEventHandlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
-            FindOrAddRun(handler)!.LacksHomeIcon |= !icons.Exists(icon => icon.Handler == handler);
+        {
+            var eventRun = FindOrAddRun(handler)!;
+            if (!icons.Exists(icon => icon.Handler == handler))
+                eventRun.LacksHomeIcon = true;
+        }
     }
 
     public void EndPlaySession()
     {
-        // One that she never heard of is gone without a word.
-        foreach (var turn in _eventRuns.Where(turn => turn.End <= DateUtils.GetCurrentMilliseconds()))
-            turn.EndedDay ??= _currentDay;
+        // Event runs that were never announced end without a popup.
+        foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentMilliseconds()))
+            eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
-            if (FindOrAddRun(handler) is not { } turn)
+            var eventRun = FindOrAddRun(handler);
+            if (eventRun == null)
                 continue;
-            turn.WasJoined |= handler.IsStarted;
+            if (handler.IsStarted)
+                eventRun.WasJoined = true;
             if (handler.EventState != EventState.Finished)
                 continue;
-            turn.EndedDay ??= _currentDay;
-            var isOwed = handler.IsCurrentRewardClaimable() || handler is IEventCurrencyHandler currency && currency.HasEventCurrency();
-            if (handler.RecurringEventEntity.IsFinishedCompletely || !isOwed)
-                turn.RewardedDay ??= _currentDay;
+            eventRun.EndedDay ??= _currentDay;
+            var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
+            var hasUnclaimedReward = handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
+            if (handler.RecurringEventEntity.IsFinishedCompletely || !hasUnclaimedReward)
+                eventRun.RewardedDay ??= _currentDay;
         }
     }
 
     public string CreateReport()
     {
         var text = new StringBuilder($"{"event", -26}{"open", 6}{"told", 6}{"joined", 8}{"over", 6}{"paid", 6}{"farewell", 10}\n");
-        foreach (var turn in _eventRuns)
-            text.Append(
-                    $"{turn.Name, -26}{turn.OpenedDay, 6}{turn.AnnouncedDay, 6}{(turn.WasJoined ? "yes" : "no"), 8}{turn.EndedDay, 6}{turn.RewardedDay, 6}{turn.EndPopupDay, 10}"
-                )
-                .Append($"  {turn.Problem}\n");
+        foreach (var eventRun in _eventRuns)
+            text.Append($"{eventRun.Name, -26}{eventRun.OpenedDay, 6}{eventRun.AnnouncedDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}")
+                .Append($"{eventRun.EndedDay, 6}{eventRun.RewardedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
         return text.ToString();
     }
 
-    private static IEnumerable<RecurringEventHandlerBase> GetEventHandlers() =>
-        CurrentGame
-            .Player!.FeatureEntity!.RecurringEventEntities.Select(record =>
-                CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(record.ID)
-            )
+    private static IEnumerable<RecurringEventHandlerBase> GetEventHandlers()
+    {
+        var eventEntities = CurrentGame.Player!.FeatureEntity!.RecurringEventEntities;
+        return eventEntities
+            .Select(entity => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID))
             .OfType<RecurringEventHandlerBase>()
             .Where(handler => handler.RecurringEventEntity != null!);
+    }
 
-    /// <summary>None for one that the player cannot join yet.</summary>
+    /// <summary>Returns null if the player cannot join the event yet.</summary>
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
-        var record = handler.RecurringEventEntity;
-        var known = _eventRuns.Find(turn => turn.ID == handler.ID && record.IsOfEventRun(turn.Start));
-        if (known == null && record is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime)
-            _eventRuns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetReportName(), _currentDay));
-        return known;
+        var entity = handler.RecurringEventEntity;
+        var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.IsOfEventRun(eventRun.Start));
+        if (eventRun != null)
+            return eventRun;
+        var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime;
+        if (!canJoin)
+            return null;
+        eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetReportName(), _currentDay);
+        _eventRuns.Add(eventRun);
+        return eventRun;
     }
 
     private sealed record LoggedEventRun(int ID, long Start, long End, string Name, int OpenedDay)
@@ -96,11 +109,16 @@ public sealed class EventRunLog
         public bool LacksHomeIcon { get; set; }
         public bool WasJoined { get; set; }
 
-        public string Problem =>
-            AnnouncedDay - OpenedDay > MaxDaysUntilAnnounced || (AnnouncedDay == null && EndedDay - OpenedDay > MaxDaysUntilAnnounced)
-                ? "told too late"
-            : RewardedDay - EndedDay > 1 ? "paid too late"
-            : LacksHomeIcon ? "no icon"
-            : "";
+        public string Problem
+        {
+            get
+            {
+                if ((AnnouncedDay ?? EndedDay) - OpenedDay > MaxDaysUntilAnnounced)
+                    return "told too late";
+                if (RewardedDay - EndedDay > 1)
+                    return "paid too late";
+                return LacksHomeIcon ? "no icon" : "";
+            }
+        }
     }
 }

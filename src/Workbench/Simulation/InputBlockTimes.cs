@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>How long each hold of the input kept the player waiting at most, and where that was.</summary>
+/// <summary>Records how long each input block kept the player waiting at most, and on which screen.</summary>
 internal sealed class InputBlockTimes(HeadlessGame game)
 {
     private const string TotalLabel = "altogether";
@@ -10,14 +10,16 @@ internal sealed class InputBlockTimes(HeadlessGame game)
 
     public void OnFrame()
     {
-        // A restart begins at 0.
-        if (Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true } && Time.RealSeconds >= _lastUnblockedTime)
+        // The time starts at 0 again after a restart of the game.
+        var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
+        var isBlocked = Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true };
+        if (isBlocked && !hasRestarted)
             LogDuration(TotalLabel, Time.RealSeconds - _lastUnblockedTime);
         else
             _lastUnblockedTime = Time.RealSeconds;
-        foreach (var hold in InputBlockMonitor.Instance?.InputBlocks ?? [])
-            if (!hold.AllowsPlayerInput)
-                LogDuration($"{hold.Owner} {hold.Caller}".Trim(), hold.ElapsedSeconds);
+        foreach (var block in InputBlockMonitor.Instance?.InputBlocks ?? [])
+            if (!block.AllowsPlayerInput)
+                LogDuration($"{block.Owner} {block.Caller}".Trim(), block.ElapsedSeconds);
     }
 
     public string CreateReport() =>
@@ -30,7 +32,9 @@ internal sealed class InputBlockTimes(HeadlessGame game)
 
     private void LogDuration(string name, double seconds)
     {
-        if (seconds > _longestBlocks.GetValueOrDefault(name).Seconds)
-            _longestBlocks[name] = (seconds, $"{game.ScreenName}, {(Lessons.IsAnyActiveOrDue ? "lesson" : game.PopupName)}");
+        if (seconds <= _longestBlocks.GetValueOrDefault(name).Seconds)
+            return;
+        var popup = Lessons.IsAnyActiveOrDue ? "lesson" : game.PopupName;
+        _longestBlocks[name] = (seconds, $"{game.ScreenName}, {popup}");
     }
 }

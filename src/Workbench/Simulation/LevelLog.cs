@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What one level took.</summary>
+/// <summary>What the player needed for one level.</summary>
 public sealed class LevelLogEntry(int level)
 {
     public int Level { get; } = level;
@@ -15,11 +15,11 @@ public sealed class LevelLogEntry(int level)
     public int MinNodeCount { get; set; } = int.MaxValue;
     public List<BoardTaskItem> CompletedTasks { get; } = [];
 
-    /// <summary>The minutes of the sittings that ended in this level, each from a full store of energy to an empty one.</summary>
+    /// <summary>The length of each play session that ended in this level. A session lasts from full energy to none.</summary>
     public List<double> PlaySessionMinutes { get; } = [];
 }
 
-/// <summary>The record of a simulated player, a page for each level. Only minutes at the screen count.</summary>
+/// <summary>Records what a simulated player does in each level. Only time at the screen counts.</summary>
 public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>, IEventReceiver<ReportEvents.TaskCompleted>
 {
     private readonly HeadlessGame _game;
@@ -38,7 +38,7 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
 
     public LevelLogEntry CurrentEntry => IsInBoardWeek ? BoardWeekEntry : LevelEntries[^1];
 
-    /// <summary>What is played in a board week counts for no level.</summary>
+    /// <summary>Board weeks are recorded here, and count for no level.</summary>
     public LevelLogEntry BoardWeekEntry { get; } = new(0);
 
     public bool IsInBoardWeek
@@ -63,7 +63,7 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
 
     public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTasks.Add(e.BoardTaskItem);
 
-    /// <summary>Brings the page up to date, and begins a new one for a new level.</summary>
+    /// <summary>Updates the current entry, and adds one if the player has reached a new level.</summary>
     public void UpdateCurrentEntry()
     {
         CurrentEntry.PlayedMinutes += (_game.PlayedSeconds - _lastUpdateTime) / 60;
@@ -73,7 +73,7 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
             LevelEntries.Add(new(_game.User.Level));
     }
 
-    /// <summary>Goes on in a game that was started anew, with clock and bus of its own.</summary>
+    /// <summary>Continues after a restart, which resets the game's time and its event bus.</summary>
     public void ContinueAfterRestart()
     {
         _lastUpdateTime = _playSessionStartTime = _game.PlayedSeconds;
@@ -97,22 +97,20 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
         var text = new StringBuilder(
             "level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n"
         );
-        foreach (var page in LevelEntries.Where(page => page.CompletedTasks.Count > 0))
+        foreach (var entry in LevelEntries.Where(entry => entry.CompletedTasks.Count > 0))
         {
-            int tasks = page.CompletedTasks.Count;
-            text.Append(
-                    $"{page.Level, 5} {page.PlayedMinutes, 7:F1} {page.TapCount, 5} {page.DragCount, 5} {page.SpentEnergy, 6} {tasks, 5} "
-                )
+            int taskCount = entry.CompletedTasks.Count;
+            int itemCount = entry.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count);
+            var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
+            text.Append($"{entry.Level, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} ")
                 .Append(
-                    $"{page.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count), 5} {page.PlayedMinutes / tasks, 8:F2} {page.SpentEnergy / (float)tasks, 11:F1} "
+                    $"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} "
                 )
-                .Append(
-                    $"{page.CompletedTasks.Sum(task => task.CoinReward), 5} {page.WaitedSeconds / 60, 6:F1} {page.SoldItemCount, 4} {page.MinNodeCount, 5}  "
-                )
-                .AppendJoin(' ', page.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
+                .Append($"{coins, 5} {entry.WaitedSeconds / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinNodeCount, 5}  ")
+                .AppendJoin(' ', entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
                 .Append('\n');
             if (listTasks)
-                text.Append("      ").AppendJoin(' ', page.CompletedTasks.Select(DescribeGoals)).Append('\n');
+                text.Append("      ").AppendJoin(' ', entry.CompletedTasks.Select(DescribeGoals)).Append('\n');
         }
         if (BoardWeekEntry.PlayedMinutes > 0)
             text.Append($"and {BoardWeekEntry.PlayedMinutes:F0} minutes at parties\n");

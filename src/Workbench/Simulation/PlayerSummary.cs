@@ -1,56 +1,94 @@
 namespace Workbench;
 
-/// <summary>What the player owns, what she was promised and how far she is: a line for each.</summary>
+/// <summary>Describes in a line each what the player owns, which rewards are promised, and the progress.</summary>
 public static class PlayerSummary
 {
     public static Dictionary<string, string> Create(HeadlessGame game)
     {
-        var (player, user, features) = (game.Master.BoardEntity, game.User, CurrentGame.Features!);
+        var player = game.Master.BoardEntity;
+        var user = game.User;
         var level = player.BoardTask.LevelData.GetCurrentLevelData(user);
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
             ["level"] = $"{user.Level}, {user.LevelXP} of {level.TotalXP}",
-            ["board"] = string.Join(' ', player.Positions.Select(place => place.Item?.ToString() ?? "-")),
+            ["board"] = DescribeItems(player.Positions),
             ["bag"] = string.Join(' ', player.Inventory.InventoryItems.Concat(player.Inventory.GetShelvedSpawners())),
-            ["won"] = string.Join(' ', user.ActiveRewards.Select(won => won.ToItemInfo())),
+            ["won"] = string.Join(' ', user.ActiveRewards.Select(reward => reward.ToItemInfo())),
             ["friends"] = $"{player.Meta.MetaLevel}, {player.Meta.CompletedMetaTaskItemEntities.Count} makeovers",
         };
         foreach (var booster in user.Boosters)
             lines[$"booster {booster.ID}"] = $"{booster.BoosterCount}";
         foreach (var task in player.BoardTask.ActiveTasks)
-            lines[$"order {task.TaskNo}"] =
-                $"{string.Join(' ', task.GetSingleItemGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"))} for {task.CoinReward} coins, "
-                + $"{task.XP} XP, {task.GetMultipliedSeasonPoints()} season points, {task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature()} event points "
-                + string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
-
-        if (CurrentGame.Season is { TrackConfig: var rules, SavedProgress: var season } track)
-            lines[$"season {season.ID}"] =
-                $"step {season.Phase}, {rules.GetPointsIntoPhase(season.Point)} of {rules.GetPhaseData(season.Phase)!.TotalPoint} for "
-                + $"{DescribeRewards(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {DescribeRewards([.. track.ClaimableRewards])}";
-        foreach (
-            var record in player.FeatureEntity!.RecurringEventEntities.Where(record =>
-                record is { IsStarted: true, IsFinishedCompletely: false }
-            )
-        )
-            if (features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(record.ID) is { IsActive: true } running)
-                lines[$"event {record.ID}"] =
-                    $"until {record.EndUnix}, step {running.Step} of {running.Rewards.Count}, {running.Progress} of "
-                    + $"{running.CurrentRewardData?.NeededPoint} for {DescribeRewards(running.CurrentRewardData)}";
-        // The lives that are kept call a board week so.
-        if (features.BoardWeekHandler is { } weeks && weeks.CurrentEventRun is { IsAllLevelsCompleted: false } turn)
-            lines[$"party {turn.Index}"] =
-                $"level {turn.Step}, {turn.Progress} of {weeks.FindWeek(turn.Index)!.Levels.GetCurrentLevelData(turn).TotalXP}, "
-                + string.Join(' ', turn.Positions.Select(place => place.Item?.ToString() ?? "-"));
-        if (features.GetHandler<DailyChallengeManager>()?.CurrentWeek is { Entity: { } week } challenge)
-            lines["week"] =
-                $"{week.Progress} of {challenge.GoalPoints}, step {week.Step} for {DescribeRewards([.. challenge.Rewards.Skip(week.Step - 1)])}";
-        if (CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity is { } album)
+            lines[$"order {task.TaskNo}"] = DescribeTask(task);
+        AddSeason(lines);
+        AddRecurringEvents(lines, player);
+        AddBoardWeek(lines);
+        AddChallengeWeek(lines);
+        var album = CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
+        if (album != null)
             lines[$"album {album.ID}"] = $"{album.GetTotalOwnedCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
                 $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetArchiveReward(trade.LinkId))}";
         return lines;
+    }
+
+    private static void AddSeason(Dictionary<string, string> lines)
+    {
+        var season = CurrentGame.Season;
+        if (season?.SavedProgress is not { } progress)
+            return;
+        var track = season.TrackConfig;
+        var phase = track.GetPhaseData(progress.Phase)!;
+        lines[$"season {progress.ID}"] =
+            $"step {progress.Phase}, {track.GetPointsIntoPhase(progress.Point)} of {phase.TotalPoint} for "
+            + $"{DescribeRewards(phase.Reward)}; unclaimed {DescribeRewards([.. season.ClaimableRewards])}";
+    }
+
+    private static void AddRecurringEvents(Dictionary<string, string> lines, BoardEntity player)
+    {
+        foreach (var entity in player.FeatureEntity!.RecurringEventEntities)
+        {
+            if (!entity.IsStarted || entity.IsFinishedCompletely)
+                continue;
+            var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
+            if (handler is { IsActive: true })
+                lines[$"event {entity.ID}"] =
+                    $"until {entity.EndUnix}, step {handler.Step} of {handler.Rewards.Count}, {handler.Progress} of "
+                    + $"{handler.CurrentRewardData?.NeededPoint} for {DescribeRewards(handler.CurrentRewardData)}";
+        }
+    }
+
+    private static void AddBoardWeek(Dictionary<string, string> lines)
+    {
+        var weeks = CurrentGame.Features!.BoardWeekHandler;
+        if (weeks?.CurrentEventRun is not { IsAllLevelsCompleted: false } eventRun)
+            return;
+        var level = weeks.FindWeek(eventRun.Index)!.Levels.GetCurrentLevelData(eventRun);
+        // The stored saves of earlier versions call a board week "party".
+        lines[$"party {eventRun.Index}"] =
+            $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
+    }
+
+    private static void AddChallengeWeek(Dictionary<string, string> lines)
+    {
+        var week = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentWeek;
+        if (week?.Entity is not { } entity)
+            return;
+        var nextRewards = DescribeRewards([.. week.Rewards.Skip(entity.Step - 1)]);
+        lines["week"] = $"{entity.Progress} of {week.GoalPoints}, step {entity.Step} for {nextRewards}";
+    }
+
+    private static string DescribeItems(IEnumerable<BoardPositionEntity> positions) =>
+        string.Join(' ', positions.Select(position => position.Item?.ToString() ?? "-"));
+
+    private static string DescribeTask(BoardTaskItem task)
+    {
+        var goals = string.Join(' ', task.GetSingleItemGoals().Select(goal => $"{goal.Quantity}*{goal.ItemSet}_{goal.ItemLevel}"));
+        var extraItems = string.Join(' ', task.ExtraItems?.Select(item => item.SetIDLevel) ?? []);
+        return $"{goals} for {task.CoinReward} coins, {task.XP} XP, {task.GetMultipliedSeasonPoints()} season points, "
+            + $"{task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature()} event points {extraItems}";
     }
 
     private static string DescribeRewards(params IReward?[] rewards) =>

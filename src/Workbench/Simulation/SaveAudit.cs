@@ -3,17 +3,16 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Looks through the player's record after each frame: a save of that moment must neither double an item nor lose one that lies on
-/// the board.
+/// Checks the save data after each frame: a save at that moment must contain each item once, and every item on the board.
 /// </summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
-    // Saves are gathered, and the store is flushed every three seconds.
+    // Save requests are collected, and written to the disk every three seconds.
     private const float SecondsUntilSaved = 5;
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
 
-    /// <exception cref="PlayException">Something is in two places, or on the board alone.</exception>
+    /// <exception cref="PlayException">An item is in two places, or on the board but not in the save data.</exception>
     public void CheckItems()
     {
         if (!game.AcceptsInput || game.Master.BoardEntity is not { IsInitialized: true } player)
@@ -31,77 +30,93 @@ internal sealed class SaveAudit(HeadlessGame game)
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
-        // What a customer takes, or a machine, has left the record when it sets off.
+        // An item that flies to a task, or charges a machine, is removed from the save data before its animation ends.
         foreach (var item in board.Items)
-            if (!item.ItemRuntimeData.IsFlyingToTask && item.Data is not BoardItemCharge && !_placesByItem.ContainsKey(item.Entity))
-                throw new PlayException(
-                    $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
-                        + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
-                );
+        {
+            var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is BoardItemCharge;
+            if (hasLeftSave || _placesByItem.ContainsKey(item.Entity))
+                continue;
+            throw new PlayException(
+                $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
+                    + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
+            );
+        }
     }
 
-    /// <exception cref="PlayException">The record changes when it is saved and read.</exception>
+    /// <exception cref="PlayException">The save data changes when it is written and read again.</exception>
     public void CheckSerialization()
     {
-        var text = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
-        var read = JsonUtils.Deserialize<BoardEntity>(text)!;
-        read.IsInitialized = game.Master.BoardEntity.IsInitialized;
-        var again = JsonUtils.SerializeWithRetries(read);
-        var at = text.Zip(again).TakeWhile(pair => pair.First == pair.Second).Count();
-        if (text != again)
-            throw new PlayException(
-                $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
-            );
-        // A start takes an older copy when it finds the newest out of order.
-        if (!new SaveRepair(game.Master.MainBoardData).Repair(read))
+        var json = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
+        var readEntity = JsonUtils.Deserialize<BoardEntity>(json)!;
+        readEntity.IsInitialized = game.Master.BoardEntity.IsInitialized;
+        var newJson = JsonUtils.SerializeWithRetries(readEntity);
+        if (newJson != json)
+        {
+            var firstDifference = json.Zip(newJson).TakeWhile(pair => pair.First == pair.Second).Count();
+            var textAround = json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
+            throw new PlayException($"Read again, the record is another one: {textAround}");
+        }
+        // If the newest save needs a repair, the game loads an older copy instead.
+        if (!new SaveRepair(game.Master.MainBoardData).Repair(readEntity))
             throw new PlayException($"The next start would mend what the game itself has saved: {game.LogMessages[^1]}");
     }
 
-    /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
-    /// <exception cref="PlayException">A change is lost for which nobody asked.</exception>
+    /// <summary>Waits until all requested changes are written, then crashes the game.</summary>
+    /// <exception cref="PlayException">A change was not saved.</exception>
     public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
-    /// <summary>Plays on until all that was asked to be saved has had the time for it.</summary>
-    /// <param name="crash">Without one the store is read as it is, whether or not it is on the disk yet.</param>
-    /// <exception cref="PlayException">A change would be lost in a crash, for nobody asked to save it.</exception>
+    /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
+    /// <param name="crash">
+    /// Crashes the game before the save file is read. Without it, changes that are not on the disk yet count as saved.
+    /// </param>
+    /// <exception cref="PlayException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? crash = null)
     {
-        var then = Read();
+        var before = SerializePlayer();
         game.RunFor(SecondsUntilSaved);
-        var now = Read();
+        var now = SerializePlayer();
         crash?.Invoke();
-        if (then == null || now == null)
+        if (before == null || now == null)
             return;
-        var disk = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel);
-        disk?.IsInitialized = true;
-        var stored = JToken.Parse(JsonUtils.SerializeWithRetries(disk));
-        if (FindUnsavedMembers(then, now, stored).FirstOrDefault() is { } member)
+        var savedEntity = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel);
+        savedEntity?.IsInitialized = true;
+        var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
+        var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
+        if (unsavedMember != null)
             throw new PlayException(
-                $"Nobody asked to save {member.Path}: it was {member}, and is {stored.SelectToken(member.Path)} on the disk"
+                $"Nobody asked to save {unsavedMember.Path}: it was {unsavedMember}, and is {saved.SelectToken(unsavedMember.Path)} on the disk"
             );
-
-        JToken? Read() =>
-            MasterController.Instance?.BoardEntity is { IsInitialized: true } player
-                ? JToken.Parse(JsonUtils.SerializeWithRetries(player))
-                : null;
     }
 
-    /// <summary>The members that have stood still since then and are others in the saved record.</summary>
+    private static JToken? SerializePlayer()
+    {
+        var player = MasterController.Instance?.BoardEntity;
+        return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
+    }
+
+    /// <summary>Returns members that did not change between the first two snapshots and yet differ in the saved one.</summary>
     public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))
             return [];
-        return (before, now, saved) switch
-        {
-            (JObject a, JObject b, JObject c) => a.Properties()
+        if (before is JObject objectBefore && now is JObject objectNow && saved is JObject savedObject)
+            return objectBefore
+                .Properties()
                 .SelectMany(member =>
-                    FindUnsavedMembers(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull())
-                ),
-            (JArray a, JArray b, JArray c) when a.Count == b.Count && a.Count == c.Count => a.SelectMany(
-                (entry, index) => FindUnsavedMembers(entry, b[index], c[index])
-            ),
-            _ => JToken.DeepEquals(before, now) ? [before] : [],
-        };
+                    FindUnsavedMembers(
+                        member.Value,
+                        objectNow[member.Name] ?? JValue.CreateNull(),
+                        savedObject[member.Name] ?? JValue.CreateNull()
+                    )
+                );
+        if (before is JArray listBefore && now is JArray listNow && saved is JArray savedList)
+        {
+            var areSameLength = listBefore.Count == listNow.Count && listBefore.Count == savedList.Count;
+            if (areSameLength)
+                return listBefore.SelectMany((entry, index) => FindUnsavedMembers(entry, listNow[index], savedList[index]));
+        }
+        var hasChangedSince = !JToken.DeepEquals(before, now);
+        return hasChangedSince ? [] : [before];
     }
 
     private void AddItems(string place, List<BoardPositionEntity> positions) =>

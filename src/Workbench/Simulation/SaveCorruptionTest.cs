@@ -11,44 +11,48 @@ internal static class SaveCorruptionTest
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.PositionalWords[0];
-        var chance = new Random((int)arguments.GetNumber("--seed", 1));
-        var bothCopies = !arguments.HasOption("--one-copy");
+        var random = new Random((int)arguments.GetNumber("--seed", 1));
+        var alsoChangeBackup = !arguments.HasOption("--one-copy");
         var store = CorruptedSave.ReadStore(folder);
         var now = DateTime.UnixEpoch.AddMilliseconds((long)store[AbsenceTimes.KeyLastKnownGameTime]! + 1000);
-        var changes = CorruptedSave
-            .GetPossibleChanges(store, chance)
-            .Where(change => change.Path.Contains(arguments.GetText("--only") ?? ""))
-            .ToArray();
-        chance.Shuffle(changes);
+        var pathFilter = arguments.GetText("--only") ?? "";
+        var changes = CorruptedSave.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
+        random.Shuffle(changes);
         var groups = changes.Chunk((int)arguments.GetNumber("--together", 10)).Take((int)arguments.GetNumber("--starts", 100)).ToList();
         Console.WriteLine($"{changes.Length} changes, {groups.Count} starts");
 
-        var expected = StartWithChanges(folder, now, [], bothCopies);
+        var expected = StartWithChanges(folder, now, [], alsoChangeBackup);
         Console.WriteLine(expected);
-        var faults = 0;
+        var errorCount = 0;
         foreach (var group in groups)
         {
-            if (StartWithChanges(folder, now, group, bothCopies) == expected)
+            if (StartWithChanges(folder, now, group, alsoChangeBackup) == expected)
                 continue;
             foreach (var change in group)
-                if (StartWithChanges(folder, now, [change], bothCopies) is var answer && answer != expected)
-                    Console.WriteLine($"{++faults}. {change.Path} = {change.Value}: {answer}");
+            {
+                var result = StartWithChanges(folder, now, [change], alsoChangeBackup);
+                if (result == expected)
+                    continue;
+                errorCount++;
+                Console.WriteLine($"{errorCount}. {change.Path} = {change.Value}: {result}");
+            }
         }
-        Console.WriteLine($"{faults} faults");
-        return faults == 0 ? 0 : 1;
+        Console.WriteLine($"{errorCount} faults");
+        return errorCount == 0 ? 0 : 1;
     }
 
-    /// <summary>What a start does not need may still be in the way of the home screen, or of what others have to say there.</summary>
+    /// <summary>
+    /// Opens the home screen and closes its popups: a corrupted value that does not matter at the start may cause an error there.
+    /// </summary>
     private static void VisitHomeScreen(HeadlessGame game)
     {
-        for (var moves = 0; moves < 8; moves++, game.RunFor(1))
+        for (var second = 0; second < 8; second++)
         {
-            if (!game.AcceptsInput)
-                continue;
-            if (game.PopupName == "none" && game.ScreenName == "board")
-                game.Tap("HomeButton");
-            else if (game.PopupName != "none")
+            if (game.AcceptsInput && game.PopupName != "none")
                 game.PressKey(Key.Escape);
+            else if (game.AcceptsInput && game.ScreenName == "board")
+                game.Tap("HomeButton");
+            game.RunFor(1);
         }
     }
 
@@ -63,9 +67,9 @@ internal static class SaveCorruptionTest
             using var game = new HeadlessGame(copy);
             Device.VirtualUtcNow = now;
             game.Start().RunFor(1);
-            var purse = string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
+            var levelAndBalances = string.Join(' ', game.User.Level, game.User.Coin, game.User.Gem);
             VisitHomeScreen(game);
-            return purse;
+            return levelAndBalances;
         }
         catch (Exception failure) when (failure is PlayException or NullReferenceException)
         {

@@ -2,7 +2,7 @@ namespace Workbench;
 
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>So many free cells are kept for spawning.</summary>
+    /// <summary>The player keeps this many cells free for spawned items.</summary>
     private const int MinFreeCells = 3;
 
     private int FreeCellCount => Board.GetFreePositions().Count();
@@ -14,140 +14,207 @@ public sealed partial class SimulatedPlayer
 
     private static IEnumerable<ItemInfo> GetGoals(BoardTaskItem task) => task.GetRequiredItems();
 
-    /// <summary>The loose items, less one for every goal that is met.</summary>
+    /// <summary>Returns the movable items except one for each goal of the open tasks and machines.</summary>
     private List<ItemController> GetUnneededItems()
     {
-        var spare = MovableItems.ToList();
-        var wishes = spare.Where(item => item.Data is BoardItemProgressive).Select(GetCurrentGoal).ToList();
-        foreach (var goal in OpenTasks.SelectMany(GetGoals).Concat(wishes))
-            spare.Remove(spare.Find(item => item.ToItemInfo() == goal)!);
-        return spare;
+        var unneededItems = MovableItems.ToList();
+        var machineGoals = unneededItems.Where(item => item.Data is BoardItemProgressive).Select(GetCurrentGoal).ToList();
+        foreach (var goal in OpenTasks.SelectMany(GetGoals).Concat(machineGoals))
+        {
+            var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
+            if (neededItem != null)
+                unneededItems.Remove(neededItem);
+        }
+        return unneededItems;
     }
 
     private bool TryMerge()
     {
-        var (spare, reachable) = (GetUnneededItems(), ReachableItems.ToList());
+        var unneededItems = GetUnneededItems();
+        var reachableItems = ReachableItems.ToList();
         var pairs =
             from item in MovableItems
-            from target in reachable
-            where MergeRules.GetOutcome(item, target) is MergeOutcome.Merge or MergeOutcome.Charge
-            where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
+            from target in reachableItems
+            where ShouldMerge(item, target, unneededItems)
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
-            select (Item: item, From: GetScreenPosition(item), To: GetScreenPosition(target));
-        if (pairs.Take(1).ToList() is not [var pair])
+            select (Item: item, Target: target);
+        var (bestItem, bestTarget) = pairs.FirstOrDefault();
+        if (bestItem == null)
             return false;
+        var from = GetScreenPosition(bestItem);
+        var to = GetScreenPosition(bestTarget);
         Wait(SecondsToFindAPair);
-        if (CanPlayBoard && TryUncover(pair.Item))
-            Drag(pair.From, pair.To);
+        var canDrag = CanPlayBoard && TryUncover(bestItem);
+        if (canDrag)
+            Drag(from, to);
         return true;
     }
 
-    /// <summary>An event's things are merged as far as they go, unless they are in the way.</summary>
-    private bool TryCollect() =>
-        MovableItems.FirstOrDefault(item =>
-            item.Data is BoardItemCollectable
-            || (item.Data is BoardItemEventCurrency && (FreeCellCount < MinFreeCells || Board.BoardData.IsItemMaxLevel(item.ToItemInfo())))
-        )
-            is { } prize
-        && TryUseItem(prize, 1);
+    private static bool ShouldMerge(ItemController item, ItemController target, List<ItemController> unneededItems)
+    {
+        if (MergeRules.GetOutcome(item, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+            return false;
+        if (item.Entity.SetID != target.Entity.SetID)
+            return true;
+        return unneededItems.Contains(item) && (target.Entity.IsJelly || unneededItems.Contains(target));
+    }
 
-    /// <summary>Empties whatever gives without energy, and starts a chest when none is on its way.</summary>
+    /// <summary>Items of events are merged up to the highest level first, unless the board is nearly full.</summary>
+    private bool TryCollect()
+    {
+        var item = MovableItems.FirstOrDefault(ShouldCollect);
+        if (item == null)
+            return false;
+        UseItem(item, maxTaps: 1);
+        return true;
+    }
+
+    private bool ShouldCollect(ItemController item)
+    {
+        if (item.Data is BoardItemCollectable)
+            return true;
+        if (item.Data is not BoardItemEventCurrency)
+            return false;
+        return FreeCellCount < MinFreeCells || Board.BoardData.IsItemMaxLevel(item.ToItemInfo());
+    }
+
+    /// <summary>Opens whatever gives items without energy, and starts to unlock a chest if no other is being unlocked.</summary>
     private bool TryOpenBoxes()
     {
         var chests = MovableItems.Where(item => item.Data is BoardItemChestSpawner).ToList();
-        if (Board.ChargingChestCount == 0 && chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING) is { } locked)
-            return !TrySelect(locked) || TapIfVisible("StartUnlockingButton");
-        if (MovableItems.FirstOrDefault(item => item.Data is BoardItemPickBox) is { } wishes)
-            return TryUseItem(wishes, 1);
-        var box = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED)
-            ?? MovableItems.FirstOrDefault(item =>
-                item.Data is BoardItemTaskSupportChest
-                    ? HasEnergy
-                    : item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !SpawnsMergeItems(item)
-            );
-        return box != null && (FreeCellCount > 0 ? TryUseItem(box, MaxTapsInARow) : TryFreeCell());
+        var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
+        if (lockedChest != null && Board.ChargingChestCount == 0)
+        {
+            var isSelected = TrySelect(lockedChest);
+            return !isSelected || TapIfVisible("StartUnlockingButton");
+        }
+        var pickBox = MovableItems.FirstOrDefault(item => item.Data is BoardItemPickBox);
+        if (pickBox != null)
+        {
+            UseItem(pickBox, maxTaps: 1);
+            return true;
+        }
+        var openChest = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED);
+        var box = openChest ?? MovableItems.FirstOrDefault(ShouldEmpty);
+        if (box == null)
+            return false;
+        if (FreeCellCount == 0)
+            return TryFreeCell();
+        UseItem(box, MaxTapsInARow);
+        return true;
+    }
+
+    private bool ShouldEmpty(ItemController item)
+    {
+        if (item.Data is BoardItemTaskSupportChest)
+            return HasEnergy;
+        return item.Data is BoardItemPerishableSpawner { ChargeSetID: 0 } && !item.UsesEnergy() && !SpawnsMergeItems(item);
     }
 
     private bool TrySelect(ItemController item)
     {
         Wait(SecondsToDecide);
-        if (CanPlayBoard && Board.SelectedPosition?.Item != item && TryUncover(item))
+        if (!CanPlayBoard)
+            return false;
+        if (Board.SelectedPosition?.Item == item)
+            return true;
+        if (TryUncover(item))
             Tap(GetScreenPosition(item));
         return CanPlayBoard && Board.SelectedPosition?.Item == item;
     }
 
-    /// <summary>A machine's speech bubble hides the cell above it until something else is selected.</summary>
+    /// <summary>
+    /// Makes sure that the item can be tapped. The speech bubble of a machine covers the cell above it until another item is selected.
+    /// </summary>
     private bool TryUncover(ItemController item)
     {
-        bool IsInReach(ItemController each) =>
-            each.IsOnBoard && Pointer.HitTest(GetScreenPosition(each))?.IsSelfOrDescendantOf(each.Node) == true;
-        if (!IsInReach(item) && MovableItems.FirstOrDefault(other => other.Data is BoardItemPlain && IsInReach(other)) is { } harmless)
-            Tap(GetScreenPosition(harmless));
-        return CanPlayBoard && IsInReach(item);
+        if (!CanTap(item))
+        {
+            var otherItem = MovableItems.FirstOrDefault(other => other.Data is BoardItemPlain && CanTap(other));
+            if (otherItem != null)
+                Tap(GetScreenPosition(otherItem));
+        }
+        return CanPlayBoard && CanTap(item);
     }
 
-    private bool TryUseItem(ItemController item, int taps)
+    private bool CanTap(ItemController item) =>
+        item.IsOnBoard && Pointer.HitTest(GetScreenPosition(item))?.IsSelfOrDescendantOf(item.Node) == true;
+
+    private void UseItem(ItemController item, int maxTaps)
     {
         var entity = item.Entity;
         if (!TrySelect(item))
-            return true;
-        do Tap(GetScreenPosition(item));
-        while (--taps > 0 && CanPlayBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawn(item));
-        return true;
+            return;
+        Tap(GetScreenPosition(item));
+        for (var tapCount = 1; tapCount < maxTaps && CanTapAgain(); tapCount++)
+            Tap(GetScreenPosition(item));
+
+        bool CanTapAgain() => CanPlayBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawn(item);
     }
 
-    /// <summary>Puts a valuable item that nobody asks for into the bag, or else sells the one that is missed least.</summary>
+    /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
     private bool TryFreeCell()
     {
-        var goods = GetUnneededItems().FindAll(item => item.Data is BoardItemPlain or BoardItemCharge);
-        var keepsake = goods.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
-        if (User.Level > 1 && !Board.GetInventoryEntity().IsFull() && keepsake is { Entity.Level: >= 5 })
+        var unneededItems = GetUnneededItems().FindAll(item => item.Data is BoardItemPlain or BoardItemCharge);
+        var itemToKeep = unneededItems.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
+        var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
+        if (hasInventorySpace && itemToKeep is { Entity.Level: >= 5 })
         {
             Wait(SecondsToDecide);
-            Drag(GetScreenPosition(keepsake), game.GetScreenPosition("InventoryButton"));
+            Drag(GetScreenPosition(itemToKeep), game.GetScreenPosition("InventoryButton"));
             return true;
         }
-        var cheapest = goods
-            .Where(item => item.IsSellable() && (FreeCellCount == 0 || !IsNeededFor(item, _currentTasks)))
-            .MinBy(item => (IsNeededFor(item, _currentTasks), item.Entity.Level + (IsNeededFor(item, OpenTasks) ? 2 : 0)));
-        if (cheapest == null)
+        var itemToSell = FindItemToSell(unneededItems);
+        if (itemToSell == null)
             return false;
-        if (TrySelect(cheapest) && TapIfVisible("SellButtonController"))
+        var isSold = TrySelect(itemToSell) && TapIfVisible("SellButtonController");
+        if (isSold)
             LevelLog.CurrentEntry.SoldItemCount++;
         return true;
     }
 
-    /// <summary>Whether an item is a step towards a goal of these tasks, or towards the machine that makes it.</summary>
+    private ItemController? FindItemToSell(List<ItemController> items)
+    {
+        var sellableItems = items.Where(item => item.IsSellable());
+        if (FreeCellCount > 0)
+            sellableItems = sellableItems.Where(item => !IsNeededFor(item, _currentTasks));
+        return sellableItems
+            .OrderBy(item => IsNeededFor(item, _currentTasks))
+            .ThenBy(item => item.Entity.Level + (IsNeededFor(item, OpenTasks) ? 2 : 0))
+            .FirstOrDefault();
+    }
+
+    /// <summary>True if the item can be merged into a goal of these tasks, or into the spawner of that goal.</summary>
     private static bool IsNeededFor(ItemController item, IEnumerable<BoardTaskItem> tasks) =>
-        tasks
-            .SelectMany(GetGoals)
-            .Any(goal =>
-            {
-                if (goal.SetID == item.Entity.SetID)
-                    return item.Entity.Level <= goal.Level;
-                int spawnerSet = GetSpawnerSetId(goal.SetID),
-                    feeder = CurrentGame.ItemChains.GetChildChainSpawnerSetId(spawnerSet);
-                return item.Entity.SetID == spawnerSet
-                    ? CurrentGame.ItemChains.GetParentChainSpawnerSetId(spawnerSet) != 0
-                    : feeder != 0 && feeder != item.Entity.SetID && feeder == GetSpawnerSetId(item.Entity.SetID);
-            });
+        tasks.SelectMany(GetGoals).Any(goal => IsNeededFor(item, goal));
+
+    private static bool IsNeededFor(ItemController item, ItemInfo goal)
+    {
+        int itemSet = item.Entity.SetID;
+        if (itemSet == goal.SetID)
+            return item.Entity.Level <= goal.Level;
+        int spawnerSet = GetSpawnerSetId(goal.SetID);
+        if (itemSet == spawnerSet)
+            return CurrentGame.ItemChains.GetParentChainSpawnerSetId(spawnerSet) != 0;
+        int feederSet = CurrentGame.ItemChains.GetChildChainSpawnerSetId(spawnerSet);
+        return feederSet != 0 && feederSet != itemSet && feederSet == GetSpawnerSetId(itemSet);
+    }
 
     private bool TryTakeFromInventory()
     {
-        var goals = OpenTasks.SelectMany(GetGoals).Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal)).ToList();
-        int index = Board
-            .GetInventoryEntity()
-            .InventoryItems.FindIndex(item => goals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        var missingGoals = OpenTasks.SelectMany(GetGoals).Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal)).ToList();
+        var inventoryItems = Board.GetInventoryEntity().InventoryItems;
+        int index = inventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
         if (index < 0)
             return false;
         if (FreeCellCount == 0)
             return TryFreeCell();
         Tap(game.GetScreenPosition("InventoryButton"), SecondsToDecide);
-        var cells = PopupManager
-            .FindTopLayerPopup<InventoryPopup>()
-            ?.CellsParent.Node.Children.Select(cell => cell.GetComponent<InventoryCell>());
-        if (cells?.FirstOrDefault(cell => cell?.Index == index) is { } slot)
-            Tap(GetScreenPosition(slot.Node));
+        var popup = PopupManager.FindTopLayerPopup<InventoryPopup>();
+        var cells = popup?.CellsParent.Node.Children.Select(node => node.GetComponent<InventoryCell>());
+        var cellToTap = cells?.FirstOrDefault(cell => cell?.Index == index);
+        if (cellToTap != null)
+            Tap(GetScreenPosition(cellToTap.Node));
         return true;
     }
 }

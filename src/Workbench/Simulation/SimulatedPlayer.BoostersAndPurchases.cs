@@ -2,21 +2,21 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Workbench;
 
-// What she pays for her pleasure: gems with care, tools where they finish something, money if she has any to spare.
+// What the simulated player spends: gems for energy, boosters, and money if allowed.
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>She refills only at the day's first price, and only while so many refills' worth would be left.</summary>
+    /// <summary>The player refills energy only at the first price of the day, and only with gems left for this many refills.</summary>
     private const int MinRefillsInReserve = 8;
 
-    /// <summary>A tool is not wasted on less.</summary>
+    /// <summary>The player uses boosters only for items of this level or higher.</summary>
     private const int MinItemLevelForBooster = 5;
 
     private const float BoosterSeconds = 3;
 
-    /// <summary>Whether she refills her energy and uses tools.</summary>
+    /// <summary>True if the player refills energy with gems, and uses boosters.</summary>
     public bool SpendsGems { get; init; }
 
-    /// <summary>Whether she buys the starter pack, and the Gold Pass of each season.</summary>
+    /// <summary>True if the player buys the starter pack, and the Gold Pass of each season.</summary>
     public bool BuysPackages { get; init; }
 
     private int _refillAttemptCount;
@@ -44,55 +44,61 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>One tool that makes what an order still lacks, wakes a spawner that it waits for, or frees something fine from its bubble.</summary>
+    /// <summary>
+    /// Uses one booster: to make an item that a task still needs, to recharge a spawner that a task needs, or to free a valuable item from
+    /// its bubble.
+    /// </summary>
     private bool TryUseAnyBooster()
     {
         if (!SpendsGems || Board.EventEntity != null)
             return false;
-        var held = MovableItems.Select(item => item.ToItemInfo()).ToList();
-        var (spare, missing) = (GetUnneededItems(), OpenTasks.SelectMany(task => GetMissingItems(task, held)).ToList());
-        ItemController? Beside(int step) =>
-            spare.Find(item =>
-                missing.Exists(goal =>
-                    goal.Level >= MinItemLevelForBooster && goal.SetID == item.Entity.SetID && goal.Level == item.Entity.Level + step
+        var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
+        var unneededItems = GetUnneededItems();
+        var missingItems = OpenTasks.SelectMany(task => GetMissingItems(task, ownedItems)).ToList();
+
+        ItemController? FindUnneededItem(int levelsBelowMissingItem) =>
+            unneededItems.Find(item =>
+                missingItems.Exists(missing =>
+                    missing.Level >= MinItemLevelForBooster
+                    && missing.SetID == item.Entity.SetID
+                    && missing.Level == item.Entity.Level + levelsBelowMissingItem
                 )
             );
-        return TryUseBooster(BoosterType.Wand, Beside(1))
-            || TryUseBooster(BoosterType.Axe, Beside(-1))
-            || TryUseBooster(
-                BoosterType.Charger,
-                MovableItems.FirstOrDefault(item =>
-                    item.Entity.SpawnerState == SpawnerState.NO_CAPACITY && missing.Exists(goal => CanSpawnSet(item.Data, goal.SetID))
-                )
-            )
-            || TryUseBooster(
-                BoosterType.Dart,
-                Board.Items.FirstOrDefault(item => item.Entity is { IsBubbled: true, Level: >= MinItemLevelForBooster })
-            );
+
+        var itemToUpgrade = FindUnneededItem(levelsBelowMissingItem: 1);
+        var itemToSplit = FindUnneededItem(levelsBelowMissingItem: -1);
+        var emptySpawner = MovableItems.FirstOrDefault(item =>
+            item.Entity.SpawnerState == SpawnerState.NO_CAPACITY && missingItems.Exists(missing => CanSpawnSet(item.Data, missing.SetID))
+        );
+        var bubbledItem = Board.Items.FirstOrDefault(item => item.Entity is { IsBubbled: true, Level: >= MinItemLevelForBooster });
+        return TryUseBooster(BoosterType.Wand, itemToUpgrade)
+            || TryUseBooster(BoosterType.Axe, itemToSplit)
+            || TryUseBooster(BoosterType.Charger, emptySpawner)
+            || TryUseBooster(BoosterType.Dart, bubbledItem);
     }
 
-    private bool TryUseBooster(BoosterType kind, ItemController? target)
+    private bool TryUseBooster(BoosterType boosterType, ItemController? target)
     {
-        if (target == null || BoosterButtons.FirstOrDefault(tool => tool.ID == (int)kind) is not { } tool)
+        if (target == null)
             return false;
-        if (
-            tool.BoosterEntity is not { IsUnlocked: true, BoosterCount: > 0 }
-            || tool.LockIcon.Active
-            || tool.FindTargetPositions(out _)?.Exists(place => place.Item == target.Entity) != true
-        )
+        var booster = BoosterButtons.FirstOrDefault(button => button.ID == (int)boosterType);
+        if (booster?.BoosterEntity is not { IsUnlocked: true, BoosterCount: > 0 } || booster.LockIcon.Active)
+            return false;
+        var possibleTargets = booster.FindTargetPositions(out _);
+        if (possibleTargets?.Exists(position => position.Item == target.Entity) != true)
             return false;
         Wait(SecondsToDecide);
         if (!CanPlayBoard)
             return true;
-        Tap(GetScreenPosition(tool.Button.Node));
+        Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), BoosterSeconds);
-        // It was needed no longer, and is still in her hand.
-        if (tool.IsChoosingTarget)
+        // The booster found no target and is still selected.
+        if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
         return true;
     }
 
-    /// <summary>At home, with nothing open.</summary>
+    /// <summary>Buys offers on the home screen while no popup is open.</summary>
     private void BuyWorthwhileOffers()
     {
         if (!BuysPackages || game.PopupName != "none" || IsInTutorial)

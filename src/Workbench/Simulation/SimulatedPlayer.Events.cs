@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What is played in other places than the main board.
+// What the simulated player does outside the main board.
 public sealed partial class SimulatedPlayer
 {
     private const int MinBoardWeekEnergy = 15,
@@ -10,21 +10,21 @@ public sealed partial class SimulatedPlayer
     private const float MaxLoadingSeconds = 30,
         MaxEventAnimationSeconds = 15;
 
-    private bool _isInBoardWeek;
-
-    /// <summary>Spends the energy of the board week, from home.</summary>
+    /// <summary>Opens the board week from the home screen and spends its energy.</summary>
     public void PlayBoardWeek(double maxMinutes)
     {
         var weeks = CurrentGame.Features!.BoardWeekHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !weeks.IsEventPlayable())
             return;
-        // What has grown since her last visit is counted as its board opens.
-        if (
-            weeks.CurrentEventRun is not { IsAllLevelsCompleted: false } turn
-            || weeks.FindWeek(turn.Index) is not { } week
-            || turn.SpecialEnergy + (DateUtils.GetCurrentMilliseconds() - turn.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs()
-                < MinBoardWeekEnergy
-        )
+        var eventRun = weeks.CurrentEventRun;
+        if (eventRun == null || eventRun.IsAllLevelsCompleted)
+            return;
+        var week = weeks.FindWeek(eventRun.Index);
+        if (week == null)
+            return;
+        // The game adds the energy that was refilled since the last visit only when the board opens.
+        var refilledEnergy = (DateUtils.GetCurrentMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
+        if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
             return;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
             return;
@@ -32,63 +32,81 @@ public sealed partial class SimulatedPlayer
         if (!TapIfVisible("BoardWeekPopup/PlayButton"))
             return;
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, MaxLoadingSeconds);
-        var start = game.PlayedSeconds;
-        _isInBoardWeek = LevelLog.IsInBoardWeek = true;
-        PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - start > maxMinutes * 60);
-        _isInBoardWeek = LevelLog.IsInBoardWeek = HasStoppedForToday = false;
-        // The main board stood still meanwhile, and so it should.
+        var startTime = game.PlayedSeconds;
+        LevelLog.IsInBoardWeek = true;
+        PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
+        HasStoppedForToday = false;
+        LevelLog.IsInBoardWeek = false;
+        // The main board makes no progress during a board week.
         _lastProgressTime = game.PlayedSeconds;
     }
 
-    /// <summary>Takes what the day's challenge owes her, before she leaves.</summary>
+    /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>
     public void ClaimChallengeRewards()
     {
-        bool IsOwed() =>
-            CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentDay is { IsActive: true } day
-            && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
-        // A job's prize has a show of its own, after which she looks again for what is left.
-        for (var tries = 0; tries < MaxSwipes && IsOwed(); tries++)
+        // Each reward has its own animation. After it the player checks for further rewards.
+        for (var round = 0; round < MaxSwipes && HasUnclaimedChallengeReward(); round++)
         {
-            for (var i = 0; i < MaxSwipes && CanPlayBoard && IsOwed(); i++)
-                if (Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeBoardIcon>() is { } icon)
-                    TapOnTaskStrip(icon.Button.Node, SecondsToRead);
-            // What was just claimed flies over the next button.
-            for (var misses = 0; misses < 3 && game.PopupName == nameof(DailyChallengeDayPopup); Wait(SecondsToRead))
-                misses = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskRow/ClaimButton") ? 0 : misses + 1;
+            OpenChallengePopup();
+            ClaimRewardsInChallengePopup();
             PlayUntil(() => true);
         }
     }
 
-    /// <summary>Looks under hats and behind walls as long as she has something to do it with.</summary>
+    private static bool HasUnclaimedChallengeReward()
+    {
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentDay;
+        return day is { IsActive: true }
+            && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
+    }
+
+    private void OpenChallengePopup()
+    {
+        for (var swipe = 0; swipe < MaxSwipes && CanPlayBoard && HasUnclaimedChallengeReward(); swipe++)
+        {
+            var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeBoardIcon>();
+            if (icon != null)
+                TapOnTaskStrip(icon.Button.Node, SecondsToRead);
+        }
+    }
+
+    private void ClaimRewardsInChallengePopup()
+    {
+        // The last claimed reward may still fly over the next button.
+        var missedTaps = 0;
+        while (missedTaps < 3 && game.PopupName == nameof(DailyChallengeDayPopup))
+        {
+            var hasTapped = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskRow/ClaimButton");
+            missedTaps = hasTapped ? 0 : missedTaps + 1;
+            Wait(SecondsToRead);
+        }
+    }
+
+    /// <summary>Opens hats and tiles while the player has the currency for it.</summary>
     private bool TryPlayHatTrickOrGuessWho()
     {
-        var taps = 0;
-        while (
-            taps < MaxEventTaps
-            && PopupManager.FindTopLayerPopup<BasePopup>() is EnergyEventMainPopup { Handler: IEventCurrencyHandler purse } popup
-            && purse.HasEventCurrency()
-            && !IsInTutorial
-        )
+        var tapCount = 0;
+        while (tapCount < MaxEventTaps && !IsInTutorial)
         {
-            var places = popup
-                .Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true)
-                .Select(hat => hat.ClickButton.Node)
-                .Concat(
-                    popup
-                        .Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true)
-                        .Where(tile => !tile.Cell.IsDestroyed)
-                        .Select(tile => tile.ClickButton.Node)
-                )
-                .Where(place => place.IsActiveInTree && Pointer.HitTest(GetScreenPosition(place))?.IsSelfOrDescendantOf(place) == true)
-                .ToList();
-            if (places.Count == 0 && !TapIfVisible(PreferredButtons))
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as EnergyEventMainPopup;
+            if (popup?.Handler is not IEventCurrencyHandler currencyHandler || !currencyHandler.HasEventCurrency())
                 break;
-            if (places.Count > 0)
-                Tap(GetScreenPosition(places[taps * 7 % places.Count]), SecondsToRead);
-            taps++;
-            for (var due = game.PlayedSeconds + MaxEventAnimationSeconds; !game.AcceptsInput && game.PlayedSeconds < due; )
-                Wait(SecondsBetweenTaps);
+            var hatsAndTiles = GetReachableHatsAndTiles(popup);
+            if (hatsAndTiles.Count > 0)
+                Tap(GetScreenPosition(hatsAndTiles[tapCount * 7 % hatsAndTiles.Count]), SecondsToRead);
+            else if (!TapIfVisible(PreferredButtons))
+                break;
+            tapCount++;
+            WaitForInput(MaxEventAnimationSeconds);
         }
-        return taps > 0;
+        return tapCount > 0;
+    }
+
+    private static List<Node> GetReachableHatsAndTiles(EnergyEventMainPopup popup)
+    {
+        var hats = popup.Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true);
+        var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsDestroyed);
+        var buttons = hats.Select(hat => hat.ClickButton.Node).Concat(tiles.Select(tile => tile.ClickButton.Node));
+        return [.. buttons.Where(button => button.IsActiveInTree && HeadlessEngine.CanPointerReach(button))];
     }
 }

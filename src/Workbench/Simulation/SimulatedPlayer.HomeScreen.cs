@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxHomeVisits = 12;
 
-    /// <summary>What an icon's popup may offer, the better answer first.</summary>
+    /// <summary>The buttons in popups of home icons, the preferred one first.</summary>
     private static readonly string[] PreferredButtons =
     [
         "PrizeWheelPopup/StopButton",
@@ -17,83 +17,95 @@ public sealed partial class SimulatedPlayer
 
     public void StartPlaySession()
     {
-        (HasStoppedForToday, _lastProgressTime, _refillAttemptCount) = (false, game.PlayedSeconds, 0);
+        HasStoppedForToday = false;
+        _lastProgressTime = game.PlayedSeconds;
+        _refillAttemptCount = 0;
         LevelLog.ContinueAfterRestart();
     }
 
-    /// <summary>Comes home, answers what opens by itself, then looks into every icon that has a badge.</summary>
+    /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
     public void VisitHomeIcons(Action<string> onSeen, List<string> openedPopups, Action onHomeReached)
     {
-        List<string> met = [];
-        AnswerOpeningPopups(onSeen, met);
+        List<string> seenPopups = [];
+        AnswerOpeningPopups(onSeen, seenPopups);
         Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true).ForEach(icon => onSeen(GetName(icon)));
         if (game.PopupName == "none" && game.ScreenName == "board")
             TapIfVisible("HomeButton");
-        AnswerOpeningPopups(onSeen, met);
-        openedPopups.Add(met.Count == 0 ? "nothing" : string.Join(" ", met));
+        AnswerOpeningPopups(onSeen, seenPopups);
+        openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
 
-        HashSet<string> visited = [];
-        while (IsHome() && !IsInTutorial && visited.Count < MaxHomeVisits)
+        HashSet<string> visitedIcons = [];
+        while (true)
         {
+            // Some rewards are granted on the board.
+            ReturnHomeFromBoard(onSeen);
+            var isHome = game.PopupName == "none" && game.ScreenName == "home";
+            if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeVisits)
+                break;
             var icons = Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsVisible()).ToList();
             icons.ForEach(icon => onSeen(GetName(icon)));
-            if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(GetName(icon))) is not { } due)
+            var iconToVisit = icons.Find(icon => icon.NotificationBadge?.IsActive() == true && !visitedIcons.Contains(GetName(icon)));
+            if (iconToVisit == null)
                 break;
-            Tap(GetScreenPosition(due.ButtonNode), SecondsToRead);
-            for (
-                var i = 0;
-                i < MaxHomeVisits
-                    && game.PopupName != "none"
-                    && (TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredButtons));
-                i++
-            )
-                Wait(SecondsToRead);
+            visitedIcons.Add(GetName(iconToVisit));
+            Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToRead);
+            PlayInOpenPopup();
             AnswerOpeningPopups(onSeen, []);
         }
         BuyWorthwhileOffers();
         AnswerOpeningPopups(onSeen, []);
+    }
 
-        // Some prizes are paid on the board.
-        bool IsHome()
+    private void ReturnHomeFromBoard(Action<string> onSeen)
+    {
+        if (game.PopupName != "none" || game.ScreenName != "board" || IsInTutorial)
+            return;
+        if (TapIfVisible("HomeButton"))
+            AnswerOpeningPopups(onSeen, []);
+    }
+
+    private void PlayInOpenPopup()
+    {
+        for (var moveCount = 0; moveCount < MaxHomeVisits && game.PopupName != "none"; moveCount++)
         {
-            if (game.PopupName == "none" && game.ScreenName == "board" && !IsInTutorial && TapIfVisible("HomeButton"))
-                AnswerOpeningPopups(onSeen, []);
-            return game.PopupName == "none" && game.ScreenName == "home";
+            var hasMoved = TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredButtons);
+            if (!hasMoved)
+                return;
+            Wait(SecondsToRead);
         }
     }
 
-    /// <summary>Events share their popups, which say in reports what they are about.</summary>
+    /// <summary>Events share popup classes, so the reported name is used, which contains the event.</summary>
     private static string GetName(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
-    /// <summary>Events share their icons: the feature tells which it is.</summary>
+    /// <summary>Events share icon classes, so the name of the feature is used.</summary>
     public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    /// <summary>Until nothing more opens by itself.</summary>
+    /// <summary>Answers popups until none opens automatically any more.</summary>
     private void AnswerOpeningPopups(Action<string> onSeen, List<string> seenPopups)
     {
-        for (var (quiet, end) = (0, game.PlayedSeconds + 180); quiet < 4 && game.PlayedSeconds < end; )
+        var endTime = game.PlayedSeconds + 180;
+        var idleRounds = 0;
+        while (idleRounds < 4 && game.PlayedSeconds < endTime)
         {
-            if (
-                PopupManager.FindTopLayerPopup<BasePopup>() is { } open
-                && GetName(open) is var popup
-                && seenPopups.LastOrDefault() != popup
-            )
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+            if (popup != null && GetName(popup) != seenPopups.LastOrDefault())
             {
-                seenPopups.Add(popup);
-                onSeen(popup);
+                seenPopups.Add(GetName(popup));
+                onSeen(GetName(popup));
             }
-            quiet++;
+            idleRounds++;
             if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
-                quiet = 0;
+                idleRounds = 0;
             else if (TryFollowTutorial())
-                quiet = 0;
+                idleRounds = 0;
             else if (game.PopupName != "none")
             {
                 AnswerPopup();
-                quiet = 0;
+                idleRounds = 0;
             }
             Wait(0.5f);
         }

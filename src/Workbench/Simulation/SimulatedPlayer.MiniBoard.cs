@@ -1,61 +1,66 @@
 namespace Workbench;
 
-// The doll's house, which is played in its popup.
+// Plays the mini board, which is inside its event's popup.
 public sealed partial class SimulatedPlayer
 {
     private const int MaxMiniBoardMoves = 150;
     private const float MaxMiniBoardAnimationSeconds = 30;
 
-    /// <summary>Lays out what waits in the bubble, merges it and takes what that brings, until nothing is left to do.</summary>
+    /// <summary>Takes items from the reward bubble, merges them and opens the results until no move is left.</summary>
     private bool TryPlayMiniBoard()
     {
-        var moves = 0;
-        while (
-            moves < MaxMiniBoardMoves
-            && PopupManager.FindTopLayerPopup<BasePopup>() is MiniBoardProgressionMainPopup popup
-            && !IsInTutorial
-            && TryMiniBoardMove(popup)
-        )
+        var moveCount = 0;
+        while (moveCount < MaxMiniBoardMoves && !IsInTutorial)
         {
-            moves++;
-            for (var due = game.PlayedSeconds + MaxMiniBoardAnimationSeconds; !game.AcceptsInput && game.PlayedSeconds < due; )
-                Wait(SecondsBetweenTaps);
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as MiniBoardProgressionMainPopup;
+            if (popup == null || !TryMiniBoardMove(popup))
+                break;
+            moveCount++;
+            WaitForInput(MaxMiniBoardAnimationSeconds);
         }
-        return moves > 0;
+        return moveCount > 0;
     }
 
     private bool TryMiniBoardMove(MiniBoardProgressionMainPopup popup)
     {
-        var room = popup.MiniBoard;
-        var (items, isFull) = (room.Items.ToList(), room.GetFreePositionsNear(default).Count == 0);
+        var board = popup.MiniBoard;
+        var items = board.Items.ToList();
+        var isFull = board.GetFreePositionsNear(default).Count == 0;
+
         var pairs =
             from item in items
             from target in items
             where MergeRules.GetOutcome(item, target) == MergeOutcome.Merge
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
-            select (From: GetScreenPosition(item.Node), To: GetScreenPosition(target.Node));
-        if (pairs.Take(1).ToList() is [var pair])
+            select (Item: item, Target: target);
+        var (bestItem, bestTarget) = pairs.FirstOrDefault();
+        if (bestItem != null)
         {
+            var from = GetScreenPosition(bestItem.Node);
+            var to = GetScreenPosition(bestTarget.Node);
             Wait(SecondsToFindAPair);
-            Drag(pair.From, pair.To);
+            Drag(from, to);
             return true;
         }
-        if (
-            items.Find(item =>
-                !item.Entity.IsInactiveItem()
-                && (item.Data is BoardItemCollectable or BoardItemRewardHolder || (item.Data is BoardItemPerishableSpawner && !isFull))
-            ) is
-            { } prize
-        )
+
+        var itemToOpen = items.Find(item =>
         {
-            if (room.SelectedItem != prize)
-                Tap(GetScreenPosition(prize.Node));
-            Tap(GetScreenPosition(prize.Node));
+            var canOpen =
+                item.Data is BoardItemCollectable or BoardItemRewardHolder || (item.Data is BoardItemPerishableSpawner && !isFull);
+            return canOpen && !item.Entity.IsInactiveItem();
+        });
+        if (itemToOpen != null)
+        {
+            if (board.SelectedItem != itemToOpen)
+                Tap(GetScreenPosition(itemToOpen.Node));
+            Tap(GetScreenPosition(itemToOpen.Node));
             return true;
         }
-        if (isFull || popup.RewardBubble.VisibleRewardNode is not { } bubble)
+
+        var rewardInBubble = popup.RewardBubble.VisibleRewardNode;
+        if (isFull || rewardInBubble == null)
             return false;
-        Tap(GetScreenPosition(bubble));
+        Tap(GetScreenPosition(rewardInBubble));
         return true;
     }
 }

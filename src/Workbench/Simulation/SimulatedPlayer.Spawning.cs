@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxTapsInARow = 4;
 
-    /// <summary>The task being worked on, if any.</summary>
+    /// <summary>The task that the player is working on; empty if there is none.</summary>
     private BoardTaskItem[] _currentTasks = [];
 
     private bool HasEnergy =>
@@ -34,62 +34,90 @@ public sealed partial class SimulatedPlayer
         && (HasEnergy || !item.UsesEnergy())
         && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
-    /// <summary>Works towards the task that lacks least, among those that a spawner can help with now.</summary>
+    /// <summary>Taps a spawner for the open task with the fewest missing items.</summary>
     private bool TrySpawn()
     {
-        var held = MovableItems.Select(item => item.ToItemInfo()).ToList();
-        long Lack(ItemInfo goal) =>
-            MergeCalculator.GetLevelOneItemCount(goal.Level)
-            - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level)
-                .Sum(item => MergeCalculator.GetLevelOneItemCount(item.Level));
+        var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
+        long CountMissingLevelOneItems(ItemInfo goal)
+        {
+            var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
+            return MergeCalculator.GetLevelOneItemCount(goal.Level)
+                - usableItems.Sum(item => MergeCalculator.GetLevelOneItemCount(item.Level));
+        }
 
-        var sources =
+        var tasksByEffort =
             from task in OpenTasks
-            let missing = GetMissingItems(task, held)
-            orderby _currentTasks.Contains(task) descending, missing.Sum(goal => Math.Max(1, Lack(goal)))
-            from goal in missing
-            let source = FindItemToTap(goal.SetID)
-            where source != null
-            select (Task: task, Spawner: source, Taps: (int)Math.Clamp(Lack(goal), 2, MaxTapsInARow));
-        if (sources.FirstOrDefault() is not ({ } next, var spawner, var taps))
-            return false;
-        _currentTasks = [next];
-        return (FreeCellCount < MinFreeCells && TryFreeCell()) || (FreeCellCount > 0 && TryUseItem(spawner, taps));
+            let missingItems = GetMissingItems(task, ownedItems)
+            let effort = missingItems.Sum(goal => Math.Max(1, CountMissingLevelOneItems(goal)))
+            orderby _currentTasks.Contains(task) descending, effort
+            select (Task: task, MissingItems: missingItems);
+        foreach (var (task, missingItems) in tasksByEffort)
+        foreach (var goal in missingItems)
+        {
+            var spawner = FindItemToTap(goal.SetID);
+            if (spawner == null)
+                continue;
+            _currentTasks = [task];
+            return TryTapSpawner(spawner, (int)Math.Clamp(CountMissingLevelOneItems(goal), 2, MaxTapsInARow));
+        }
+        return false;
     }
 
-    /// <summary>What lays its goods around itself needs a free cell beside it.</summary>
-    private bool TryMoveCrowdedSpawner()
+    private bool TryTapSpawner(ItemController spawner, int maxTaps)
     {
-        int RoomAt(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;
-        if (MovableItems.FirstOrDefault(item => SpawnsAutomatically(item) && RoomAt(item.Entity.BoardIndex) == 0) is not { } crowded)
+        if (FreeCellCount < MinFreeCells && TryFreeCell())
+            return true;
+        if (FreeCellCount == 0)
             return false;
-        if (Board.GetFreePositions().MaxBy(cell => RoomAt(cell.Coordinate)) is not { Coordinate: var roomy } || RoomAt(roomy) == 0)
-            return TryFreeCell();
-        if (TryUncover(crowded))
-            Drag(GetScreenPosition(crowded), game.GetCellScreenPosition(roomy.x, roomy.y));
+        UseItem(spawner, maxTaps);
         return true;
     }
 
-    private static List<ItemInfo> GetMissingItems(BoardTaskItem task, List<ItemInfo> held)
+    /// <summary>Moves a spawner that lays its items on neighbouring cells if all of these are full.</summary>
+    private bool TryMoveCrowdedSpawner()
     {
-        var goals = GetGoals(task).ToList();
-        held.ForEach(item => goals.Remove(item));
-        return goals;
+        int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;
+
+        var crowdedSpawner = MovableItems.FirstOrDefault(item =>
+            SpawnsAutomatically(item) && CountFreeNeighbors(item.Entity.BoardIndex) == 0
+        );
+        if (crowdedSpawner == null)
+            return false;
+        var roomiestPosition = Board.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
+        if (roomiestPosition == null || CountFreeNeighbors(roomiestPosition.Coordinate) == 0)
+            return TryFreeCell();
+        if (TryUncover(crowdedSpawner))
+        {
+            var newCell = roomiestPosition.Coordinate;
+            Drag(GetScreenPosition(crowdedSpawner), game.GetCellScreenPosition(newCell.x, newCell.y));
+        }
+        return true;
     }
 
-    /// <summary>The item to tap for a set: its spawner or, if that has yet to be built or fed, the spawner of what it takes.</summary>
+    private static List<ItemInfo> GetMissingItems(BoardTaskItem task, List<ItemInfo> ownedItems)
+    {
+        var missingItems = GetGoals(task).ToList();
+        ownedItems.ForEach(item => missingItems.Remove(item));
+        return missingItems;
+    }
+
+    /// <summary>
+    /// Finds the item to tap for an item set: its spawner or, if the spawner still needs to be merged or charged, the spawner of what it
+    /// needs.
+    /// </summary>
     private ItemController? FindItemToTap(int setId)
     {
-        var makers = MovableItems.Where(item => item.Data.IsNormalAutoOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();
-        if (makers.Count > 0)
-            return makers.Where(CanSpawn).MaxBy(item => item.Entity.Level);
+        var spawners = MovableItems.Where(item => item.Data.IsNormalAutoOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();
+        if (spawners.Count > 0)
+            return spawners.Where(CanSpawn).MaxBy(item => item.Entity.Level);
         int spawnerSet = GetSpawnerSetId(setId);
         if (spawnerSet == 0 || spawnerSet == setId)
             return null;
-        return MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet) switch
+        var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
+        return unfinishedSpawner?.Data switch
         {
-            { Data: BoardItemProgressive } machine => FindItemToTap(GetCurrentGoal(machine).SetID),
-            { Data: BoardItemChargeable chargeable } => FindItemToTap(chargeable.ChargeSetID),
+            BoardItemProgressive => FindItemToTap(GetCurrentGoal(unfinishedSpawner).SetID),
+            BoardItemChargeable chargeable => FindItemToTap(chargeable.ChargeSetID),
             _ => FindItemToTap(spawnerSet),
         };
     }

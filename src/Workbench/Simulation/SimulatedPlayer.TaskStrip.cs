@@ -11,22 +11,21 @@ public sealed partial class SimulatedPlayer
 
     private bool TryDeliver()
     {
-        if (TaskCards.Find(card => card.CanCompleteTask) is not { } card)
+        var card = TaskCards.Find(card => card.CanCompleteTask);
+        if (card == null)
             return false;
         TapOnTaskStrip(card.DoneButton.Node, SecondsToRead);
         return true;
     }
 
-    /// <summary>Accepts a story chapter, and trades in an outgrown chain once no task needs it.</summary>
+    /// <summary>Starts a special task, or trades in an archived item chain that no task needs any more.</summary>
     private bool TryUseTaskStripIcon()
     {
         var strip = Board.TaskStripController.Node;
-        var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button
-            ?? (
-                OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemArchived(goal.SetID))
-                    ? null
-                    : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button
-            );
+        var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button;
+        var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemArchived(goal.SetID));
+        if (button == null && !isArchivedItemNeeded)
+            button = strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         if (button is not { Node.IsActiveInTree: true })
             return false;
         TapOnTaskStrip(button.Node, SecondsBetweenTaps);
@@ -35,42 +34,45 @@ public sealed partial class SimulatedPlayer
 
     private bool TryTakeReward()
     {
-        if (
-            (Board.EventEntity?.ActiveRewards ?? User.ActiveRewards).Count == 0
-            || Board.TaskStripController.RewardsAreaController?.Button.Node is not { IsActiveInTree: true } tray
-        )
+        var rewards = Board.EventEntity?.ActiveRewards ?? User.ActiveRewards;
+        if (rewards.Count == 0)
             return false;
-        if (FreeCellCount > MinFreeCells)
-            TapOnTaskStrip(tray, SecondsBetweenTaps);
-        else
+        var rewardsButton = Board.TaskStripController.RewardsAreaController?.Button.Node;
+        if (rewardsButton is not { IsActiveInTree: true })
+            return false;
+        if (FreeCellCount <= MinFreeCells)
             return TryFreeCell();
+        TapOnTaskStrip(rewardsButton, SecondsBetweenTaps);
         return true;
     }
 
-    /// <summary>Swipes the strip until the button is in view.</summary>
+    /// <summary>Scrolls the task strip until the button is visible, then taps it.</summary>
     private void TapOnTaskStrip(Node button, float secondsAfter)
     {
         Wait(SecondsToDecide);
         if (!CanPlayBoard || !button.IsAlive())
             return;
-        var place = GetScreenPosition(button);
-        if (place.X is > TaskStripMargin and < Screen.Width - TaskStripMargin)
+        var position = GetScreenPosition(button);
+        if (position.X is > TaskStripMargin and < Screen.Width - TaskStripMargin)
         {
-            Tap(place, secondsAfter);
+            Tap(position, secondsAfter);
             return;
         }
-        var swipe = new Vector2(Math.Clamp(Screen.Width / 2 - place.X, -MaxSwipeDistance, MaxSwipeDistance), 0);
-        var middle = place with { X = Screen.Width / 2 };
+        var swipe = new Vector2(Math.Clamp(Screen.Width / 2 - position.X, -MaxSwipeDistance, MaxSwipeDistance), 0);
+        var middle = position with { X = Screen.Width / 2 };
+        var swipeStart = middle - swipe / 2;
+        var swipeEnd = middle + swipe / 2;
         LogTouch(
-            $"swipe to {button.Parent?.Name}/{button.Name} at {place.X:0} from {Pointer.HitTest(middle - swipe / 2)?.Name}, "
+            $"swipe to {button.Parent?.Name}/{button.Name} at {position.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
                 + $"strip {(Board.TaskStripController.CanPlayerScroll() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}"
         );
-        game.Press(middle - swipe / 2);
-        game.MoveTo(middle + swipe / 2);
+        game.Press(swipeStart);
+        game.MoveTo(swipeEnd);
         Wait(0.2f);
         game.Release();
-        // Whatever lies above the strip and waits for a tap gets one.
-        if (button.IsAlive() && GetScreenPosition(button).X == place.X)
-            Tap(middle - swipe / 2);
+        // If the strip did not move, something in front of it may wait for a tap.
+        var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
+        if (!hasStripMoved)
+            Tap(swipeStart);
     }
 }

@@ -1,7 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and board weeks are for those who live with it.
+/// Plays the real game with the pointer at the pace of a relaxed person, without the energy multiplier. Gems, boosters and board weeks are
+/// only used in simulations of whole days.
 /// </summary>
 public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
@@ -21,7 +22,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     public LevelLog LevelLog { get; } = new(game);
 
-    /// <summary>Whether the player stops for the day, instead of coming back at once when the energy has grown.</summary>
+    /// <summary>True if the player stops for the day without energy, instead of waiting until it is refilled.</summary>
     public bool StopsWithoutEnergy { get; init; }
 
     public bool HasStoppedForToday { get; private set; }
@@ -36,42 +37,51 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
 
-    /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
+    /// <exception cref="PlayException">The game logged an error, or the player can't go on.</exception>
     public LevelLog PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !CanPlayBoard)
         {
             LevelLog.UpdateCurrentEntry();
-            if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
-                Wait(0.3f);
-            else if (TryFollowTutorial())
-                Wait(SecondsBetweenTaps);
-            else if (game.PopupName != "none")
-                AnswerPopup();
-            else if (game.ScreenName == "home")
-                PlayHomeScreen();
-            else if (Board.EventEntity != null && !_isInBoardWeek)
-                TapIfVisible("HomeButton");
-            else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
-                ChangeEnergyMultiplier();
-            else if (
-                !(
-                    TryDeliver()
-                    || TryUseTaskStripIcon()
-                    || TryMerge()
-                    || TryCollect()
-                    || TryOpenBoxes()
-                    || TryTakeReward()
-                    || TryTakeFromInventory()
-                    || TryUseAnyBooster()
-                    || TrySpawn()
-                    || TryMoveCrowdedSpawner()
-                )
-            )
-                WaitForEnergyOrSpawner();
+            PlayOneMove();
             CheckProgress();
         }
         return LevelLog;
+    }
+
+    private void PlayOneMove()
+    {
+        if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
+            Wait(0.3f);
+        else if (TryFollowTutorial())
+            Wait(SecondsBetweenTaps);
+        else if (game.PopupName != "none")
+            AnswerPopup();
+        else if (game.ScreenName == "home")
+            PlayHomeScreen();
+        else if (Board.EventEntity != null && !LevelLog.IsInBoardWeek)
+            TapIfVisible("HomeButton");
+        else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
+            ChangeEnergyMultiplier();
+        else
+            PlayBoard();
+    }
+
+    private void PlayBoard()
+    {
+        var hasMoved =
+            TryDeliver()
+            || TryUseTaskStripIcon()
+            || TryMerge()
+            || TryCollect()
+            || TryOpenBoxes()
+            || TryTakeReward()
+            || TryTakeFromInventory()
+            || TryUseAnyBooster()
+            || TrySpawn()
+            || TryMoveCrowdedSpawner();
+        if (!hasMoved)
+            WaitForEnergyOrSpawner();
     }
 
     private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
@@ -82,12 +92,18 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void CheckProgress()
     {
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // Unlimited energy is not counted, and a high wish may take her long.
+        // Unlimited energy is not counted as spent, and one valuable item may take long.
         if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
-            (_progressCount, _lastProgressTime) = (progress, game.PlayedSeconds);
+        {
+            _progressCount = progress;
+            _lastProgressTime = game.PlayedSeconds;
+        }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\non top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\n"
+                    + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n"
+                    + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}"
+                    + $"wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
             );
     }
 
@@ -104,8 +120,18 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             _recentTouches.Dequeue();
     }
 
-    private void Wait(float seconds) =>
-        game.RunFrames((int)MathF.Ceiling(seconds / MaxFrameSeconds), seconds / MathF.Ceiling(seconds / MaxFrameSeconds));
+    private void Wait(float seconds)
+    {
+        var frameCount = MathF.Ceiling(seconds / MaxFrameSeconds);
+        game.RunFrames((int)frameCount, seconds / frameCount);
+    }
+
+    private void WaitForInput(float timeoutSeconds)
+    {
+        var endTime = game.PlayedSeconds + timeoutSeconds;
+        while (!game.AcceptsInput && game.PlayedSeconds < endTime)
+            Wait(SecondsBetweenTaps);
+    }
 
     private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
     {
@@ -118,14 +144,16 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
     private bool TapIfVisible(params string[] paths)
     {
-        var node = paths
+        var button = paths
             .Select(HeadlessEngine.FindVisibleNode)
-            .FirstOrDefault(node => node != null && Pointer.HitTest(GetScreenPosition(node))?.IsSelfOrDescendantOf(node) == true);
-        if (node == null)
+            .FirstOrDefault(node => node != null && HeadlessEngine.CanPointerReach(node));
+        if (button == null)
+        {
             Wait(SecondsBetweenTaps);
-        else
-            Tap(GetScreenPosition(node));
-        return node != null;
+            return false;
+        }
+        Tap(GetScreenPosition(button));
+        return true;
     }
 
     private void Drag(Vector2 from, Vector2 to)
@@ -138,15 +166,16 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private bool TryFollowTutorial()
     {
-        if (IsInTutorial)
-            Wait(SecondsToRead);
+        if (!IsInTutorial)
+            return false;
+        Wait(SecondsToRead);
         return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
-        // A lesson may begin in what she has just opened.
+        // A tutorial may start in a popup that has just opened.
         if (IsInTutorial)
             return;
         if (game.PopupName == nameof(EnergyPopup) && TryRefillEnergy())
@@ -157,26 +186,28 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             TapIfVisible("PickButton");
             return;
         }
-        if (game.PopupName == "none" || !game.AcceptsInput || (CanAffordMakeover && TapIfVisible("PayButton")))
+        if (game.PopupName == "none" || !game.AcceptsInput)
             return;
-        string[] answers =
-        [
+        if (CanAffordMakeover && TapIfVisible("PayButton"))
+            return;
+        var hasAnswered = TapIfVisible(
             "NewCharacterPopup/UnlockButton",
             "CardPackOpeningPopup/CollectButton",
             "CardPackOpeningPopup/BackgroundButton",
             "LastChancePopup/QuitButton",
-        ];
-        if (
-            TapIfVisible([.. answers, "Popup/CloseButton", $"{game.PopupName}/CloseButton", "Popup/MainButton", "ContinueButton"])
-            || game.PopupName == "none"
-        )
+            "Popup/CloseButton",
+            $"{game.PopupName}/CloseButton",
+            "Popup/MainButton",
+            "ContinueButton"
+        );
+        if (hasAnswered || game.PopupName == "none")
             return;
         Tap(new(Screen.Width / 2, 100));
         if (game.AcceptsInput && game.PopupName != "none")
             game.PressKey(Key.Escape);
     }
 
-    /// <summary>Spends the coins on makeovers, and goes back to the board.</summary>
+    /// <summary>Spends the coins on makeovers, and returns to the board.</summary>
     private void PlayHomeScreen()
     {
         Wait(SecondsToDecide);
@@ -191,10 +222,13 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         TapIfVisible("ChangeButton");
     }
 
-    /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>
+    /// <summary>
+    /// Called when no move is possible. Without energy the player leaves until it is refilled, otherwise waits for a spawner.
+    /// </summary>
     private void WaitForEnergyOrSpawner()
     {
-        if (HasEnergy || Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted))
+        var areTaskCardsChanging = Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
+        if (HasEnergy || areTaskCardsChanging)
         {
             LevelLog.CurrentEntry.WaitedSeconds += 1;
             Wait(1);

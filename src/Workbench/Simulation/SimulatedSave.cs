@@ -2,11 +2,11 @@ using Newtonsoft.Json;
 
 namespace Workbench;
 
-/// <summary>What a player had lived up to when a version of the game came out: every later version must find her as she stood.</summary>
-/// <param name="Clock">When she left.</param>
-/// <param name="Store">Her save, without what a start can do without.</param>
-/// <param name="Standing">As that version showed it.</param>
-/// <param name="Numbers">What that version asked for: see <see cref="ChangedBalanceValues"/>.</param>
+/// <summary>A save of a simulated player from an earlier release. Every later version must load it without any loss.</summary>
+/// <param name="Clock">The time at which the player closed the game.</param>
+/// <param name="Store">The values of the save file that a start needs.</param>
+/// <param name="Standing">The <see cref="PlayerSummary"/> in that release.</param>
+/// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValues"/>.</param>
 public sealed record SimulatedSave(
     DateTime Clock,
     Dictionary<string, string> Store,
@@ -29,16 +29,17 @@ public sealed record SimulatedSave(
         var life = CreateFromFolder(arguments.PositionalWords[0]);
         using (var game = life.StartGame())
         {
-            // Whatever version has led it until now: the record is this one's from here on.
+            // The folder may come from an older version: playing on converts the save to the current one.
             game.RunFor(1);
             game.Close();
             life = CreateFromFolder(game.DataFolder);
         }
         using (var game = life.StartGame())
             life = life with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
-        if (RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind))) is { } missing)
+        var missingKind = RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind)));
+        if (missingKind != null)
         {
-            Console.Error.WriteLine($"Let her live on: no {missing} is under way");
+            Console.Error.WriteLine($"Let her live on: no {missingKind} is under way");
             return 1;
         }
         var file = Path.Combine(Directory.CreateDirectory(Folder).FullName, $"{App.Version}.json");
@@ -47,15 +48,15 @@ public sealed record SimulatedSave(
         return 0;
     }
 
-    /// <summary>From the first release on.</summary>
+    /// <summary>All releases with a stored save, the oldest first.</summary>
     public static IEnumerable<string> Versions =>
         Directory.GetFiles(Folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
 
     public static SimulatedSave Read(string version) =>
         JsonConvert.DeserializeObject<SimulatedSave>(File.ReadAllText(Path.Combine(Folder, version + ".json")))!;
 
-    /// <summary>The present version starts on it a moment later.</summary>
-    /// <param name="prepare">Before it starts: a window that is not drawn holds up the first popup.</param>
+    /// <summary>Starts the current version of the game with this save, a second after the player left.</summary>
+    /// <param name="prepare">Called before the game starts, for example to open a window: the first popup waits until it is drawn.</param>
     public HeadlessGame StartGame(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();

@@ -8,8 +8,8 @@ internal static class SimulationCommands
     )]
     public static int Run(CommandArguments arguments)
     {
-        float tasks = arguments.GetNumber("--tasks", float.MaxValue),
-            level = arguments.GetNumber("--level", arguments.HasOption("--tasks") ? float.MaxValue : 10);
+        var maxTasks = arguments.GetNumber("--tasks", float.MaxValue);
+        var targetLevel = arguments.GetNumber("--level", arguments.HasOption("--tasks") ? float.MaxValue : 10);
         using var game = new HeadlessGame(
             seed: (int)arguments.GetNumber("--seed", 1),
             isDeveloper: arguments.HasOption("--developer"),
@@ -19,15 +19,16 @@ internal static class SimulationCommands
         if (arguments.HasOption("--reports"))
             game.StartReportJournal();
         game.Start();
-        if (arguments.GetNumber("--from", 1) is > 1 and var from)
-            game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={from}");
+        var startLevel = arguments.GetNumber("--from", 1);
+        if (startLevel > 1)
+            game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={startLevel}");
         var player = new SimulatedPlayer(game);
-        var books = arguments.HasOption("--reports") ? new CurrencyLedger(game) : null;
+        var ledger = arguments.HasOption("--reports") ? new CurrencyLedger(game) : null;
         try
         {
-            player.PlayUntil(() => game.User.Level >= level || player.LevelLog.CompletedTaskCount >= tasks);
+            player.PlayUntil(() => game.User.Level >= targetLevel || player.LevelLog.CompletedTaskCount >= maxTasks);
             game.RunFor(1);
-            return books?.UnreportedChanges.Any() == true ? 1 : 0;
+            return ledger?.UnreportedChanges.Any() == true ? 1 : 0;
         }
         catch (PlayException failure)
         {
@@ -37,9 +38,9 @@ internal static class SimulationCommands
         finally
         {
             Console.Write(player.LevelLog.CreateReport(arguments.HasOption("--items")));
-            Console.Write(books?.CreateReport());
-            foreach (string gap in books?.UnreportedChanges ?? [])
-                Console.Error.WriteLine(gap);
+            Console.Write(ledger?.CreateReport());
+            foreach (string change in ledger?.UnreportedChanges ?? [])
+                Console.Error.WriteLine(change);
             if (arguments.GetText("--shot") is { } file)
                 HeadlessEngine.SaveScreenshot(file);
         }
@@ -92,7 +93,7 @@ internal static class SimulationCommands
         }
     }
 
-    // Drawing each frame would take as long as playing.
+    // Draws only every 60th frame, as drawing each one would double the time.
     private static void UpdateWindow(GameWindow window)
     {
         if (Time.FrameNumber % 60 != 0)

@@ -2,55 +2,74 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>How far the player came on every track that ends: seasons, board weeks, events, the challenge's weeks and the album.</summary>
+/// <summary>Records how far the player came in every season, board week, event, challenge week and album.</summary>
 public sealed class Tracks
 {
     private readonly List<TrackProgress> _tracks = [];
 
-    /// <summary>At the end of a sitting: a share that was reached stays, whatever is settled afterwards.</summary>
+    /// <summary>Called at the end of each play session. The highest progress is kept, even if the event resets its points later.</summary>
     public void UpdateProgress(int day)
     {
         var features = CurrentGame.Features!;
-        if (CurrentGame.Season is { } season)
-            Note($"season {season.Config.ID}", season.SavedProgress.Point, season.TrackConfig.GetTotalTrackPoints());
+        var season = CurrentGame.Season;
+        if (season != null)
+            UpdateTrack(day, $"season {season.Config.ID}", season.SavedProgress.Point, season.TrackConfig.GetTotalTrackPoints());
 
-        var weeks = features.BoardWeekHandler;
-        if (weeks.CurrentEventRun is { } turn && weeks.FindWeek(turn.Index)?.Levels is { } levels)
-            Note(
-                $"garden of {FormatDate(turn.EventStartUnix)}",
-                turn.IsAllLevelsCompleted ? 1 : turn.Progress + levels.LevelItems.Take(turn.Step - 1).Sum(level => level.TotalXP),
-                turn.IsAllLevelsCompleted ? 1 : levels.LevelItems.Sum(level => level.TotalXP)
-            );
+        UpdateBoardWeek(day, features.BoardWeekHandler);
 
-        foreach (var record in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(record => record.IsStarted))
-            if (features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(record.ID) is { RecurringEventEntity: not null } handler)
-                Note(
-                    $"{handler.GetType().Name[..^"Handler".Length]} of {FormatDate(record.StartUnix)}",
-                    GetPoints(handler),
-                    GetTotalPoints(handler)
-                );
-
-        if (features.GetHandler<DailyChallengeManager>()?.CurrentWeek is { Entity: { } week } challenge)
-            Note($"challenge of {FormatDate(week.StartUnix)}", week.Progress, challenge.GoalPoints);
-
-        if (CardAlbumManager.Current?.CurrentAlbum != null)
-            foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
-                Note(
-                    $"album {album.ID}",
-                    album.GetTotalOwnedCardCount(),
-                    album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory
-                );
-
-        void Note(string name, double points, double goal)
+        foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
-            if (goal <= 0)
-                return;
-            if (_tracks.Find(track => track.Name == name) is not { } track)
-                _tracks.Add(track = new(name, day));
-            if (points >= goal)
-                track.CompletedDay ??= day;
-            (track.ReachedShare, track.LastDay) = (Math.Max(track.ReachedShare, points / goal), day);
+            var handler = features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
+            if (handler is not { RecurringEventEntity: not null })
+                continue;
+            var eventName = handler.GetType().Name[..^"Handler".Length];
+            UpdateTrack(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetPoints(handler), GetTotalPoints(handler));
         }
+
+        var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeek;
+        if (challengeWeek is { Entity: { } weekEntity })
+            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.GoalPoints);
+
+        if (CardAlbumManager.Current?.CurrentAlbum == null)
+            return;
+        foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
+        {
+            var cardCount = album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory;
+            UpdateTrack(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);
+        }
+    }
+
+    private void UpdateBoardWeek(int day, BoardWeekHandler weeks)
+    {
+        var eventRun = weeks.CurrentEventRun;
+        var levels = eventRun == null ? null : weeks.FindWeek(eventRun.Index)?.Levels;
+        if (eventRun == null || levels == null)
+            return;
+        var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";
+        if (eventRun.IsAllLevelsCompleted)
+        {
+            UpdateTrack(day, name, points: 1, goal: 1);
+            return;
+        }
+        var completedLevels = levels.LevelItems.Take(eventRun.Step - 1);
+        var points = eventRun.Progress + completedLevels.Sum(level => level.TotalXP);
+        UpdateTrack(day, name, points, levels.LevelItems.Sum(level => level.TotalXP));
+    }
+
+    private void UpdateTrack(int day, string name, double points, double goal)
+    {
+        if (goal <= 0)
+            return;
+        var track = _tracks.Find(track => track.Name == name);
+        if (track == null)
+        {
+            track = new(name, day);
+            _tracks.Add(track);
+        }
+        if (points >= goal)
+            track.CompletedDay ??= day;
+        track.ReachedShare = Math.Max(track.ReachedShare, points / goal);
+        track.LastDay = day;
     }
 
     public string CreateReport()
@@ -63,16 +82,21 @@ public sealed class Tracks
 
     private static string FormatDate(long unix) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unix):d MMM}";
 
-    /// <summary>Points are counted anew for each step, and may wait to be claimed.</summary>
+    /// <summary>
+    /// Returns the points of all steps together. The event itself counts them from 0 in each step, and completed steps may still wait to be
+    /// claimed.
+    /// </summary>
     private static double GetPoints(RecurringEventHandlerBase handler)
     {
-        if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var house })
-            return house.IsLastBoardCompleted ? GetTotalPoints(handler) : house.MiniBoardAreaEntity.BoardIndex;
-        // Shelves and walls have no points: they are won one by one.
-        var (step, progress) = handler.Rewards.Exists(each => each.NeededPoint > 0)
-            ? handler.GetProgressAfterClaimingAll()
-            : (handler.Step, 0);
-        return handler.Rewards.Take(step - 1).Sum(GetStepPoints) + (step > handler.Rewards.Count ? 0 : progress);
+        if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var miniBoards })
+            return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
+        // Hat Trick and Guess Who have no points, so each completed step counts as one.
+        var hasPoints = handler.Rewards.Exists(reward => reward.NeededPoint > 0);
+        if (!hasPoints)
+            return handler.Rewards.Take(handler.Step - 1).Sum(GetStepPoints);
+        var (step, progress) = handler.GetProgressAfterClaimingAll();
+        var isFinished = step > handler.Rewards.Count;
+        return handler.Rewards.Take(step - 1).Sum(GetStepPoints) + (isFinished ? 0 : progress);
     }
 
     private static double GetTotalPoints(RecurringEventHandlerBase handler) =>

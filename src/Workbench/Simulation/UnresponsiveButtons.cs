@@ -1,12 +1,12 @@
 namespace Workbench;
 
-/// <summary>Taps on buttons that got no answer, although the button stayed where it was.</summary>
+/// <summary>Records taps on buttons that did not react although they did not move.</summary>
 internal sealed class UnresponsiveButtons(HeadlessGame game)
 {
     private const double TimeoutSeconds = 2,
         SecondsToNoticePopup = 0.5;
 
-    /// <summary>What opens or slides still moves further than that.</summary>
+    /// <summary>A button that moves further than this is still part of an animation.</summary>
     private const float MaxMovedDistance = 30;
 
     private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _pendingTaps = [];
@@ -23,40 +23,41 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
     public void TapAndCheck(Node node)
     {
         var spot = GetScreenPosition(node);
-        if (node.GetComponent<Button>() is { } button && CanTap(node))
+        var button = node.GetComponent<Button>();
+        if (button != null && CanTap(node))
         {
             var state =
                 !button.Interactable ? ", switched off"
                 : Pointer.IsBlocked ? ", while the input was held"
                 : "";
-            _pendingTaps.Add(
-                (button, Time.RealSeconds, spot, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}")
-            );
+            var place = $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}";
+            _pendingTaps.Add((button, Time.RealSeconds, spot, place));
         }
         game.Tap(spot);
     }
 
     public void OnFrame()
     {
-        // Each start of the game forgets who listens, and it also starts anew by itself, as after a change of the language.
+        // Registered again in each frame, because every start of the game clears the event, also automatic ones such as after a change of
+        // the language.
         Button.AnyClicked -= OnButtonClicked;
         Button.AnyClicked += OnButtonClicked;
         if (game.PopupName != _currentPopup.Popup)
             _currentPopup = (game.PopupName, Time.RealSeconds);
-        foreach (
-            var tap in _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot))
-        )
+        var endedTaps = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));
+        foreach (var tap in endedTaps)
         {
             _pendingTaps.Remove(tap);
-            // What is off for good does not invite a tap.
-            if (tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot))
+            // A disabled button need not react.
+            var wasIgnored = tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot);
+            if (wasIgnored)
                 _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
         }
     }
 
     private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
 
-    /// <summary>Not at what she has not seen yet, and a tap on a list that glides only stops it.</summary>
+    /// <summary>Skips popups that have just opened, and lists that still scroll: a tap only stops these.</summary>
     private bool CanTap(Node node) =>
         Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;

@@ -1,16 +1,17 @@
 namespace Workbench;
 
-/// <summary>Writes the game's sounds as files, to listen to and to look at.</summary>
+/// <summary>Writes the game's sounds as WAV files, to listen to them or to look at their waveform.</summary>
 internal static class SoundFiles
 {
     [Command("sounds [NAME...] [-o DIR]", "Renders the sounds whose names begin so, or all, as WAV files and prints their levels.")]
     public static int Run(CommandArguments arguments)
     {
-        var (book, folder) = (SoundLibrary.Load(), Directory.CreateDirectory(arguments.GetText("-o") ?? "shots/sounds").FullName);
+        var library = SoundLibrary.Load();
+        var folder = Directory.CreateDirectory(arguments.GetText("-o") ?? "shots/sounds").FullName;
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
-        foreach (var (name, recipe) in book.Recipes.Concat(GetEventMusic()).Where(IsWanted))
+        foreach (var (name, recipe) in library.Recipes.Concat(GetEventMusic()).Where(IsWanted))
         {
-            var samples = Synthesizer.Render(recipe, book.Instruments);
+            var samples = Synthesizer.Render(recipe, library.Instruments);
             WriteWave(Path.Combine(folder, name.Replace('/', '-') + ".wav"), samples);
             Console.WriteLine(
                 $"{name, -36} {samples.Length / (float)Audio.SampleRate, 7:0.00} {samples.Max(MathF.Abs), 5:0.00} "

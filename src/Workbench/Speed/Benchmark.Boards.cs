@@ -1,22 +1,24 @@
 namespace Workbench;
 
-// Whether the game grows slower as the board fills, and with each event.
+// Measures whether the game gets slower with more items on the board, and with events.
 internal sealed partial class Benchmark
 {
     private static readonly int[] ItemCounts = [10, 30, 56];
 
-    // Customers ask for what these give.
+    // Tasks ask for the items of these spawners.
     private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
 
     private static void MeasureBoards(GameWindow window)
     {
-        var (without, with) = (MeasureBoards(window, hasEvents: false), MeasureBoards(window, hasEvents: true));
+        var costsWithoutEvents = MeasureBoards(window, hasEvents: false);
+        var costsWithEvents = MeasureBoards(window, hasEvents: true);
+        var ratios = costsWithEvents / costsWithoutEvents;
         Console.WriteLine(
-            $"ten events at once to none: an idle frame {with.X / without.X:0.00}, a merge {with.Y / without.Y:0.00}, a new customer {with.Z / without.Z:0.00}"
+            $"ten events at once to none: an idle frame {ratios.X:0.00}, a merge {ratios.Y:0.00}, a new customer {ratios.Z:0.00}"
         );
     }
 
-    /// <summary>What an idle frame, a merge and a new customer cost, on all these boards together.</summary>
+    /// <summary>Returns the CPU time of an idle frame, a merge and a new task, each summed over all board sizes.</summary>
     private static Vector3 MeasureBoards(GameWindow window, bool hasEvents)
     {
         using var game = new HeadlessGame();
@@ -29,7 +31,7 @@ internal sealed partial class Benchmark
                 CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!.StartEventOrTutorial();
                 game.RunFor(1);
             }
-        // What runs for the first time is compiled.
+        // The first run includes the time for compilation, so it is ignored.
         MeasureBoard(game, ItemCounts[0]);
         var sum = Vector3.Zero;
         foreach (var count in ItemCounts)
@@ -55,7 +57,7 @@ internal sealed partial class Benchmark
             game.PutItem(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
         var idle = MeasureIdleCpu(game);
         var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
-        // On a full board there is no room for what a customer asks for.
+        // A full board has no space for the items of a task.
         if (count == ItemCounts[^1])
             return new((float)idle, (float)merge, 0);
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
@@ -64,33 +66,36 @@ internal sealed partial class Benchmark
         return new((float)idle, (float)merge, (float)MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1));
     }
 
-    /// <summary>Somebody who has played for a week: all that runs for her runs at once.</summary>
+    /// <summary>Measures a save from a week of play, in which many events run at the same time.</summary>
     private static void MeasureWeekOldSave(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
-        Rest();
+        CloseAllPopups();
         var events = PlayerSummary
             .Create(game)
             .Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
         Console.WriteLine($"{events} events: {MeasureIdleCpu(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
-        Rest();
+        CloseAllPopups();
         Console.WriteLine($"  at home {MeasureIdleCpu(game):0.0} ms");
         game.Tap("BoardWeekHomeIcon/Button");
         game.RunFor(2);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
-        Rest();
+        CloseAllPopups();
         Console.WriteLine($"  on the event's board {MeasureIdleCpu(game):0.0} ms");
 
-        void Rest()
+        void CloseAllPopups()
         {
             game.RunFor(3);
-            for (var tries = 0; tries < 8 && PopupManager.FindActivePopup() is { } popup; tries++)
+            for (var tries = 0; tries < 8; tries++)
             {
+                var popup = PopupManager.FindActivePopup();
+                if (popup == null)
+                    return;
                 popup.OnCloseClicked();
                 game.RunFor(3);
             }

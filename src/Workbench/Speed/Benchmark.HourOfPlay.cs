@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// An hour without a break, by somebody who has played for a week. In virtual time it takes a quarter of that.
+// Simulates an hour of play with a save from a week of play. In virtual time it takes a quarter of an hour.
 internal sealed partial class Benchmark
 {
     private const int PlayMinutes = 60,
@@ -11,37 +11,45 @@ internal sealed partial class Benchmark
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
         BackgroundJobs.RunsInline = false;
         game.SplitsLongFrames = true;
-        var (times, slow, told, watch) = (new List<float>(), new List<string>(), 0, new ThreadCpuTimer());
-        var start = game.PlayedSeconds;
-        double Minutes() => (game.PlayedSeconds - start) / 60;
+        List<float> frameTimes = [];
+        List<string> slowFrames = [];
+        var nextReportMinute = 0;
+        var cpuTimer = new ThreadCpuTimer();
+        var startTime = game.PlayedSeconds;
+        double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += () =>
         {
-            var time = (float)watch.TakeElapsedMilliseconds();
-            times.Add(time);
-            if (time > 33)
-                slow.Add(
-                    $"  {time:0} ms after {Minutes():0.0} min: {game.ScreenName} {game.PopupName}{(MasterController.Instance?.IsLoadingScreenActive() != false ? ", behind the curtain" : "")}"
+            var frameTime = (float)cpuTimer.TakeElapsedMilliseconds();
+            frameTimes.Add(frameTime);
+            if (frameTime > 33)
+            {
+                var isHidden = MasterController.Instance?.IsLoadingScreenActive() != false;
+                slowFrames.Add(
+                    $"  {frameTime:0} ms after {GetPlayedMinutes():0.0} min: {game.ScreenName} {game.PopupName}{(isHidden ? ", behind the curtain" : "")}"
                 );
-            if (Minutes() < told)
+            }
+            if (GetPlayedMinutes() < nextReportMinute)
                 return;
-            Console.WriteLine($"after {told} min {DescribeMemory()}");
-            told += 10;
+            Console.WriteLine($"after {nextReportMinute} min {DescribeMemory()}");
+            nextReportMinute += 10;
             game.LogMessages.Clear();
         };
-        for (var player = new SimulatedPlayer(game) { SpendsGems = true }; Minutes() < PlayMinutes; )
+        var player = new SimulatedPlayer(game) { SpendsGems = true };
+        while (GetPlayedMinutes() < PlayMinutes)
         {
-            var end = Minutes() + RoundMinutes;
+            var roundEnd = GetPlayedMinutes() + RoundMinutes;
             game.User.ChangeEnergy(60);
             player.StartPlaySession();
             player.VisitHomeIcons(_ => { }, [], () => { });
             player.PlayBoardWeek(maxMinutes: 2);
-            player.PlayUntil(() => Minutes() > end);
+            player.PlayUntil(() => GetPlayedMinutes() > roundEnd);
             player.ClaimChallengeRewards();
         }
+        int CountFramesOver(int milliseconds) => frameTimes.Count(time => time > milliseconds);
         Console.WriteLine(
-            $"{times.Count} frames: {times.Count(time => time > 16)} take over 16 ms, {times.Count(time => time > 33)} over 33, "
-                + $"{times.Count(time => time > 100)} over 100; {GC.CollectionCount(0)} garbage collections, {GC.CollectionCount(2)} of them whole"
+            $"{frameTimes.Count} frames: {CountFramesOver(16)} take over 16 ms, {CountFramesOver(33)} over 33, "
+                + $"{CountFramesOver(100)} over 100; {GC.CollectionCount(0)} garbage collections, {GC.CollectionCount(2)} of them whole"
         );
-        slow.ForEach(Console.WriteLine);
+        slowFrames.ForEach(Console.WriteLine);
     }
 }

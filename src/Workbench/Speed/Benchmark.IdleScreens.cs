@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-// What the game costs while nobody, or only one hand, moves.
+// Measures the CPU load while nothing moves, and while an item is dragged.
 internal sealed partial class Benchmark
 {
     private const int MeasuredFrameCount = 240;
@@ -26,32 +26,36 @@ internal sealed partial class Benchmark
 
     private void RunFor(float seconds)
     {
-        for (var end = Time.RealSeconds + seconds; Time.RealSeconds < end || Pointer.IsBlocked; )
+        var endTime = Time.RealSeconds + seconds;
+        while (Time.RealSeconds < endTime || Pointer.IsBlocked)
             RunFrame();
     }
 
-    /// <summary>By processor time for each frame, so that a busy machine, which draws fewer, gives the same answer.</summary>
+    /// <summary>Reports the CPU time per frame, because the number of frames depends on what else the computer does.</summary>
     private void ReportCpuShare(string what, Action<int>? beforeFrame = null)
     {
-        double Share(bool whole)
+        var share = MeasureCpuShare(beforeFrame, redrawsEverything: false);
+        var shareOfFullRedraw = MeasureCpuShare(beforeFrame, redrawsEverything: true);
+        Console.WriteLine($"{what}: {share:0 %} of a core; drawn whole in every frame {shareOfFullRedraw:0 %}");
+    }
+
+    private double MeasureCpuShare(Action<int>? beforeFrame, bool redrawsEverything)
+    {
+        const int WarmUpFrameCount = 60;
+        var startCpuTime = TimeSpan.Zero;
+        for (var frame = -WarmUpFrameCount; frame < MeasuredFrameCount; frame++)
         {
-            var (before, frames) = (TimeSpan.Zero, 0);
-            for (var i = -60; i < MeasuredFrameCount; i++)
-            {
-                if (i == 0)
-                    before = Process.GetCurrentProcess().TotalProcessorTime;
-                var start = Stopwatch.GetTimestamp();
-                beforeFrame?.Invoke(i);
-                if (whole)
-                    window.ForceFullRedraw();
-                RunFrame();
-                frames++;
-                var rest = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(start);
-                if (rest > TimeSpan.Zero)
-                    Thread.Sleep(rest);
-            }
-            return (Process.GetCurrentProcess().TotalProcessorTime - before).TotalSeconds / MeasuredFrameCount * 60;
+            if (frame == 0)
+                startCpuTime = Process.GetCurrentProcess().TotalProcessorTime;
+            var frameStart = Stopwatch.GetTimestamp();
+            beforeFrame?.Invoke(frame);
+            if (redrawsEverything)
+                window.ForceFullRedraw();
+            RunFrame();
+            var remainingTime = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(frameStart);
+            if (remainingTime > TimeSpan.Zero)
+                Thread.Sleep(remainingTime);
         }
-        Console.WriteLine($"{what}: {Share(whole: false):0 %} of a core; drawn whole in every frame {Share(whole: true):0 %}");
+        return (Process.GetCurrentProcess().TotalProcessorTime - startCpuTime).TotalSeconds / MeasuredFrameCount * 60;
     }
 }

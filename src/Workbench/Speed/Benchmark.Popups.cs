@@ -3,7 +3,8 @@ using System.Globalization;
 
 namespace Workbench;
 
-// What a popup costs as it opens and while it stands. Played by script: in virtual time each run shows the same popups.
+// Measures the cost of popups while they open and while they are idle. A script opens them in virtual time, so that each run shows the same
+// popups.
 internal sealed partial class Benchmark
 {
     private const int WarmUpSeconds = 12,
@@ -54,24 +55,22 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>
-    /// Others who use the machine can only make a frame or a second longer, and never the same one each time. So of each the least counts. In
-    /// virtual time all runs are alike, except that a popup waits for its pictures some frames longer where other cores are slower.
+    /// Runs the measurement several times and returns the minimum for each frame or second, because other programs can only make single
+    /// frames slower. In virtual time all runs are identical, except that a popup may wait some frames longer for its pictures.
     /// </summary>
     private static ILookup<string, (double Cpu, double Clock)> GetMinimumOfRuns(string part)
     {
-        return Enumerable
-            .Range(0, RunCount)
-            .SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'))
-            .Select(line => line.Split('\t'))
-            .Where(fields => fields.Length == 4)
-            .GroupBy(fields => (What: fields[0], Number: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
+        var lines = Enumerable.Range(0, RunCount).SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'));
+        var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
+        return measurements
+            .GroupBy(fields => (Name: fields[0], Number: fields[1]), fields => (Cpu: ParseNumber(fields[2]), Clock: ParseNumber(fields[3])))
             .Where(runs => runs.Count() == RunCount)
-            .ToLookup(runs => runs.Key.What, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
+            .ToLookup(runs => runs.Key.Name, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
 
-        static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+        static double ParseNumber(string text) => double.Parse(text, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>What each second takes while nobody touches anything, on the board and with a popup.</summary>
+    /// <summary>Prints the CPU time of each second without input, on the board and with an open popup.</summary>
     private static void PrintIdleCosts(GameWindow window)
     {
         using (var game = new HeadlessGame())
@@ -104,12 +103,12 @@ internal sealed partial class Benchmark
         }
     }
 
-    /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself to somebody who returns.</summary>
+    /// <summary>Opens the largest popups of the home screen, and those that open automatically for a returning player.</summary>
     private static void PrintPopupOpenings(GameWindow window)
     {
         using var game = new ThreadedGame();
         ShowInWindow(game, window);
-        // Where time is not virtual, the game itself reads these ahead.
+        // The game itself preloads these files only in real time.
         Sprite.Preload("startup", "ui", "items");
         Views.ReadAllFiles();
         game.Start().SetLevelAndBoosters(16, 3);
@@ -143,7 +142,7 @@ internal sealed partial class Benchmark
         }
     }
 
-    /// <summary>The town answers and files are read on other threads, as for a player, but no frame waits for the clock.</summary>
+    /// <summary>Runs background jobs on other threads, as for a player, but does not wait for real time between frames.</summary>
     private sealed class ThreadedGame() : HeadlessGame(isDeveloper: true)
     {
         protected override void OnProcessStarted()
@@ -162,7 +161,7 @@ internal sealed partial class Benchmark
             window.DrawFrame();
         };
 
-    /// <summary>The least of several times: others who use the machine can only make it more.</summary>
+    /// <summary>Returns the minimum of several measurements, because other programs can only increase the time.</summary>
     private static double MeasureIdleCpu(HeadlessGame game)
     {
         game.RunFor(WarmUpSeconds);

@@ -2,15 +2,15 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-// What a start costs with something to hear it on, and without.
+// Compares the CPU time of a start with and without a sound device.
 internal sealed partial class Benchmark
 {
     private const int ComparedStartCount = 3;
 
-    /// <summary>In turn, so that a busy machine treats both alike. The first ones fill the cache.</summary>
+    /// <summary>Alternates between both, so that other programs affect them equally. The first starts fill the cache.</summary>
     private static void CompareStarts()
     {
-        // SDL's "dummy" plays into nothing; a driver that does not exist is as no device.
+        // SDL's "dummy" driver discards the sound. A driver that does not exist has the same effect as no sound device.
         var ratios = Enumerable.Range(0, ComparedStartCount + 1).Select(_ => CpuOfStart("dummy") / CpuOfStart("none")).ToList();
         var usual = ratios[1..].Order().ElementAt(ComparedStartCount / 2);
         Console.WriteLine($"a start with sound to one without: {usual:0.00} (at most 1.15); the very first: {ratios[0]:0.00}");
@@ -18,7 +18,7 @@ internal sealed partial class Benchmark
         static double CpuOfStart(string soundDriver) => double.Parse(RunInNewProcess(StartPart, soundDriver).TrimEnd().Split('\n')[^1]);
     }
 
-    /// <summary>A second more than until the board can be played: sounds are brought on another thread.</summary>
+    /// <summary>Measures one second longer than until the board can be played, because sounds are loaded on another thread.</summary>
     private void MeasureStart()
     {
         StartGame();

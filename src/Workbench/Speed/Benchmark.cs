@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>The real game in a real window and in real time, measured.</summary>
+/// <summary>Measures the real game in a window and in real time.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
     private const string StartPart = "start",
@@ -67,10 +67,10 @@ internal sealed partial class Benchmark(GameWindow window)
         }
     }
 
-    /// <summary>A part that needs a process of its own.</summary>
-    /// <param name="part">What to measure there.</param>
-    /// <param name="soundDriver">For SDL.</param>
-    /// <param name="asPublished">All code is compiled well before it first runs.</param>
+    /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
+    /// <param name="part">The name of the part.</param>
+    /// <param name="soundDriver">The sound driver for SDL.</param>
+    /// <param name="asPublished">True to compile all code with optimizations before it runs, as in the published game.</param>
     private static string RunInNewProcess(string part, string soundDriver = "none", bool asPublished = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
@@ -109,7 +109,8 @@ internal sealed partial class Benchmark(GameWindow window)
         window.DrawFrame((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
         using var recording = recorder.EndRecording();
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
-        Console.WriteLine($"  ratio: {busy / ReportFrameTimes("the same by bare Skia", () => window.DrawFrame(replay)):0.00}");
+        var bareSkia = ReportFrameTimes("the same by bare Skia", () => window.DrawFrame(replay));
+        Console.WriteLine($"  ratio: {busy / bareSkia:0.00}");
         MeasureEventBus();
         Console.WriteLine(DescribeMemory());
         CompareStarts();
@@ -123,8 +124,10 @@ internal sealed partial class Benchmark(GameWindow window)
     private void RunFrame()
     {
         window.PollEvents();
-        var (last, now) = (_lastFrameTimestamp, _lastFrameTimestamp = Stopwatch.GetTimestamp());
-        App.RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+        var now = Stopwatch.GetTimestamp();
+        var elapsed = Stopwatch.GetElapsedTime(_lastFrameTimestamp, now);
+        _lastFrameTimestamp = now;
+        App.RunFrame((float)elapsed.TotalSeconds);
         window.DrawFrame();
     }
 
@@ -132,37 +135,43 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         for (var i = 0; i < 120; i++)
             frame();
-        var (times, bytes) = (new List<double>(), new List<long>());
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && times.Count < 2000; )
+        List<double> times = [];
+        List<long> bytes = [];
+        var stopwatch = Stopwatch.StartNew();
+        while (stopwatch.Elapsed.TotalSeconds < seconds && times.Count < 2000)
         {
-            var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+            var start = Stopwatch.GetTimestamp();
+            var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
             frame();
-            bytes.Add(GC.GetAllocatedBytesForCurrentThread() - allocated);
+            bytes.Add(GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         times.Sort();
         bytes.Sort();
-        var (middle, high) = (times.Count / 2, times.Count * 99 / 100);
+        var median = times.Count / 2;
+        var percentile99 = times.Count * 99 / 100;
         Console.WriteLine(
-            $"{what}: median {times[middle]:0.0} ms, 99 % {times[high]:0.0} ms, longest {times[^1]:0.0} ms; bytes: median {bytes[middle]}, 99 % {bytes[high]}"
+            $"{what}: median {times[median]:0.0} ms, 99 % {times[percentile99]:0.0} ms, longest {times[^1]:0.0} ms; "
+                + $"bytes: median {bytes[median]}, 99 % {bytes[percentile99]}"
         );
-        return times[middle];
+        return times[median];
     }
 
     private Action CreateFrameWithLargeSave()
     {
         var record = MasterController.Instance!.BoardEntity;
-        var history = Board.Items.First().Entity.RewardHistoryEntity = RewardHistoryEntity.CreateEmpty();
+        var history = RewardHistoryEntity.CreateEmpty();
+        Board.Items.First().Entity.RewardHistoryEntity = history;
         while (JsonConvert.SerializeObject(record).Length < 2_000_000)
             for (var i = 0; i < 2000; i++)
                 history.Add(RewardHistoryRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
 
-        var next = 0.0;
+        var nextSaveTime = 0.0;
         return () =>
         {
-            if (Time.RealSeconds >= next)
+            if (Time.RealSeconds >= nextSaveTime)
             {
-                next = Time.RealSeconds + 0.05;
+                nextSaveTime = Time.RealSeconds + 0.05;
                 Board.Save();
             }
             RunFrame();
@@ -197,14 +206,13 @@ internal sealed partial class Benchmark(GameWindow window)
         for (var i = 0; i < 100; i++)
             new Node().AddComponent<Listener>();
         EventBus<BenchmarkEvent>.Raise(default);
-        var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        var start = Stopwatch.GetTimestamp();
+        var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < Raises; i++)
             EventBus<BenchmarkEvent>.Raise(default);
-        var (bytes, each) = (
-            GC.GetAllocatedBytesForCurrentThread() - allocated,
-            Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises
-        );
-        Console.WriteLine($"an event to 100 receivers: {each:0.00} µs, {bytes} bytes in {Raises} raises");
+        var bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
+        var microseconds = Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises;
+        Console.WriteLine($"an event to 100 receivers: {microseconds:0.00} µs, {bytes} bytes in {Raises} raises");
     }
 
     private record struct BenchmarkEvent : IEvent;

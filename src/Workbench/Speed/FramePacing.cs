@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>How evenly frames come at the rates of displays that are not at hand.</summary>
+/// <summary>Measures how regular the frames are at the refresh rates of other displays.</summary>
 internal static class FramePacing
 {
     private const int WarmUpFrameCount = 60,
@@ -11,31 +11,31 @@ internal static class FramePacing
     [Command("pace [RATE ...]", "The times between frames in a window on a display that is said to have so many Hz")]
     public static int Run(CommandArguments arguments)
     {
-        foreach (var rate in arguments.PositionalWords is { Length: > 0 } chosen ? chosen : ["60", "75", "90", "100", "120", "144"])
-        {
-            var data = Directory.CreateTempSubdirectory("ribbonroom");
-            App.Start(new AppOptions(data.FullName));
-            using (
-                var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false)
-                {
-                    RefreshRateOverride = float.Parse(rate),
-                }
-            )
-            {
-                var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
-                bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIcon);
-                bow.Rotate(360, 2).SetLoops(-1);
-                var clock = bow.AddComponent<FrameTimer>();
-                window.RunUntilClosed();
-                var times = clock.FrameMilliseconds.Skip(WarmUpFrameCount).Order().ToList();
-                Console.WriteLine(
-                    $"{rate} Hz: median {times[MeasuredFrameCount / 2]:0.00} ms, 9 of 10 from {times[MeasuredFrameCount / 20]:0.00} to {times[^(MeasuredFrameCount / 20)]:0.00} ms"
-                );
-            }
-            App.CloseWithoutSaving();
-            data.Delete(recursive: true);
-        }
+        string[] rates = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : ["60", "75", "90", "100", "120", "144"];
+        foreach (var rate in rates)
+            MeasureRate(float.Parse(rate));
         return 0;
+    }
+
+    private static void MeasureRate(float rate)
+    {
+        var data = Directory.CreateTempSubdirectory("ribbonroom");
+        App.Start(new AppOptions(data.FullName));
+        using (var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false) { RefreshRateOverride = rate })
+        {
+            var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
+            bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIcon);
+            bow.Rotate(360, 2).SetLoops(-1);
+            var timer = bow.AddComponent<FrameTimer>();
+            window.RunUntilClosed();
+            var times = timer.FrameMilliseconds.Skip(WarmUpFrameCount).Order().ToList();
+            var median = times[MeasuredFrameCount / 2];
+            var lowest = times[MeasuredFrameCount / 20];
+            var highest = times[^(MeasuredFrameCount / 20)];
+            Console.WriteLine($"{rate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
+        }
+        App.CloseWithoutSaving();
+        data.Delete(recursive: true);
     }
 
     private sealed class FrameTimer : Component
@@ -46,8 +46,9 @@ internal static class FramePacing
 
         protected override void Update()
         {
-            var (last, now) = (_lastTimestamp, _lastTimestamp = Stopwatch.GetTimestamp());
-            FrameMilliseconds.Add(Stopwatch.GetElapsedTime(last, now).TotalMilliseconds);
+            var now = Stopwatch.GetTimestamp();
+            FrameMilliseconds.Add(Stopwatch.GetElapsedTime(_lastTimestamp, now).TotalMilliseconds);
+            _lastTimestamp = now;
             if (FrameMilliseconds.Count == WarmUpFrameCount + MeasuredFrameCount)
                 App.RequestQuit();
         }

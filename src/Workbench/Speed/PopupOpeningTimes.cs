@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>What each frame takes while a popup opens. Frames are numbered so that the same one has the same number in every run.</summary>
+/// <summary>
+/// Records the time of each frame while a popup opens. Frames are numbered so that the same frame has the same number in every run.
+/// </summary>
 internal sealed class PopupOpeningTimes
 {
     private const double OpeningSeconds = 1;
@@ -19,22 +21,34 @@ internal sealed class PopupOpeningTimes
 
     public void OnFrame()
     {
-        var (cpu, time) = (_cpuTimer.TakeElapsedMilliseconds(), _stopwatch.Elapsed.TotalMilliseconds);
+        var cpuMilliseconds = _cpuTimer.TakeElapsedMilliseconds();
+        var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        // One that comes back from behind another has long been open.
+        // A popup that was only covered by another one has already finished its opening animation.
         if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
         {
-            (_popup, _openedTime, _step, _frame) = (popup, Time.RealSeconds, 0, 0);
+            _popup = popup;
+            _openedTime = Time.RealSeconds;
+            _step = 0;
+            _frame = 0;
             _openedPopups.Add(popup?.GetType().Name ?? "");
         }
-        if (popup is null || popup != _popup || (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds))
+        if (popup is null || popup != _popup)
             return;
-        // How long it waits for its pixels differs from run to run.
+        if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
+            return;
+        // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after it.
         if (_isLoadingPixels != PixelPreloader.IsBusy)
-            (_isLoadingPixels, _step, _frame) = (PixelPreloader.IsBusy, _step + 1, 0);
-        var (name, times) = (_openedPopups[^1], _openedPopups.Count(name => name == _openedPopups[^1]));
-        _lines.Add(FormattableString.Invariant($"{name}\t{times}.{_step}.{_frame++}\t{cpu:0.0}\t{time:0.0}"));
+        {
+            _isLoadingPixels = PixelPreloader.IsBusy;
+            _step++;
+            _frame = 0;
+        }
+        var name = _openedPopups[^1];
+        var openingCount = _openedPopups.Count(openedPopup => openedPopup == name);
+        _lines.Add(FormattableString.Invariant($"{name}\t{openingCount}.{_step}.{_frame}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}"));
+        _frame++;
     }
 
     public void Print() => _lines.ForEach(Console.WriteLine);

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Workbench;
 
 /// <summary>
-/// The processor time of the game's thread, which others who use the machine don't lengthen. Compiling is left out: a published game has
-/// been compiled. On Windows, whose clocks of threads are coarse, it is the time that passes.
+/// Measures the CPU time of the game's thread, which does not depend on other programs. The time for compilation is subtracted, because the
+/// published game is already compiled. On Windows it measures real time, because its thread times are not precise enough.
 /// </summary>
 internal sealed class ThreadCpuTimer
 {
@@ -20,16 +20,21 @@ internal sealed class ThreadCpuTimer
     {
         get
         {
+            const int MacThreadClock = 16,
+                LinuxThreadClock = 3;
             var time = new long[2];
-            return GetTime(OperatingSystem.IsMacOS() ? 16 : 3, time) == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
+            var error = GetTime(OperatingSystem.IsMacOS() ? MacThreadClock : LinuxThreadClock, time);
+            return error == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
         }
     }
 
-    /// <summary>Milliseconds since the last call.</summary>
+    /// <summary>Returns the milliseconds since the last call.</summary>
     public double TakeElapsedMilliseconds()
     {
-        var (last, now) = (_lastMilliseconds, _lastMilliseconds = CurrentMilliseconds);
-        return now - last;
+        var now = CurrentMilliseconds;
+        var elapsed = now - _lastMilliseconds;
+        _lastMilliseconds = now;
+        return elapsed;
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]

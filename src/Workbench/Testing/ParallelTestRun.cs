@@ -3,16 +3,22 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>A process holds one game at a time, so each core gets one. They share the tests out among themselves as they go.</summary>
+/// <summary>
+/// Runs the tests in one process for each core, because a process can run only one game at a time. The processes take the next test from a
+/// shared list.
+/// </summary>
 internal static partial class ParallelTestRun
 {
-    /// <summary>Names the folder in which a process takes its next tests; without it, it runs all that it was told to.</summary>
+    /// <summary>
+    /// The environment variable with the folder in which the processes mark the tests they have taken. Without it, a process runs all its
+    /// tests.
+    /// </summary>
     public const string ProgressFolderVariable = "RIBBONROOM_TESTS";
 
-    /// <summary>Ends the name of the folder that tells what the tests took before.</summary>
+    /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
     public const string PreviousRunSuffix = "-before";
 
-    /// <summary>Follows a number of tests.</summary>
+    /// <summary>Printed after the number of skipped tests.</summary>
     public const string SkippedTestsMessage =
         " tests were left out: they need the game's fonts, which a build fetches where npm is installed";
 
@@ -30,52 +36,63 @@ internal static partial class ParallelTestRun
     {
         var library = arguments.PositionalWords[0];
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
-        var turns = CreateProgressFolder(logs);
-        var scratch = CreateTempFolder();
-        var shares = Enumerable
+        var progressFolder = CreateProgressFolder(logs);
+        var tempFolder = CreateTempFolder();
+        var processes = Enumerable
             .Range(0, Environment.ProcessorCount)
-            .Select(share => Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(share, arguments, logs)], turns, scratch)));
-        var run = Task.WhenAll(shares);
-        PrintProgress(run, turns);
+            .Select(index =>
+                Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(index, arguments, logs)], progressFolder, tempFolder))
+            );
+        var run = Task.WhenAll(processes);
+        PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
-        // A process that was ended may still write there.
-        DataFiles.TryAndLogError("Files of the tests are left over", () => scratch.Delete(recursive: true));
+        // A process that was killed may still write files there.
+        DataFiles.TryAndLogError("Files of the tests are left over", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
-        // In the form of a compiler's message, so that the build that called shows it whatever else it hides.
-        void Tell(string fault) => Console.WriteLine($"{Path.GetFileName(library)} : error : {fault}, see {logs}");
+        // Prints in the format of a compiler error, because the calling build always shows these.
+        void PrintError(string error) => Console.WriteLine($"{Path.GetFileName(library)} : error : {error}, see {logs}");
 
-        var (passed, failed) = (0, 0);
-        foreach (var turn in Directory.GetFiles(turns))
+        var passedCount = 0;
+        var failedCount = 0;
+        foreach (var test in Directory.GetFiles(progressFolder))
         {
-            if (ReadTestResult(turn) is not [_, var good, var bad])
+            if (ReadTestResult(test) is [_, var passed, var failed])
             {
-                Tell($"{Path.GetFileName(turn)} did not end");
-                failed++;
-                continue;
+                passedCount += int.Parse(passed);
+                failedCount += int.Parse(failed);
             }
-            (passed, failed) = (passed + int.Parse(good), failed + int.Parse(bad));
+            else
+            {
+                PrintError($"{Path.GetFileName(test)} did not end");
+                failedCount++;
+            }
         }
-        foreach (var output in outputs.Where(output => passed == 0 || arguments.Options.Length > 0 || FailedTestRegex().IsMatch(output)))
+        var printsAllOutputs = passedCount == 0 || arguments.Options.Length > 0;
+        foreach (var output in outputs.Where(output => printsAllOutputs || FailedTestRegex().IsMatch(output)))
             Console.WriteLine(output);
-        foreach (
-            var name in outputs.SelectMany(output => FailedTestRegex().Matches(output).Select(test => test.Groups[1].Value)).Distinct()
-        )
-            Tell($"{name} failed");
-        if (SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
-            Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
-        // Each process names all of them.
-        if (SkippedTestsRegex().Match(outputs[0]) is { Success: true } left)
-            Console.WriteLine(left);
-        Console.WriteLine($"{passed} passed, {failed} failed");
-        if (failed > 0 || passed == 0)
+        var failedTests = outputs.SelectMany(output => FailedTestRegex().Matches(output)).Select(match => match.Groups[1].Value);
+        foreach (var name in failedTests.Distinct())
+            PrintError($"{name} failed");
+        var changedLines = SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList();
+        if (changedLines.Count > 0)
+            Console.WriteLine($"Recorded passages differ in {changedLines.Count} lines:\n{string.Join('\n', changedLines)}");
+        // Every process reports the same skipped tests.
+        var skippedTests = SkippedTestsRegex().Match(outputs[0]);
+        if (skippedTests.Success)
+            Console.WriteLine(skippedTests);
+        Console.WriteLine($"{passedCount} passed, {failedCount} failed");
+        if (failedCount > 0 || passedCount == 0)
             return 1;
-        KeepProgressForNextRun(turns);
+        KeepProgressForNextRun(progressFolder);
         return 0;
     }
 
-    /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
+    /// <summary>
+    /// Creates a folder for the files of the tested games, in memory if possible, because they are deleted soon and writing to the disk is
+    /// slow.
+    /// </summary>
     private static DirectoryInfo CreateTempFolder()
     {
         try
@@ -85,7 +102,7 @@ internal static partial class ParallelTestRun
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Not every machine has it, or lets everybody write there.
+            // Some systems have no RAM disk, or do not let every user write there.
         }
         return Directory.CreateTempSubdirectory("ribbonroom");
     }
@@ -99,7 +116,9 @@ internal static partial class ParallelTestRun
         return turns.FullName;
     }
 
-    /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
+    /// <summary>
+    /// Saves the test durations for the next run. Called only after a successful run, because others may have skipped tests.
+    /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
         DataFiles.TryAndLogError("The next run will not know what each test takes", () =>
         {
@@ -115,39 +134,50 @@ internal static partial class ParallelTestRun
         }
         catch (IOException)
         {
-            // A process that was ended still holds it.
+            // A process that was killed still has the file open.
             return [];
         }
     }
 
     private static void PrintProgress(Task run, string progressFolder)
     {
-        var seconds = GetFinishedTests(progressFolder + PreviousRunSuffix)
-            .ToDictionary(turn => turn.Name, turn => double.Parse(ReadTestResult(turn.FullName)[0]));
+        var secondsByTest = GetFinishedTests(progressFolder + PreviousRunSuffix)
+            .ToDictionary(test => test.Name, test => double.Parse(ReadTestResult(test.FullName)[0]));
         while (Task.WaitAny([run], 15 * MsPerSecond) < 0)
         {
-            var ended = GetFinishedTests(progressFolder).ToList();
-            var share = 100 * ended.Sum(turn => seconds.GetValueOrDefault(turn.Name)) / seconds.Values.Sum();
-            Console.WriteLine($"{(seconds.Count > 0 ? $"{(int)share} % of the" : ended.Count)} tests have ended");
+            var finishedTests = GetFinishedTests(progressFolder).ToList();
+            var finishedSeconds = finishedTests.Sum(test => secondsByTest.GetValueOrDefault(test.Name));
+            var progress =
+                secondsByTest.Count > 0
+                    ? $"{(int)(100 * finishedSeconds / secondsByTest.Values.Sum())} % of the"
+                    : $"{finishedTests.Count}";
+            Console.WriteLine($"{progress} tests have ended");
         }
     }
 
-    /// <summary>A test that has ended has written its results. To open the file of another would take it away from whoever runs it.</summary>
+    /// <summary>
+    /// The file of a finished test contains its result. Files of running tests are left alone, because opening them would disturb their
+    /// process.
+    /// </summary>
     private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(turn => turn.Length > 0);
 
-    /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
-    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs) =>
-        arguments.GetText(ResultsOption) is { } folder
-            ? arguments.Options.Select(word => word == folder ? Path.Combine(folder, $"{processIndex + 1}") : word)
-            : [.. arguments.Options, ResultsOption, logs];
+    /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
+    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)
+    {
+        var resultsFolder = arguments.GetText(ResultsOption);
+        if (resultsFolder == null)
+            return [.. arguments.Options, ResultsOption, logs];
+        var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");
+        return arguments.Options.Select(word => word == resultsFolder ? processFolder : word);
+    }
 
     private static string RunProcessWithRetry(string[] words, string progressFolder, DirectoryInfo tempFolder)
     {
         var output = RunProcess(words, progressFolder, tempFolder);
         if (!output.Contains(AbortedMessage))
             return output;
-        // What a crash in native code left undone is told and runs again, and a fault that is always there crashes it again.
+        // After a crash in native code, a new process runs the remaining tests. A permanent error crashes that one, too.
         Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
         return output + RunProcess(words, progressFolder, tempFolder);
     }
@@ -156,24 +186,32 @@ internal static partial class ParallelTestRun
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[ProgressFolderVariable] = progressFolder;
-        // Windows and Unix name the folder for temporary files differently.
-        start.Environment["TMPDIR"] = start.Environment["TMP"] = tempFolder.FullName;
-        // Its words are looked for.
+        // Windows and Unix use different variables for the folder of temporary files.
+        start.Environment["TMPDIR"] = tempFolder.FullName;
+        start.Environment["TMP"] = tempFolder.FullName;
+        // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
+        // Compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
-        foreach (var word in (string[])["test", .. words])
+        start.ArgumentList.Add("test");
+        foreach (var word in words)
             start.ArgumentList.Add(word);
         using var process = Process.Start(start)!;
-        var (output, errors) = (process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
-        // Each test that begins adds a file to the folder. Where none has for so long, what still runs hangs.
-        for (var (begun, quiet) = (DateTime.MinValue, 0); !process.WaitForExit(MsPerSecond); quiet++)
+        var output = process.StandardOutput.ReadToEndAsync();
+        var errors = process.StandardError.ReadToEndAsync();
+        // Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs.
+        var lastTestStart = DateTime.MinValue;
+        var idleSeconds = 0;
+        while (!process.WaitForExit(MsPerSecond))
         {
-            if (begun != (begun = Directory.GetLastWriteTimeUtc(progressFolder)))
-                quiet = 0;
-            if (quiet > TimeoutSeconds)
+            var testStart = Directory.GetLastWriteTimeUtc(progressFolder);
+            if (testStart != lastTestStart)
+                idleSeconds = 0;
+            lastTestStart = testStart;
+            if (idleSeconds > TimeoutSeconds)
                 process.Kill(entireProcessTree: true);
+            idleSeconds++;
         }
         return output.Result + errors.Result;
     }

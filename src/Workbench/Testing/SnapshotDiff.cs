@@ -1,10 +1,10 @@
 namespace Workbench;
 
-/// <summary>A new caption at home is one change, though dozens of recorded passages tell of it.</summary>
+/// <summary>Summarizes changed snapshots, because a single change in the game can affect dozens of them.</summary>
 internal static class SnapshotDiff
 {
-    /// <param name="snapshotFolder">Holds the recorded passages, and in "now" those that go differently.</param>
-    /// <returns>Each line that has gone or come, with how often, the most frequent first.</returns>
+    /// <param name="snapshotFolder">The folder with the expected snapshots. Its subfolder "now" contains those that differ.</param>
+    /// <returns>Each removed or added line with its number of occurrences, the most frequent first.</returns>
     public static IEnumerable<string> FindChangedLines(string snapshotFolder)
     {
         var now = new DirectoryInfo(Path.Combine(snapshotFolder, "now"));
@@ -18,16 +18,16 @@ internal static class SnapshotDiff
             .Select(line => $"{line.Count(), 4} x {line.Key}");
     }
 
-    /// <summary>A record's fields stand in one long line, and each may change by itself.</summary>
-    private static string[] ReadLines(string file) =>
-        [
-            .. File.ReadLines(file)
-                .SelectMany(line =>
-                    line.TrimStart().StartsWith("saved ") && line.Split(": ") is [var record, var fields]
-                        ? fields.Split(' ').Select(field => $"{record}: {field}")
-                        : [line]
-                ),
-        ];
+    /// <summary>Splits the fields of a saved record, which share one long line, so that each is compared separately.</summary>
+    private static string[] ReadLines(string file) => [.. File.ReadLines(file).SelectMany(SplitSavedFields)];
+
+    private static IEnumerable<string> SplitSavedFields(string line)
+    {
+        var isSaved = line.TrimStart().StartsWith("saved ");
+        if (isSaved && line.Split(": ") is [var record, var fields])
+            return fields.Split(' ').Select(field => $"{record}: {field}");
+        return [line];
+    }
 
     private static IEnumerable<string> CompareLines(string[] before, string[] now) =>
         [
@@ -37,9 +37,9 @@ internal static class SnapshotDiff
 
     private static List<string> FindUnmatchedLines(string[] lines, string[] others)
     {
-        List<string> left = [.. lines];
+        List<string> unmatchedLines = [.. lines];
         foreach (var line in others)
-            left.Remove(line);
-        return left;
+            unmatchedLines.Remove(line);
+        return unmatchedLines;
     }
 }

@@ -1,11 +1,11 @@
-// Items on the board, in the bag and among the won ones.
+// Options for items on the board, in the inventory and in the rewards area.
 public sealed partial class DebugOptions
 {
     private const string ActiveTaskItemGroup = "06-SpawnActiveTaskItem",
         BoardGroup = "08-Board",
         RewardsArea = "11 - Rewards Area";
 
-    /// <summary>0 for all open tasks.</summary>
+    /// <summary>The number of the task; 0 for all open tasks.</summary>
     [Option(ActiveTaskItemGroup)]
     public int TaskNo { get; set; }
 

@@ -1,4 +1,4 @@
-// The clocks and the speed of the game.
+// Options for the clocks and the speed of the game.
 public sealed partial class DebugOptions
 {
     private const string DateGroup = "15-ChangeDate",
@@ -22,7 +22,7 @@ public sealed partial class DebugOptions
     [Option(DateGroup)]
     public int ChangeMinute { get; set; }
 
-    /// <summary>Begins at 0, so that "set" stops the game.</summary>
+    /// <summary>Starts at 0, so that "set" stops the game.</summary>
     [Option(TimeScaleGroup)]
     public float TimeScale { get; set; }
 

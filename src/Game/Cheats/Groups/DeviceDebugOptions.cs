@@ -1,4 +1,4 @@
-// Input, screens, reminders, and what the game knows of its surroundings.
+// Options for input, screens, notifications and the device.
 public sealed partial class DebugOptions
 {
     private const string InputGroup = "27-Input",
@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
         PlayDayCountGroup = "69 - PlayDayCount",
         DeviceScoreGroup = "72 - CategoryDeviceScore";
 
-    /// <summary>In screen units.</summary>
+    /// <summary>Measured in screen units.</summary>
     [Option(DragThresholdGroup)]
     public int DragThreshold { get; set; }
 
@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreGroup)]
     public int DeviceScore { get; set; }
 
-    /// <summary>Ends all holds, whoever took them: that is how a tester frees a stuck screen.</summary>
+    /// <summary>Ends all input blocks, so that testers can use a blocked screen again.</summary>
     [Option(InputGroup)]
     public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlocks();
 
@@ -36,7 +36,7 @@ public sealed partial class DebugOptions
     [Option(NotificationGroup)]
     public void LogNotifications() => NotificationScheduler.LogUpcomingNotifications();
 
-    /// <summary>All of them come in a few seconds, beside the running game.</summary>
+    /// <summary>Shows all notifications after a few seconds, while the game is running.</summary>
     [Option(NotificationGroup)]
     public void TestNotifications()
     {
@@ -76,11 +76,9 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreGroup)]
     public void LogDeviceAttributes()
     {
-        var (score, tier) = (
-            UserAttributes.GetAttribute(CustomAttributes.DeviceScore),
-            UserAttributes.GetAttribute(CustomAttributes.DeviceTier)
-        );
-        if ((score, tier) is (not null, not null))
+        var score = UserAttributes.GetAttribute(CustomAttributes.DeviceScore);
+        var tier = UserAttributes.GetAttribute(CustomAttributes.DeviceTier);
+        if (score != null && tier != null)
             LogManager.LogAlways($"Device Score: {score} | Device Tier: {tier}");
     }
 }

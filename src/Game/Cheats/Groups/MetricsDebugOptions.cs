@@ -1,4 +1,4 @@
-// What the player owns.
+// Options for currencies, points and boosters.
 public sealed partial class DebugOptions
 {
     private const string MetricsGroup = "07-Metrics";
@@ -57,7 +57,7 @@ public sealed partial class DebugOptions
         RunCheatIfPositive(BoosterID, id => PlayerCheats.BoosterChange(id, BoosterAmount));
     }
 
-    /// <summary>What can't be given now keeps nothing else back.</summary>
+    /// <summary>If a cheat is not possible now, the next ones still run.</summary>
     private static void RunCheatIfPositive(int value, Action<int> cheat)
     {
         try

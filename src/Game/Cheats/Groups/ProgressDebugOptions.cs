@@ -1,4 +1,4 @@
-// Levels and makeovers, on the main board and in events.
+// Options for levels and makeovers, on the main board and in events.
 public sealed partial class DebugOptions
 {
     private const string PlayerLevelGroup = "01-GameplayLevel",

@@ -1,4 +1,4 @@
-// Parts of the record begin anew. Features add their own.
+// Options that reset parts of the save data. Features add their own.
 public sealed partial class DebugOptions
 {
     private const string ResetGroup = "03-Reset";

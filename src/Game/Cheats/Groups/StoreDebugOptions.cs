@@ -1,4 +1,4 @@
-// Configuration, language, and what is stored.
+// Options for configuration, language and saved data.
 public sealed partial class DebugOptions
 {
     private const string ConfigGroup = "24-Vesk",
@@ -18,12 +18,16 @@ public sealed partial class DebugOptions
     [Option(ConfigGroup)]
     public string InstallVersion { get; set; } = "";
 
-    /// <summary>Shows off after every start, whatever is stored.</summary>
+    /// <summary>Always shown as off after a start, even if the saved value is on.</summary>
     [Option(DeveloperGroup)]
     public bool OpenDeveloperLogs
     {
         get;
-        set => DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, (field = value) ? 1 : 0);
+        set
+        {
+            field = value;
+            DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, value ? 1 : 0);
+        }
     }
 
     [Option(DeveloperGroup)]
@@ -41,7 +45,7 @@ public sealed partial class DebugOptions
     [Option(DeveloperGroup)]
     public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
 
-    /// <summary>A language's code, such as de.</summary>
+    /// <summary>A language code such as "de".</summary>
     [Option(StaticInfoGroup)]
     public string SetLanguage { get; set; } = "";
 
@@ -100,7 +104,7 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugController
 {
-    /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
+    /// <summary>For experiments: a value that testers can change without a new build.</summary>
     public static int CustomInteger => Store.GetInt(JsonUtils.DebugCustomInteger);
 
     public static float CustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);

@@ -1,4 +1,4 @@
-// The customers' tasks: written, generated, of the story and with a clock.
+// Options for tasks: written, generated, special and time-limited ones.
 public sealed partial class DebugOptions
 {
     private const string BoardTaskGroup = "13-BoardTask",

@@ -1,4 +1,4 @@
-// Reports for translators.
+// Options that log texts for translators.
 public sealed partial class DebugOptions
 {
     private const string LocalizationGroup = "20-Localization";

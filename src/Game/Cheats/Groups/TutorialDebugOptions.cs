@@ -1,4 +1,4 @@
-// What has been taught.
+// Options for completed tutorials.
 public sealed partial class DebugOptions
 {
     private const string TutorialGroup = "02-Tutorial";
@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
     [Option(TutorialGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
-    /// <summary>Its last, and the one step of the buttons for a single one.</summary>
+    /// <summary>The last step of a range, or the step for options that use a single one.</summary>
     [Option(TutorialGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 
@@ -25,7 +25,7 @@ public sealed partial class DebugOptions
         LogManager.LogDebugPanelMessage($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
     }
 
-    /// <summary>Opens the step now, however short ago the last one was, or warns why it does not.</summary>
+    /// <summary>Opens the step immediately, even if another tutorial has just ended, or logs why it cannot open.</summary>
     [Option(TutorialGroup)]
     public void TriggerTutorial()
     {

@@ -1,4 +1,4 @@
-// What testers see on top of the game.
+// Options for information that testers see in front of the game.
 public sealed partial class DebugOptions
 {
     private const string UtilityGroup = "22-Utility";
@@ -7,7 +7,11 @@ public sealed partial class DebugOptions
     public bool ShowDebugLayers
     {
         get;
-        set => RaiseEvent(new DebugEvents.DebugLayersToggled(field = value));
+        set
+        {
+            field = value;
+            RaiseEvent(new DebugEvents.DebugLayersToggled(value));
+        }
     }
 
     [Option(UtilityGroup)]

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What testers use: their play is no player's.</summary>
+/// <summary>Reports the use of debug options, so that analytics can tell testers from players.</summary>
 internal sealed class CheatReports : ReportTable
 {
     public CheatReports() =>

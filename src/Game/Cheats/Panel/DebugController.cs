@@ -1,4 +1,4 @@
-/// <summary>Opens the debug panel for whoever may test, and knows its options.</summary>
+/// <summary>Opens the debug panel for testers, and holds its options.</summary>
 public sealed partial class DebugController : Component
 {
     private readonly Dictionary<string, DebugOption> _dynamicOptions = [];
@@ -6,14 +6,14 @@ public sealed partial class DebugController : Component
 
     public DebugPanel Panel = null!;
 
-    /// <summary>Exists from the splash scene on.</summary>
+    /// <summary>Set from the splash screen on.</summary>
     public static DebugController? Instance { get; private set; }
 
-    /// <summary>In the order of the panel.</summary>
+    /// <summary>All options in the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
         _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_dynamicOptions.Values))];
 
-    /// <summary>Adds an option while the game runs; a second one of the same key changes nothing.</summary>
+    /// <summary>Adds an option while the game is running. Does nothing if the key already exists.</summary>
     public void AddDebugOption(string key, DebugOption option)
     {
         if (_dynamicOptions.TryAdd(key, option))

@@ -1,2 +1,2 @@
-/// <summary>What testers want to see on top of the game. The records lie beside their options.</summary>
+/// <summary>Events of debug options. Each is defined next to its option.</summary>
 public static partial class DebugEvents;

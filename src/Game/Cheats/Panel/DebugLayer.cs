@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A label for testers, to be seen while the panel's debug layers are on.</summary>
+/// <summary>A label that is visible while the debug layers are switched on.</summary>
 public sealed class DebugLayer : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
     public Label Text = null!;

@@ -4,16 +4,16 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>Makes a public property or method of <see cref="DebugOptions"/> an option of the debug panel.</summary>
-/// <param name="group">The heading that it stands under.</param>
+/// <param name="group">The heading above the option.</param>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
 public sealed class OptionAttribute(string group) : Attribute
 {
     public string Group => group;
 
-    /// <summary>Its place in the group. Options of the same place stand as they are written, values before buttons.</summary>
+    /// <summary>The position in the group. Options with the same number keep their order in the code, values before buttons.</summary>
     public int SortOrder { get; init; }
 
-    /// <summary>With <see cref="Max"/>, the range of a number; none if both are 0.</summary>
+    /// <summary>The lowest value of a number. If <see cref="Max"/> is also 0, every value is allowed.</summary>
     public int Min { get; init; }
     public int Max { get; init; }
 }
@@ -29,18 +29,28 @@ public enum OptionKind
     Action,
 }
 
-/// <summary>A line of the debug panel: a value that can be read and perhaps set, or a button.</summary>
+/// <summary>An option of the debug panel: a value that testers can read and perhaps change, or a button.</summary>
 public sealed class DebugOption
 {
     private readonly object? _owner;
     private readonly PropertyInfo? _property;
     private readonly Action? _onPressed;
 
-    /// <summary>A button that comes and goes while the game runs.</summary>
-    public DebugOption(string name, OptionAttribute mark, Action press) => (Name, Attribute, _onPressed) = (name, mark, press);
+    /// <summary>Creates a button that can be added and removed while the game is running.</summary>
+    public DebugOption(string name, OptionAttribute mark, Action press)
+    {
+        Name = name;
+        Attribute = mark;
+        _onPressed = press;
+    }
 
-    private DebugOption(object holder, PropertyInfo value, OptionAttribute mark) =>
-        (Name, Attribute, _owner, _property) = (value.Name, mark, holder, value);
+    private DebugOption(object owner, PropertyInfo property, OptionAttribute mark)
+    {
+        Name = property.Name;
+        Attribute = mark;
+        _owner = owner;
+        _property = property;
+    }
 
     public string Name { get; }
     public OptionAttribute Attribute { get; }
@@ -54,13 +64,13 @@ public sealed class DebugOption
         : _property.PropertyType.IsEnum ? OptionKind.List
         : OptionKind.Text;
 
-    /// <summary>As it is now.</summary>
+    /// <summary>The current value.</summary>
     public string Value => Convert.ToString(_property?.GetValue(_owner), CultureInfo.InvariantCulture) ?? "";
 
-    /// <summary>What a list offers.</summary>
+    /// <summary>The values that testers can choose from.</summary>
     public IReadOnlyList<string> Choices => Kind == OptionKind.List ? Enum.GetNames(_property!.PropertyType) : [];
 
-    /// <summary>All that an object marks, in the order of the panel.</summary>
+    /// <summary>Returns all options of an object in the order of the panel.</summary>
     public static IEnumerable<DebugOption> FindOptions(object owner)
     {
         var type = owner.GetType();
@@ -82,8 +92,8 @@ public sealed class DebugOption
     public static IEnumerable<DebugOption> SortOptions(IEnumerable<DebugOption> options) =>
         options.OrderBy(option => option.Attribute.Group, StringComparer.Ordinal).ThenBy(option => option.Attribute.SortOrder);
 
-    /// <summary>A number beyond its range becomes the nearest within it.</summary>
-    /// <exception cref="CheatRefusedException">The text is no such value.</exception>
+    /// <summary>Numbers outside the allowed range are changed to its nearest limit.</summary>
+    /// <exception cref="CheatRefusedException">The text is not a valid value.</exception>
     public void SetValue(string text)
     {
         if (Kind is OptionKind.Reading or OptionKind.Action)
@@ -94,7 +104,7 @@ public sealed class DebugOption
         _property.SetValue(_owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <exception cref="CheatRefusedException">The game's state doesn't allow it.</exception>
+    /// <exception cref="CheatRefusedException">The cheat is not possible now.</exception>
     public void Press()
     {
         if (_onPressed is null)

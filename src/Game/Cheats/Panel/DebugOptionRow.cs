@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An option in the panel. Its view has the parts that its kind needs.</summary>
+/// <summary>The row of an option in the debug panel. Its view contains the parts that this kind of option needs.</summary>
 public sealed class DebugOptionRow : Component
 {
     public Label Caption = null!;
@@ -15,7 +15,9 @@ public sealed class DebugOptionRow : Component
 
     public void Initialize(DebugPanel panel, DebugOption option)
     {
-        (_panel, _option, Node.Name) = (panel, option, option.Name);
+        _panel = panel;
+        _option = option;
+        Node.Name = option.Name;
         Caption.Text = option.Name;
         Button?.Clicked += OnButtonClicked;
         InputField?.EditStarted += () => InputField.Text = option.Kind == OptionKind.Text ? InputField.Text : "";
@@ -27,7 +29,7 @@ public sealed class DebugOptionRow : Component
         UpdateValue();
     }
 
-    /// <summary>What is changed elsewhere shows at once.</summary>
+    /// <summary>Shows the current value, which other code may have changed.</summary>
     public void UpdateValue()
     {
         if (_option.Kind == OptionKind.Action || InputField is { IsEditing: true })
@@ -50,7 +52,7 @@ public sealed class DebugOptionRow : Component
     }
 }
 
-/// <summary>A heading, which folds its options in and out.</summary>
+/// <summary>A heading that shows or hides the options of its group.</summary>
 public sealed class DebugGroupRow : Component
 {
     public Label Caption = null!,
@@ -61,13 +63,14 @@ public sealed class DebugGroupRow : Component
     public void Initialize(DebugPanel panel, string group, int count, bool isOpen)
     {
         Node.Name = group;
-        (Caption.Text, OptionCount.Text) = (group, count.ToString());
+        Caption.Text = group;
+        OptionCount.Text = count.ToString();
         Arrow.Rotation = isOpen ? -90 : 0;
         Button.Clicked += () => panel.ToggleGroup(group);
     }
 }
 
-/// <summary>Some of the values that a list offers.</summary>
+/// <summary>A row with some of the values that testers can choose from.</summary>
 public sealed class DebugChoiceRow : Component
 {
     public List<Button> Buttons = [];
@@ -80,7 +83,9 @@ public sealed class DebugChoiceRow : Component
             Buttons[i].Node.SetActive(i < choices.Length);
             if (i >= choices.Length)
                 continue;
-            var choice = Buttons[i].Node.Name = Captions[i].Text = choices[i];
+            var choice = choices[i];
+            Captions[i].Text = choice;
+            Buttons[i].Node.Name = choice;
             Buttons[i].Clicked += () =>
             {
                 panel.SetOptionValue(option, choice);

@@ -1,6 +1,6 @@
 /// <summary>
-/// The options of the debug panel. Each feature adds its group in a file of its own: a marked property is a value,
-/// a marked method without parameters a button. Values, and how the panel stands, last as long as the session.
+/// The options of the debug panel. Each feature adds a group in its own file: a property with an attribute is a value, a method without
+/// parameters is a button. The values and the state of the panel are kept until the program ends.
 /// </summary>
 public sealed partial class DebugOptions
 {
@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
     private static void RaiseEvent<T>(T message)
         where T : struct, IEvent => EventBus<T>.Raise(message);
 
-    /// <summary>For a cheat that changes the record behind the game's back.</summary>
+    /// <summary>For cheats that change the save data directly.</summary>
     private static void RunWithRestart(Action cheat)
     {
         cheat();

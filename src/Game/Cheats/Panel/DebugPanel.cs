@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace RibbonRoom;
 
-/// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
+/// <summary>
+/// The list of debug options in front of the game. While it is open, only the panel receives pointer and keyboard input. It ignores the
+/// speed of the game.
+/// </summary>
 public sealed class DebugPanel : Component
 {
     private const int MaxRowsToUnfold = 60,
@@ -21,14 +24,20 @@ public sealed class DebugPanel : Component
     private DebugOption? _unfoldedOption;
     private bool _isPressing;
 
-    // After any press, typing begins a new search.
+    // True after the panel has opened or a click: the next typed text replaces the search text.
     private bool _replacesSearchText;
 
-    public void Toggle() => Node.SetActive(_options.IsPanelOpen = !Node.Active);
+    public void Toggle() => SetOpen(!Node.Active);
 
-    public void Close() => Node.SetActive(_options.IsPanelOpen = false);
+    public void Close() => SetOpen(false);
 
-    /// <summary>The player's list of choices folds out below its row, or in again.</summary>
+    private void SetOpen(bool isOpen)
+    {
+        _options.IsPanelOpen = isOpen;
+        Node.SetActive(isOpen);
+    }
+
+    /// <summary>Shows or hides the choices of an option below its row.</summary>
     public void ToggleChoices(DebugOption option)
     {
         _unfoldedOption = _unfoldedOption == option ? null : option;
@@ -53,25 +62,26 @@ public sealed class DebugPanel : Component
         LogScroll.Offset = Vector2.Zero;
     }
 
-    /// <summary>The list of options has changed.</summary>
+    /// <summary>Called when the list of options or the search text has changed.</summary>
     public void RebuildRows()
     {
         if (!Node.IsActiveInTree)
             return;
         RowsParent.DestroyChildren();
         _rows.Clear();
-        var found = DebugController
+        var groups = DebugController
             .Instance!.Options.GroupBy(option => option.Attribute.Group)
             .Select(FindMatchingOptions)
-            .Where(group => group.Shown.Count > 0);
-        var groups = found.ToList();
-        var unfolds = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
-        foreach (var (name, shown) in groups)
+            .Where(group => group.Shown.Count > 0)
+            .ToList();
+        var unfoldsAll = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
+        foreach (var (name, options) in groups)
         {
-            var isOpen = unfolds != _options.OpenGroups.Contains(name);
-            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, shown.Count, isOpen);
-            foreach (var option in isOpen ? shown : [])
-                AddOptionRow(option);
+            var wasToggled = _options.OpenGroups.Contains(name);
+            var isOpen = unfoldsAll ? !wasToggled : wasToggled;
+            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
+            if (isOpen)
+                options.ForEach(AddOptionRow);
         }
         RowsParent.GetComponent<Layout>()!.PlaceChildren();
         OptionsScroll.Offset = Vector2.Min(_options.ScrollOffset, OptionsScroll.MaxOffset);
@@ -101,44 +111,55 @@ public sealed class DebugPanel : Component
             Close();
             return;
         }
-        // Whatever is typed searches, unless a value is being typed.
+        // Typed text goes to the search field, unless a value is being edited.
         if (!_rows.Exists(row => row.InputField is { IsEditing: true }))
             SearchField.StartEdit();
         SearchHint.SetActive(SearchField.Text == "");
         if (SearchField.Text != _options.SearchText)
-        {
-            if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
-                SearchField.Text = SearchField.Text[_options.SearchText.Length..];
-            _replacesSearchText = false;
-            _options.SearchText = SearchField.Text;
-            _options.OpenGroups.Clear();
-            RebuildRows();
-            OptionsScroll.Offset = Vector2.Zero;
-        }
+            UpdateSearch();
         _options.ScrollOffset = OptionsScroll.Offset;
         _rows.ForEach(row => row.UpdateValue());
-        while (_newLogLines.TryDequeue(out var line))
-            if (LastLog.Text.Length < MaxLogLength)
-                LastLog.Text += (LastLog.Text == "" ? "" : "\n") + (line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...");
+        ShowNewLogLines();
     }
 
-    // A value is of no use without the buttons that read it, nor a button without its values.
+    private void UpdateSearch()
+    {
+        if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
+            SearchField.Text = SearchField.Text[_options.SearchText.Length..];
+        _replacesSearchText = false;
+        _options.SearchText = SearchField.Text;
+        _options.OpenGroups.Clear();
+        RebuildRows();
+        OptionsScroll.Offset = Vector2.Zero;
+    }
+
+    private void ShowNewLogLines()
+    {
+        while (_newLogLines.TryDequeue(out var line))
+        {
+            if (LastLog.Text.Length >= MaxLogLength)
+                continue;
+            var separator = LastLog.Text == "" ? "" : "\n";
+            var shortenedLine = line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...";
+            LastLog.Text += separator + shortenedLine;
+        }
+    }
+
+    // If a value matches the search, all buttons of its group are shown too, and the other way round, because they are used together.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
-        bool Matches(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
-        if (Matches(group.Key))
+        if (MatchesSearch(group.Key))
             return (group.Key, [.. group]);
-        var found = group.Where(option => Matches(option.Name)).ToList();
-        var (hasValue, hasButton) = (found.Exists(option => IsInput(option)), found.Exists(option => option.Kind == OptionKind.Action));
-        return (
-            group.Key,
-            [
-                .. group.Where(option =>
-                    found.Contains(option) || (option.Kind == OptionKind.Action ? hasValue : hasButton && IsInput(option))
-                ),
-            ]
+        var matches = group.Where(option => MatchesSearch(option.Name)).ToList();
+        var showsAllButtons = matches.Exists(IsInput);
+        var showsAllInputs = matches.Exists(IsButton);
+        var shown = group.Where(option =>
+            matches.Contains(option) || (showsAllButtons && IsButton(option)) || (showsAllInputs && IsInput(option))
         );
+        return (group.Key, [.. shown]);
 
+        bool MatchesSearch(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
+        static bool IsButton(DebugOption option) => option.Kind == OptionKind.Action;
         static bool IsInput(DebugOption option) => option.Kind is not (OptionKind.Action or OptionKind.Reading);
     }
 
@@ -178,7 +199,8 @@ public sealed class DebugPanel : Component
         _isPressing = false;
     }
 
-    // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
+    // Shows lines that are logged while a button is pressed. Later lines must contain "DP", the mark of the debug panel. Reports to
+    // analytics are left out, because there are too many.
     private void OnLogWritten(string line)
     {
         if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
+/// <summary>Shows the frame rate to testers, and opens the debug panel when tapped. Hidden and inactive for players.</summary>
 public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
     private const float MeasuringSeconds = 0.25f;
@@ -49,6 +49,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         if (_measuredSeconds <= MeasuringSeconds)
             return;
         FpsText.Text = $"{_frameCount / _measuredSeconds:0.0}";
-        (_frameCount, _measuredSeconds) = (0, 0);
+        _frameCount = 0;
+        _measuredSeconds = 0;
     }
 }

@@ -1,16 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>Whose pages a testers' popup shows.</summary>
+/// <summary>Provides the content of a popup for testers.</summary>
 public interface ITesterPageProvider
 {
-    /// <summary>Seconds until it moves on by itself.</summary>
+    /// <summary>Returns the seconds until the feature updates automatically.</summary>
     long GetSecondsUntilUpdate();
 }
 
-/// <summary>Something that was written down for testers.</summary>
+/// <summary>A log entry for testers.</summary>
 public sealed record TesterLogEntry(string Title, string Log);
 
-/// <summary>Pages that show what a feature is thinking. Its children below <see cref="PagesParent"/> are the pages.</summary>
+/// <summary>
+/// A popup with pages that show the internal state of a feature. The pages are the children of <see cref="PagesParent"/>.
+/// </summary>
 public sealed class TesterPopup : BasePopup
 {
     public Node PagesParent = null!;
@@ -21,7 +23,7 @@ public sealed class TesterPopup : BasePopup
 
     public override string GetReportedName() => Node.Name;
 
-    /// <param name="viewName">The view.</param>
+    /// <param name="viewName">The name of the view.</param>
     public static void Open(string viewName, ITesterPageProvider pageProvider) =>
         PopupManager.Open<TesterPopup>(popup => popup.SetPageProvider(pageProvider), viewName);
 
@@ -39,7 +41,8 @@ public sealed class TesterPopup : BasePopup
         foreach (var (index, page) in PagesParent.Children.Index())
         {
             var option = Views.Create<Button>("TesterOption", PageButtonsParent);
-            option.Content!.GetComponentInChildren<Label>()!.Text = option.Node.Name = page.Name;
+            option.Node.Name = page.Name;
+            option.Content!.GetComponentInChildren<Label>()!.Text = page.Name;
             option.Clicked += () => OpenPage(index);
         }
         OpenPage(0);
@@ -52,7 +55,7 @@ public sealed class TesterPopup : BasePopup
     }
 }
 
-/// <summary>A page that lists titles with a text, and keeps up with what changes.</summary>
+/// <summary>A page with a list of log entries that updates automatically.</summary>
 public abstract class TesterPage : Component
 {
     public Node Rows = null!;
@@ -62,7 +65,7 @@ public abstract class TesterPage : Component
 
     protected virtual float UpdateIntervalSeconds => 1;
 
-    /// <summary>From top to bottom.</summary>
+    /// <summary>The entries from top to bottom.</summary>
     protected abstract IEnumerable<TesterLogEntry> LogEntries { get; }
 
     protected override void OnEnable() => _nextUpdateTime = 0;
@@ -76,15 +79,16 @@ public abstract class TesterPage : Component
     protected void UpdateRows()
     {
         _nextUpdateTime = Time.RealSeconds + UpdateIntervalSeconds;
-        var items = LogEntries.ToList();
-        if (items.SequenceEqual(_shownEntries))
+        var entries = LogEntries.ToList();
+        if (entries.SequenceEqual(_shownEntries))
             return;
-        _shownEntries = items;
+        _shownEntries = entries;
         Rows.DestroyChildren();
-        foreach (var item in items)
+        foreach (var entry in entries)
         {
             var row = Views.Create<TesterLogEntryRow>(nameof(TesterLogEntryRow), Rows);
-            (row.Title.Text, row.Log.Text) = (item.Title, item.Log);
+            row.Title.Text = entry.Title;
+            row.Log.Text = entry.Log;
         }
     }
 }
@@ -95,7 +99,7 @@ public sealed class TesterLogEntryRow : Component
         Log = null!;
 }
 
-/// <summary>A page of what was written down. It changes under the reader's eyes only while "repeat" is on.</summary>
+/// <summary>A page with recorded log entries. It updates automatically only while "repeat" is on.</summary>
 public abstract class TesterLogPage : TesterPage
 {
     public Picture AutoUpdateImage = null!;

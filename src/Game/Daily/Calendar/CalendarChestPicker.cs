@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a chest of the calendar's track holds is drawn when it opens.</summary>
+/// <summary>Picks the contents of a calendar chest when it opens.</summary>
 public static class CalendarChestPicker
 {
     private enum ChanceTable
@@ -24,14 +24,17 @@ public static class CalendarChestPicker
         Item,
     }
 
-    /// <summary>Whether it has every table that it can come to.</summary>
+    /// <summary>True if the config has all tables that may be needed.</summary>
     public static bool HasAllTables(BalanceProbabilityMechanicModel? data) =>
         data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
-    /// <summary>Only a kind can be number 0.</summary>
-    public static bool CanGiveEmptyReward(BalanceProbabilityMechanicModel data) =>
-        GetRequiredTables(data.ProbabilityTierList)
-            .Any(table => table != ChanceTable.Kinds && GetValues(data.ProbabilityTierList, table).DefaultIfEmpty().Min() < 1);
+    /// <summary>True if a table may return an amount or ID below 1. Only the kinds of rewards may have the number 0.</summary>
+    public static bool CanGiveEmptyReward(BalanceProbabilityMechanicModel data)
+    {
+        var tables = data.ProbabilityTierList;
+        var amountTables = GetRequiredTables(tables).Where(table => table != ChanceTable.Kinds);
+        return amountTables.Any(table => GetValues(tables, table).DefaultIfEmpty().Min() < 1);
+    }
 
     public static IEnumerable<RewardEntry> PickRewards(BalanceProbabilityMechanicModel data)
     {
@@ -46,21 +49,47 @@ public static class CalendarChestPicker
             };
     }
 
-    /// <summary>Certain kinds come first, no kind comes twice, and a draw that meets a kind already taken moves on to the next.</summary>
+    /// <summary>
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and if a random kind is already taken, the next free one
+    /// is picked.
+    /// </summary>
     public static List<int> PickRewardKinds(BalanceProbabilityMechanicModel data, int rewardCount)
     {
-        var entries = data.ProbabilityTierList[(int)ChanceTable.Kinds].GenericProbabilityList.OrderByDescending(e => e.Percentage).ToList();
-        var picked = entries.Where(entry => entry.Percentage >= 1).Take(rewardCount).ToList();
-        entries.RemoveAll(entry => entry.Percentage >= 1);
-        while (picked.Count < rewardCount && entries.FindLastIndex(entry => !picked.Contains(entry)) is >= 0 and var last)
+        var kinds = data.ProbabilityTierList[(int)ChanceTable.Kinds]
+            .GenericProbabilityList.OrderByDescending(kind => kind.Percentage)
+            .ToList();
+        var pickedKinds = kinds.Where(kind => kind.Percentage >= 1).Take(rewardCount).ToList();
+        kinds.RemoveAll(kind => kind.Percentage >= 1);
+        while (pickedKinds.Count < rewardCount)
         {
-            // What the shares leave is the last kind's. Once that is taken, only a draw up to the last free kind counts.
-            float reach = last == entries.Count - 1 ? 1 : Math.Min(1, entries.Take(last + 1).Sum(entry => entry.Percentage)),
-                draw = reach * Rng.NextFloat,
-                sum = 0;
-            picked.Add(entries.Find(entry => ((sum += entry.Percentage) >= draw || entry == entries[last]) && !picked.Contains(entry))!);
+            var lastFreeIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
+            if (lastFreeIndex < 0)
+                break;
+            // The last kind gets the rest of the probability. When the last kind is taken, the roll is limited to the sum up to the last
+            // free kind.
+            var isLastKindFree = lastFreeIndex == kinds.Count - 1;
+            var highestRoll = isLastKindFree ? 1 : Math.Min(1, kinds.Take(lastFreeIndex + 1).Sum(kind => kind.Percentage));
+            var roll = highestRoll * Rng.NextFloat;
+            pickedKinds.Add(FindFreeKindAtRoll(kinds, pickedKinds, lastFreeIndex, roll));
         }
-        return picked.ConvertAll(entry => (int)entry.Value);
+        return pickedKinds.ConvertAll(kind => (int)kind.Value);
+    }
+
+    private static WeightedValue FindFreeKindAtRoll(
+        List<WeightedValue> kinds,
+        List<WeightedValue> pickedKinds,
+        int lastFreeIndex,
+        float roll
+    )
+    {
+        float sum = 0;
+        foreach (var kind in kinds.Take(lastFreeIndex))
+        {
+            sum += kind.Percentage;
+            if (sum >= roll && !pickedKinds.Contains(kind))
+                return kind;
+        }
+        return kinds[lastFreeIndex];
     }
 
     private static IEnumerable<long> GetValues(List<WeightedValueTable> tables, ChanceTable table) =>
@@ -69,21 +98,22 @@ public static class CalendarChestPicker
     private static IEnumerable<ChanceTable> GetRequiredTables(List<WeightedValueTable> tables)
     {
         var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
-        var usual = kinds.FindAll(kind => kind.Percentage > 0);
-        // One without a share comes only where there are too few others.
-        return (usual.Count < GetValues(tables, ChanceTable.Count).DefaultIfEmpty().Max() ? kinds : usual)
-            .SelectMany(kind =>
-                (ChanceKind)kind.Value switch
-                {
-                    ChanceKind.Gem => (ChanceTable[])[ChanceTable.Gems],
-                    ChanceKind.Energy => [ChanceTable.Energy],
-                    ChanceKind.UnlimitedEnergy => [ChanceTable.UnlimitedMinutes],
-                    ChanceKind.Booster => [ChanceTable.Booster],
-                    _ => [ChanceTable.ItemSet, ChanceTable.ItemLevel],
-                }
-            )
-            .Concat([ChanceTable.Count, ChanceTable.Kinds]);
+        var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
+        var maxRewardCount = GetValues(tables, ChanceTable.Count).DefaultIfEmpty().Max();
+        // Kinds with a probability of 0 are picked only if there are too few others.
+        var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
+        return possibleKinds.SelectMany(kind => GetTablesOfKind((ChanceKind)kind.Value)).Concat([ChanceTable.Count, ChanceTable.Kinds]);
     }
+
+    private static ChanceTable[] GetTablesOfKind(ChanceKind kind) =>
+        kind switch
+        {
+            ChanceKind.Gem => [ChanceTable.Gems],
+            ChanceKind.Energy => [ChanceTable.Energy],
+            ChanceKind.UnlimitedEnergy => [ChanceTable.UnlimitedMinutes],
+            ChanceKind.Booster => [ChanceTable.Booster],
+            _ => [ChanceTable.ItemSet, ChanceTable.ItemLevel],
+        };
 
     private static int PickValue(BalanceProbabilityMechanicModel data, ChanceTable table) =>
         (int)data.ProbabilityTierList[(int)table].PickRandomValue();

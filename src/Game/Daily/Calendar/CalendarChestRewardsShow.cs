@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
+/// <summary>The options for showing a calendar chest, with the function that grants its contents when it opens.</summary>
 public sealed record CalendarChestShowOptions(Func<GrantedRewards> GrantContents) : RewardsShowOptions
 {
     public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
         new CalendarChestRewardsShow(view, request, this);
 }
 
-/// <summary>A chest show whose rewards are not known before it opens.</summary>
+/// <summary>Shows a chest whose rewards are not known before it opens.</summary>
 public sealed class CalendarChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request, CalendarChestShowOptions look)
     : ChestRewardsShow(view, request)
 {
@@ -16,7 +16,7 @@ public sealed class CalendarChestRewardsShow(RewardsShowPopup view, RewardsShowR
 
     protected override Task PlayFirstStep()
     {
-        // A waiting chest hops, and is heard as it lands.
+        // The waiting chest hops, and makes a sound when it lands.
         Chest.ClipEventRaised += (_, _) => SoundEffects.Play(SoundController.Sounds.ChestJump);
         return base.PlayFirstStep();
     }

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
+/// <summary>
+/// The calendar's icon on the home screen. It invites a tap while a reward can be claimed, and otherwise shows the time until the next
+/// gift.
+/// </summary>
 public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.DayChanged>
 {
     public CountdownText NextGiftCountdown = null!;
@@ -23,7 +26,7 @@ public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.D
         UpdateTick();
     }
 
-    /// <summary>What was not taken yesterday is offered again.</summary>
+    /// <summary>Updates the text, because a gift that was not claimed yesterday is offered again.</summary>
     public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
+// Claims a day's gift, and then the chests that the player has reached by it. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup
 {
     private const float CloseDelaySeconds = 1.5f,
@@ -9,7 +9,7 @@ public sealed partial class CalendarPopup
     private bool _isClaiming;
     private bool _closesAfterClaim;
 
-    /// <summary>Closing never leaves a gift or a chest behind: it is claimed first.</summary>
+    /// <summary>Claims the remaining gift and chests before the popup closes.</summary>
     public override void OnCloseClicked()
     {
         if (_isClaiming)
@@ -27,8 +27,12 @@ public sealed partial class CalendarPopup
 
     private async Task OpenClaimableChests()
     {
-        while (CalendarHandler.GetClaimableChestIndex() is >= 0 and var index)
-            await CalendarRewardsShowOpener.ShowChest(index, DestroyToken);
+        var chestIndex = CalendarHandler.GetClaimableChestIndex();
+        while (chestIndex >= 0)
+        {
+            await CalendarRewardsShowOpener.ShowChest(chestIndex, DestroyToken);
+            chestIndex = CalendarHandler.GetClaimableChestIndex();
+        }
     }
 
     private void OnDayClicked(CalendarRewardCell cell)
@@ -43,7 +47,7 @@ public sealed partial class CalendarPopup
             ClaimDayAndChests(null).FireAndForget();
     }
 
-    /// <param name="dayCell">The day to claim, or none to open only the chests that wait.</param>
+    /// <param name="dayCell">The day to claim, or null to open only the chests that the player has reached.</param>
     private async Task ClaimDayAndChests(CalendarRewardCell? dayCell)
     {
         _isClaiming = true;
@@ -54,7 +58,7 @@ public sealed partial class CalendarPopup
             await Async.Delay(ChestDelaySeconds, DestroyToken);
             int round = CalendarHandler.DaysBeforeChestRound;
             await OpenClaimableChests();
-            // A chest ends the visit, unless today's gift is still to be had.
+            // The popup closes after a chest, unless today's gift can still be claimed.
             _closesAfterClaim = !CalendarHandler.IsDayClaimable;
             // The next round may have other chests.
             if (CalendarHandler.DaysBeforeChestRound != round)

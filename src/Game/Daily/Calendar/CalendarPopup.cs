@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
+/// <summary>The calendar, with the seven gifts of this week below the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
     public List<CalendarRewardCell> DayCells = [];
@@ -36,7 +36,7 @@ public sealed partial class CalendarPopup : BasePopup
         UpdateWeek();
     }
 
-    /// <summary>Midnight may pass while the popup is open.</summary>
+    /// <summary>Updates the week if midnight passes while the popup is open.</summary>
     protected override void UpdateTick()
     {
         if (_isClaiming)
@@ -64,20 +64,24 @@ public sealed partial class CalendarPopup : BasePopup
 
     private void UpdateWeek()
     {
-        int today = CalendarHandler.CurrentDayIndex,
-            weekStart = today - today % DailyCalendarHandler.DaysInWeek;
-        var todayStatus = CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        int today = CalendarHandler.CurrentDayIndex;
+        int weekStart = today - today % DailyCalendarHandler.DaysInWeek;
         foreach (var (place, cell) in DayCells.Index())
         {
             int day = weekStart + place;
-            var status =
-                day < today ? CalendarDayStatus.Claimed
-                : day > today ? CalendarDayStatus.Locked
-                : todayStatus;
-            cell.Initialize(CalendarHandler.GetDailyRewards()[day], status);
+            cell.Initialize(CalendarHandler.GetDailyRewards()[day], GetDayStatus(day, today));
         }
 
         ShowClaimableDay(ClaimableDayIndex);
+    }
+
+    private static CalendarDayStatus GetDayStatus(int day, int today)
+    {
+        if (day < today)
+            return CalendarDayStatus.Claimed;
+        if (day > today)
+            return CalendarDayStatus.Locked;
+        return CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
     }
 
     private void ShowClaimableDay(int dayIndex)
@@ -88,18 +92,25 @@ public sealed partial class CalendarPopup : BasePopup
         NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
     }
 
-    /// <summary>A streak's days are counted anew with every round of chests; other days run on.</summary>
+    /// <summary>
+    /// Updates the number of days and the chests. For a streak, the days are counted within the round of chests, otherwise in total.
+    /// </summary>
     private void UpdateChestTrack()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        // The leaf is that of today, whether or not its gift has been taken.
+        // Shows the number of today, whether or not its gift has been claimed.
         if (CalendarHandler.IsDayClaimable)
-            days = (isStreak ? days % CalendarHandler.DaysPerChestRound : days) + 1;
+        {
+            if (isStreak)
+                days %= CalendarHandler.DaysPerChestRound;
+            days++;
+        }
         DayCountText.Text = $"{days}";
+        int daysBeforeTrack = isStreak ? 0 : CalendarHandler.DaysBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
-            int day = CalendarHandler.CurrentChests[index].RequiredDays + (isStreak ? 0 : CalendarHandler.DaysBeforeChestRound);
+            int day = daysBeforeTrack + CalendarHandler.CurrentChests[index].RequiredDays;
             slot.UpdateChest(
                 CalendarRewardsShowOpener.GetChestSkin(index),
                 day,

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the days of the calendar give.</summary>
+/// <summary>Reports the rewards of the calendar.</summary>
 internal sealed class CalendarReports : ReportTable
 {
     public CalendarReports() =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where a day of the shown week stands.</summary>
+/// <summary>The state of a day in the calendar's week.</summary>
 public enum CalendarDayStatus
 {
     Locked,
@@ -9,10 +9,10 @@ public enum CalendarDayStatus
     Claimed,
 }
 
-/// <summary>One day of the calendar. Its gift stays wrapped until it is claimed.</summary>
+/// <summary>A day of the calendar. Its gift stays wrapped until it is claimed.</summary>
 public sealed class CalendarRewardCell : Component
 {
-    /// <summary>Then the gift leaps, and bursts.</summary>
+    /// <summary>The moment at which the gift jumps up and bursts.</summary>
     private const float SecondsBeforeGiftBurst = 0.14f;
 
     public Label DayText = null!;
@@ -21,7 +21,7 @@ public sealed class CalendarRewardCell : Component
     public Node ClaimedPanel = null!;
     public Node CheckMarkImage = null!;
 
-    /// <summary>The seventh day has none: its gift holds too much to show.</summary>
+    /// <summary>Null for the seventh day, whose gift contains too much to show.</summary>
     public RewardView? RewardView;
 
     private Tween? _claimablePulse;
@@ -34,9 +34,12 @@ public sealed class CalendarRewardCell : Component
 
     public void Initialize(DailyRewardData day, CalendarDayStatus status)
     {
-        (DayData, Status) = (day, status);
-        int number = day.ID % DailyCalendarHandler.DaysInWeek;
-        DayText.Text = $"{Localizer.GetText("key_day")} {(number == 0 ? DailyCalendarHandler.DaysInWeek : number)}";
+        DayData = day;
+        Status = status;
+        int dayOfWeek = day.ID % DailyCalendarHandler.DaysInWeek;
+        if (dayOfWeek == 0)
+            dayOfWeek = DailyCalendarHandler.DaysInWeek;
+        DayText.Text = $"{Localizer.GetText("key_day")} {dayOfWeek}";
         bool isClaimed = status == CalendarDayStatus.Claimed;
         ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);
         ClaimedPanel.SetActive(isClaimed);
@@ -45,7 +48,8 @@ public sealed class CalendarRewardCell : Component
             RewardView?.ShowReward(day.GetValidEntries().LastOrDefault());
 
         _claimablePulse?.Kill();
-        (WrappedGift.Scale, WrappedGift.Rotation) = (Vector2.One, 0);
+        WrappedGift.Scale = Vector2.One;
+        WrappedGift.Rotation = 0;
         if (status == CalendarDayStatus.Claimable)
             _claimablePulse = AnimationLoop.Named("Pulse").StartAnimation(WrappedGift);
     }
@@ -63,7 +67,7 @@ public sealed class CalendarRewardCell : Component
         Initialize(DayData, CalendarDayStatus.Locked);
         ClaimablePanel.SetActive(true);
         AnimationLoop.HideWithFade(ClaimablePanel);
-        // Its ring would still be there when the show has begun.
+        // Starts the effect before the animation ends. Otherwise its ring would still be visible when the rewards show opens.
         Tween.CallAfter(SecondsBeforeGiftBurst, () => Effects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
         await AnimationLoop.Named("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }

@@ -1,38 +1,36 @@
 namespace RibbonRoom;
 
-/// <summary>The calendar's full-screen shows. Each ends when the player has tapped it away.</summary>
+/// <summary>Opens the calendar's full-screen shows. Each task completes when the player has closed the show.</summary>
 public static class CalendarRewardsShowOpener
 {
     private const int ChestSkinCount = 3;
 
     private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    /// <summary>A day's gift, which may be doubled.</summary>
+    /// <summary>Shows a day's gift, which an ad may double.</summary>
     public static Task ShowDayRewards(
         GrantedRewards grantedRewards,
         ReportEvents.CalendarRewardClaimed report,
         CancellationToken cancellationToken
     )
     {
-        var closed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
-        if (
-            report.IsAdClipAvailable
-            && AdController.Instance?.IsRewardedAdReady() == true
-            && PopupManager.FindActivePopup<RewardsShowPopup>() is { } show
-        )
+        var showClosed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
+        var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>();
+        if (canDoubleReward && show != null)
         {
             var button = Views.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
             button.Initialize(grantedRewards, report);
             show.ExtraForegroundNode = button.Node;
         }
-        return closed;
+        return showClosed;
     }
 
-    /// <summary>The seventh day. It is checked in and paid at the tap that opens the box.</summary>
+    /// <summary>Shows the gift of the seventh day. It is checked in and granted when the player taps the box.</summary>
     public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
         OpenRewardsShow(new(() => CalendarHandler.ClaimSeventhDay(day)) { ChestFigureName = "gift-box" }, cancellationToken);
 
-    /// <summary>A chest of the track. It is drawn and paid at the tap that opens it.</summary>
+    /// <summary>Shows a chest of the track. Its contents are picked and granted when the player taps it.</summary>
     public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>
         OpenRewardsShow(
             new(() => CalendarHandler.ClaimChest(chestIndex))
@@ -43,7 +41,7 @@ public static class CalendarRewardsShowOpener
             cancellationToken
         );
 
-    /// <summary>Each chest of the track has a look of its own.</summary>
+    /// <summary>Returns the chest's skin. Neighboring chests look different.</summary>
     public static string GetChestSkin(int chestIndex) => $"calendar-{chestIndex % ChestSkinCount}";
 
     private static Task OpenRewardsShow(CalendarChestShowOptions options, CancellationToken cancellationToken)

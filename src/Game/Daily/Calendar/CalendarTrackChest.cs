@@ -12,7 +12,7 @@ public sealed class CalendarTrackChest : Component
     public Label DayText = null!;
     public Button Button = null!;
 
-    /// <param name="trackPosition">How far along the track it stands; the farther, the larger.</param>
+    /// <param name="trackPosition">The position along the track from 0 to 1. Chests further along are larger.</param>
     public void SetTrackPosition(float trackPosition)
     {
         Node.AnchorMin = Node.AnchorMax = new(trackPosition, 0.5f);

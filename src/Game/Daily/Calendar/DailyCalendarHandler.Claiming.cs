@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// A gift is checked in and paid in one step, and shown after.
+// Grants a gift together with the check-in, before the gift is shown.
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
 
-    /// <summary>The first six days. One record reports the claim, with the last kind paid.</summary>
+    /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
@@ -16,14 +16,14 @@ public sealed partial class DailyCalendarHandler
         return (payment, report);
     }
 
-    /// <summary>A clip doubles only the first thing that the day held.</summary>
+    /// <summary>Grants the first reward of the day again after an ad clip.</summary>
     public static void GrantDoubledReward(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
     {
         grantedRewards.Rewards.Take(1).GrantReward(RewardReason).QueueForFlight();
         EventBus<ReportEvents.CalendarRewardClaimed>.Raise(report with { IsAdClipShown = true });
     }
 
-    /// <summary>The seventh day, of which every part is reported.</summary>
+    /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
     public GrantedRewards ClaimSeventhDay(DailyRewardData day)
     {
         CalendarSave.CheckInToday();
@@ -33,24 +33,31 @@ public sealed partial class DailyCalendarHandler
         return payment;
     }
 
-    /// <summary>A chest of the track. Its items are not reported.</summary>
+    /// <summary>Claims a chest of the track. Its items are not reported.</summary>
     public GrantedRewards ClaimChest(int chestIndex)
     {
-        // An older version began rounds with chests that can't open.
+        // An older version could start rounds with chests that can't open.
         var chest = CurrentChests[chestIndex].CanOpen
             ? CurrentChests[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
-        var payment = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
-        // Its number means one of these.
+        var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
+        // The claimed index refers to this list of chests.
         CalendarSave.ChestEntity.Chests = CurrentChests;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
-        var reported = payment.Rewards.Where(prize => prize.Kind != GameRewardType.Item);
-        foreach (
-            var (amount, type) in reported
-                .OrderByDescending(prize => prize.Kind == GameRewardType.UnlimitedEnergy)
-                .Select(GetReportedAmountAndType)
-        )
+        ReportChestRewards(grantedRewards.Rewards, chestIndex);
+        EventBusRaiser.SaveBoard();
+        return grantedRewards;
+    }
+
+    private void ReportChestRewards(IEnumerable<RewardEntry> rewards, int chestIndex)
+    {
+        var reportedRewards = rewards
+            .Where(reward => reward.Kind != GameRewardType.Item)
+            .OrderByDescending(reward => reward.Kind == GameRewardType.UnlimitedEnergy);
+        foreach (var reward in reportedRewards)
+        {
+            var (amount, type) = GetReportedAmountAndType(reward);
             EventBus<ReportEvents.CalendarRewardClaimed>.Raise(
                 new(
                     amount,
@@ -63,15 +70,18 @@ public sealed partial class DailyCalendarHandler
                     chestIndex + 9 * CalendarSave.ChestEntity.Week
                 )
             );
-        EventBusRaiser.SaveBoard();
-        return payment;
+        }
     }
 
-    /// <summary>What comes out of a box or a chest. Where its items are reported, the claim does it.</summary>
+    /// <summary>
+    /// Grants the contents of a box or a chest. Items are granted without a reason, so only the claim itself can report them.
+    /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
-        var isItem = rewards.ToLookup(prize => prize.Kind == GameRewardType.Item);
-        return GrantedRewards.Combine([isItem[false].GrantReward(RewardReason), isItem[true].GrantReward("")]);
+        var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == GameRewardType.Item);
+        var otherRewards = rewardsByIsItem[false].GrantReward(RewardReason);
+        var items = rewardsByIsItem[true].GrantReward("");
+        return GrantedRewards.Combine([otherRewards, items]);
     }
 
     private ReportEvents.CalendarRewardClaimed CreateClaimReport(DailyRewardData day, RewardEntry? reward, int week)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
+/// <summary>The rules of the calendar: a gift for each local day with a check-in, and chests after certain numbers of days.</summary>
 public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
@@ -9,7 +9,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
-    /// <summary>In the order in which they are reached.</summary>
+    /// <summary>The chests, in the order in which they are reached.</summary>
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> CurrentChests =>
         CalendarSave.ChestEntity.Chests is { Count: > 0 } begun ? begun : ChestsOfNextRound;
 
@@ -18,22 +18,22 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public bool IsEnabled =>
         !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewards().Count >= DaysInWeek && CalendarConfig.ChestConfigList.Count > 0;
 
-    /// <summary>The check-ins after which the chests begin again.</summary>
+    /// <summary>The number of check-ins after which the chests start again.</summary>
     public int DaysPerChestRound => CurrentChests[^1].RequiredDays;
 
-    /// <summary>The check-ins made before the current round of chests.</summary>
+    /// <summary>The number of check-ins before the current round of chests.</summary>
     public int DaysBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
     public bool IsDayClaimable => CalendarSave.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
-    /// <summary>A gift or a chest waits for the player.</summary>
+    /// <summary>True if a gift or a chest can be claimed.</summary>
     public bool IsAnyRewardClaimable => IsDayClaimable || GetClaimableChestIndex() >= 0;
 
-    /// <summary>Counted from the last check-in, so a clock set back gains nothing.</summary>
+    /// <summary>Counted from the last check-in, so setting the clock back gains nothing.</summary>
     public long MillisecondsToNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
-    /// <summary>The place in <see cref="GetDailyRewards"/> of the next gift.</summary>
+    /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
     public int CurrentDayIndex
     {
         get
@@ -50,23 +50,25 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
-    /// <summary>A lesson that begins at home goes before the first gift.</summary>
+    /// <summary>Tutorials that start on the home screen come before the first gift.</summary>
     private bool AreEarlierTutorialsDone =>
-        CalendarSave.TotalProgress > 0
-        || !CurrentGame
-            .Features!.GetHandlers<IHomeTutorialHandler>()
-            .Exists(feature =>
-                feature.IsActive
-                && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
-                && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep)
-            );
+        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IHomeTutorialHandler>().Exists(IsHomeTutorialDue);
 
-    public PopupRequest? GetDuePopup() =>
-        IsEnabled && CurrentGame.PlayerLevel >= CalendarConfig.ShowLevel && IsAnyRewardClaimable && AreEarlierTutorialsDone
-            ? PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize())
-            : null;
+    private static bool IsHomeTutorialDue(IHomeTutorialHandler feature) =>
+        feature.IsActive
+        && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
+        && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep);
 
-    /// <summary>The streak survives only a check-in on the day that has just ended.</summary>
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsEnabled || CurrentGame.PlayerLevel < CalendarConfig.ShowLevel)
+            return null;
+        if (!IsAnyRewardClaimable || !AreEarlierTutorialsDone)
+            return null;
+        return PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize());
+    }
+
+    /// <summary>Ends the streak, unless the player has checked in on the day that has just ended.</summary>
     public void OnNewDay(int daysMissed)
     {
         if (daysMissed > 0 || !CalendarSave.CheckedInToday)
@@ -74,21 +76,26 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         CalendarSave.CheckedInToday = false;
     }
 
-    /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
+    /// <summary>Initializes a new save, and raises the number of check-ins if it is too low for the claimed chests.</summary>
     public void RepairAndInitializeSave()
     {
-        var before = (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress);
-        bool isOldRecord = CalendarSave.ChestEntity.Chests == null;
-        // Before its first check-in a round takes whatever chests there are.
-        if (isOldRecord || CalendarSave.TotalProgress <= DaysBeforeChestRound)
+        var savedStartTime = CalendarSave.CurrentStartTimeSecond;
+        var savedProgress = CalendarSave.TotalProgress;
+        bool isOldSave = CalendarSave.ChestEntity.Chests == null;
+        // Until its first check-in, a round uses the current config's chests.
+        if (isOldSave || savedProgress <= DaysBeforeChestRound)
             StartChestRound(DaysBeforeChestRound);
-        if (before == (0, 0))
+        if (savedStartTime == 0 && savedProgress == 0)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        int taken = CurrentChests.Where((_, index) => IsChestClaimed(index)).Select(chest => chest.RequiredDays).LastOrDefault();
-        CalendarSave.TotalProgress = Math.Max(CalendarSave.TotalProgress, DaysBeforeChestRound + taken);
-        // There may be fewer chests than there were.
+        int daysOfLastClaimedChest = CurrentChests
+            .Where((_, index) => IsChestClaimed(index))
+            .Select(chest => chest.RequiredDays)
+            .LastOrDefault();
+        CalendarSave.TotalProgress = Math.Max(savedProgress, DaysBeforeChestRound + daysOfLastClaimedChest);
+        // The config may contain fewer chests than before.
         bool isNewRound = TryStartNextChestRound();
-        if (isOldRecord || isNewRound || before != (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress))
+        bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
+        if (isOldSave || isNewRound || isRepaired)
             EventBusRaiser.SaveBoard();
     }
 
@@ -97,7 +104,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public bool IsChestReached(int chestIndex) =>
         CalendarSave.TotalProgress >= DaysBeforeChestRound + CurrentChests[chestIndex].RequiredDays;
 
-    /// <summary>The first chest that is reached and not yet taken, or -1.</summary>
+    /// <summary>Returns the first chest that is reached and not claimed, or -1.</summary>
     public int GetClaimableChestIndex()
     {
         for (int index = 0; index < CurrentChests.Count; index++)
@@ -112,14 +119,19 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         if (!Enumerable.Range(0, CurrentChests.Count).All(IsChestClaimed))
             return false;
         StartChestRound(DaysBeforeChestRound + DaysPerChestRound);
-        (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        track.ClaimedChests = [];
+        track.Week++;
         return true;
     }
 
-    /// <summary>It keeps its chests, whatever the balance says later. Built-in ones that only stand in are not kept.</summary>
-    private void StartChestRound(int daysBefore) =>
-        (CalendarSave.ChestEntity.Start, CalendarSave.ChestEntity.Chests) = (
-            daysBefore,
-            RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound
-        );
+    /// <summary>
+    /// Starts a round of chests. The round keeps its chests even if the config changes, but built-in chests that only replace a missing
+    /// config are not saved.
+    /// </summary>
+    private void StartChestRound(int daysBefore)
+    {
+        var chests = RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound;
+        CalendarSave.ChestEntity.Start = daysBefore;
+        CalendarSave.ChestEntity.Chests = chests;
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers a day's gift once more for an ad.</summary>
+/// <summary>Offers to double a day's gift for watching an ad.</summary>
 public sealed class DoubleCalendarRewardButton : Component
 {
     private const float AppearDelaySeconds = 0.8f;
@@ -12,7 +12,7 @@ public sealed class DoubleCalendarRewardButton : Component
         Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedOrWarning(Node, "calendar", () =>
             {
                 DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
-                // The show may have closed meanwhile.
+                // The rewards show may have closed meanwhile.
                 if (!Node.IsAlive())
                     return;
                 Node.GetOrAddComponent<Group>().BlocksPointer = false;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One character on a stage: her outfit, her mood and the little shows that go with her tasks.</summary>
+/// <summary>A character on a stage, with her outfit, her mood and the animations of her tasks.</summary>
 public sealed class CharacterFigureController : Component
 {
     private const float MoodTransitionSeconds = 0.3f;
@@ -14,7 +14,7 @@ public sealed class CharacterFigureController : Component
 
     public MetaCharacterData CharacterData { get; set; } = null!;
 
-    /// <summary>Raised by the change of mood, lowered by whoever has passed it on.</summary>
+    /// <summary>Set when the character becomes happy, and reset by the code that reports it.</summary>
     public bool HasJustBecomeHappy { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;
@@ -40,7 +40,7 @@ public sealed class CharacterFigureController : Component
         Figure.PlayClip(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = isImmediate ? 0 : MoodTransitionSeconds;
     }
 
-    /// <summary>A pose over her mood and gestures, until it is none.</summary>
+    /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
     public void SetPoseClip(string? clipName)
     {
         if (clipName != null)
@@ -49,6 +49,6 @@ public sealed class CharacterFigureController : Component
             Figure.ClearTrack(PoseAnimationTrack);
     }
 
-    /// <summary>A gesture over her mood, to which she then returns.</summary>
+    /// <summary>Plays a gesture on top of the character's mood, and then returns to the mood.</summary>
     public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).Completed += _ => Figure.ClearTrack(1);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The edit mode: two tabs of finished tasks, whose options may be chosen again for free.
+// The edit mode. It has two tabs of completed tasks, whose options the player can change for free.
 public sealed partial class CharacterStage
 {
     private const float SlideDistance = 1200;
@@ -67,6 +67,7 @@ public sealed partial class CharacterStage
     {
         _isClothesTabActive = isClothes;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? ActiveTabSprite : InactiveTabSprite;
+        // Enabled first, because a disabled button replaces the sprite.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? InactiveTabSprite : ActiveTabSprite;
         MakeupButton.Interactable = _metaData.GetEditableTasks(_characterLevel, isClothes: false).Count > 0;
@@ -94,11 +95,12 @@ public sealed partial class CharacterStage
         var slide = Tween.CreateSequence(Node);
         foreach (var (node, shown, hidden) in _slidingNodes)
             slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, SlideSeconds).SetEase(Ease.OutCubic));
-        return _slideTween = slide.OnComplete(() =>
+        _slideTween = slide.OnComplete(() =>
         {
             _isEditUISliding = false;
             EditPanels.SetActive(isVisible);
         });
+        return _slideTween;
     }
 
     private void StoreSlidePositions()

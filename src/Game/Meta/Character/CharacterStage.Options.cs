@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The row of options: trying one on costs nothing and saves nothing until it is applied.
+// The row of options for a task. Trying an option costs nothing and saves nothing until it is applied.
 public sealed partial class CharacterStage
 {
     private const int NoOptionIndex = -1;
@@ -18,7 +18,8 @@ public sealed partial class CharacterStage
     {
         CloseOptions();
         _taskWithOpenOptions = task;
-        _selectedOptionIndex = isEditing ? _metaEntity.FindCompletedTask(task)?.SelectedOptionIndex ?? NoOptionIndex : NoOptionIndex;
+        var completedTask = isEditing ? _metaEntity.FindCompletedTask(task) : null;
+        _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoOptionIndex;
         CancelOptionButton.SetActive(isEditing);
         ApplyOptionButton.SetActive(_selectedOptionIndex != NoOptionIndex);
 
@@ -42,10 +43,10 @@ public sealed partial class CharacterStage
         _optionButtons.ForEach(option => option.SetSelected(option == optionButton));
         ApplyOptionButton.SetActive(true);
 
-        var item = CharacterFigure!;
-        item.ShowOutfit(SavedOutfit.WithOption(data, optionButton.OptionIndex), hasShadow: true);
-        item.FindTaskAnimation(data.Animation)?.PlayEffect("TryOnPuff");
-        item.PlayGesture("admire");
+        var character = CharacterFigure!;
+        character.ShowOutfit(SavedOutfit.WithOption(data, optionButton.OptionIndex), hasShadow: true);
+        character.FindTaskAnimation(data.Animation)?.PlayEffect("TryOnPuff");
+        character.PlayGesture("admire");
     }
 
     public void OnBackPressedInOptions()

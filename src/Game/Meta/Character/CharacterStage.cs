@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The stage of a character. It builds her from the record and carries out her makeover tasks.</summary>
+/// <summary>The stage of a character. It creates her from the save and completes her makeover tasks.</summary>
 public sealed partial class CharacterStage : GameComponent
 {
     public Node CharacterParent = null!;
@@ -14,7 +14,10 @@ public sealed partial class CharacterStage : GameComponent
 
     public CharacterFigureController? CharacterFigure { get; private set; }
 
-    /// <summary>The coins of the task at hand have flown out of the counter, which must not lose them again when they are spent.</summary>
+    /// <summary>
+    /// True if the price of the current task has already flown out of the coin counter. Then the counter must not decrease again when the
+    /// coins are spent.
+    /// </summary>
     public bool IsPriceRemovedFromCounter { get; set; }
 
     public MetaCharacterData CharacterData => CharacterFigure!.CharacterData;
@@ -22,11 +25,17 @@ public sealed partial class CharacterStage : GameComponent
     private Outfit SavedOutfit => _metaData.GetOutfit(_metaEntity, _characterLevel);
     private static MasterController MasterController => MasterController.Instance;
 
-    /// <param name="isVisit">On a visit her looks are for changing, at home for making.</param>
-    /// <returns>Whether there is such a character.</returns>
+    /// <param name="isVisit">
+    /// True for a visit, in which finished tasks can be changed. False at home, where the makeover takes place.
+    /// </param>
+    /// <returns>True if the character exists.</returns>
     public bool Initialize(MetaEntity metaEntity, MetaData metaData, int characterLevel, bool isVisit)
     {
-        (_metaEntity, _metaData, _characterLevel, _isEditing, _isVisit) = (metaEntity, metaData, characterLevel, isVisit, isVisit);
+        _metaEntity = metaEntity;
+        _metaData = metaData;
+        _characterLevel = characterLevel;
+        _isEditing = isVisit;
+        _isVisit = isVisit;
         SetEditUIVisible(isVisible: isVisit).Complete();
         CharacterFigure?.Node.Destroy();
         CharacterFigure = null;
@@ -72,20 +81,21 @@ public sealed partial class CharacterStage : GameComponent
     }
 
     /// <summary>
-    /// Records the task, grants its reward and spends its price in one step, so that they are saved together or not at all.
-    /// A task that is recorded already costs and pays nothing.
+    /// Saves the task, grants its reward and spends its price in one step, so that they are saved together or not at all. Does nothing if
+    /// the task is already completed.
     /// </summary>
-    /// <param name="task">The task to settle.</param>
+    /// <param name="task">The task to complete.</param>
     /// <param name="optionIndex">-1 for a task without options.</param>
     public void CompleteAndPayTask(MetaTask task, int optionIndex)
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        if (_metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0)) is not { } record)
+        var completedTask = _metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0));
+        if (completedTask == null)
             return;
         MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
         MasterController.AvatarPortraitController.RetakePortrait(task.Level, isVisit: false);
-        ReportTaskCompleted(record, optionIndex);
+        ReportTaskCompleted(completedTask, optionIndex);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportReason(), isCounterUpdated: IsPriceRemovedFromCounter);
         IsPriceRemovedFromCounter = false;
@@ -118,7 +128,7 @@ public sealed partial class CharacterStage : GameComponent
 
     private static CameraController.CameraFraming GetCameraFraming(MetaTask task) => task.GetCameraFraming(MasterController.GameConfig);
 
-    /// <summary>A task without options needs no more than her near.</summary>
+    /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
     private void CompleteTaskWithoutOptions(MetaTask task)
     {
         if (!_isVisit && !task.HasOptions())
@@ -133,7 +143,7 @@ public sealed partial class CharacterStage : GameComponent
         if (CharacterFigure!.FindTaskAnimation(data.Animation) is { } animation)
         {
             if (data.SkinChangeDelayMs >= 0)
-                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, Change, Node);
+                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, ShowResult, Node);
             await animation.Play(CharacterFigure, data.TaskImage);
         }
         else if (!data.HasOptions || data.Animation != CharacterAnimationName.None)
@@ -141,11 +151,11 @@ public sealed partial class CharacterStage : GameComponent
             LogManager.LogWarning("animation is none! Check scriptable!");
         }
 
-        Change();
+        ShowResult();
         CloseOptions();
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
 
-        void Change()
+        void ShowResult()
         {
             ShowOutfitAfterTask(task, hasShadow: true);
             UpdatePosture();

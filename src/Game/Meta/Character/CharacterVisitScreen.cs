@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
+/// <summary>A visit to a finished character, in her own room above the home screen.</summary>
 public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const float LoadingScreenDelaySeconds = 0.25f;
@@ -8,13 +8,13 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     public CharacterStage CharacterStage = null!;
     public Figure CharacterRoom = null!;
 
-    /// <summary>For who has no room of her own.</summary>
+    /// <summary>Shown for characters without their own room.</summary>
     public Node DefaultRoom = null!;
     public Picture Wall = null!,
         Rug = null!,
         PhotoBackground = null!;
 
-    /// <summary>On her wall hangs what she looked like before.</summary>
+    /// <summary>A photo on the wall that shows the character before her makeover.</summary>
     public Figure BeforePhoto = null!;
 
     private bool _isInitialized,
@@ -34,7 +34,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         });
     }
 
-    /// <summary>Whoever goes to the board has left her friend.</summary>
+    /// <summary>Going to the board ends the visit.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
         CurrentGame.Home?.ShowBottomBar();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of one task in the edit mode, locked until the task is done.</summary>
+/// <summary>The button of a task in edit mode. It is locked until the task is completed.</summary>
 public sealed class EditTaskButton : Component
 {
     public Picture TaskImage = null!;
@@ -11,7 +11,8 @@ public sealed class EditTaskButton : Component
 
     public void Initialize(MetaTask task, bool isLocked, Action onSelected)
     {
-        (_isLocked, _onSelected) = (isLocked, onSelected);
+        _isLocked = isLocked;
+        _onSelected = onSelected;
         Node.Name = $"Task{task.TaskNo}";
         TaskImage.Sprite = task.Visuals!.TaskImage;
         TaskImage.Alpha = isLocked ? 0.65f : 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of one option, which shows the character wearing it.</summary>
+/// <summary>The button of an option. It shows the character with this option.</summary>
 public sealed class MakeoverOptionButton : Component
 {
     public Figure OptionPreview = null!;
@@ -12,7 +12,8 @@ public sealed class MakeoverOptionButton : Component
 
     public void Initialize(CharacterPicture preview, MetaTaskItemData task, int optionIndex, bool isSelected, Action onSelected)
     {
-        (OptionIndex, _onSelected) = (optionIndex, onSelected);
+        OptionIndex = optionIndex;
+        _onSelected = onSelected;
         Node.Name = $"Option{optionIndex}";
         OptionPreview.Crop = task.OptionPreviewCrop;
         preview.ShowOn(OptionPreview);

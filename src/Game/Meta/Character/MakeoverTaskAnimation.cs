@@ -1,22 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>The show of one task: a tool works on the character, and she is delighted with what it leaves.</summary>
+/// <summary>The animation of a task: a tool moves over the character, and she is happy about the result.</summary>
 public sealed class MakeoverTaskAnimation : Component
 {
     private const float ToolScaleSeconds = 0.2f;
 
-    /// <summary>Without one, the task's picture is the tool.</summary>
+    /// <summary>If this is null, the task's picture is used as the tool.</summary>
     public Sprite? ToolSprite;
     public Picture ToolPicture = null!;
     public float ToolMotionSeconds = 0.9f;
     public float ReactionSeconds = 1.5f;
 
-    /// <summary>The tool's way is a figure of loops in this node's rectangle: so many times across, and so many up and down.</summary>
+    /// <summary>The tool moves in loops within this node's rectangle: this many horizontally and vertically.</summary>
     public Vector2 ToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
 
-    /// <summary>How she stands while the player chooses, where her usual pose hides what there is to see.</summary>
+    /// <summary>
+    /// The character's pose while the player chooses, for tasks in which her usual pose hides the options. Otherwise null.
+    /// </summary>
     public string? PoseWhileChoosing;
 
     public async Task Play(CharacterFigureController character, Sprite? taskImage)
@@ -38,7 +40,7 @@ public sealed class MakeoverTaskAnimation : Component
         Node.SetActive(false);
     }
 
-    /// <summary>An effect at the place that this task is about.</summary>
+    /// <summary>Plays an effect at the position of this task.</summary>
     public void PlayEffect(string effectView) => Effects.Play(effectView, Node.WorldPosition, Node.Parent);
 
     private Tween MoveTool()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The second page: before and after side by side, and the likes coming in.
+// The second page of the reveal, with the character before and after the makeover, and a growing number of likes.
 public sealed partial class RevealSceneController
 {
     private const float PostCharacterY = -457,

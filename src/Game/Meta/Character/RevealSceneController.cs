@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
+/// <summary>Reveals a finished character: first in the spotlights, then as a post that receives likes.</summary>
 public sealed partial class RevealSceneController : Component
 {
     private const float CharacterScaleInSpotlight = 0.9f,
@@ -33,7 +33,10 @@ public sealed partial class RevealSceneController : Component
     {
         if (_revealTask != null)
             return;
-        (_revealTask, _boardEntity, _homeUIController, _characterNode) = (task, boardEntity, homeUIController, characterNode);
+        _revealTask = task;
+        _boardEntity = boardEntity;
+        _homeUIController = homeUIController;
+        _characterNode = characterNode;
         _characterScaleAtHome = characterNode.Scale;
         characterNode.Scale *= CharacterScaleInSpotlight;
         ShowPage(isPost: false);
@@ -84,28 +87,32 @@ public sealed partial class RevealSceneController : Component
 
     private async Task SwingSpotlights()
     {
-        for (var side = 1; IsSpotlightPageShown; side = -side)
+        var side = 1;
+        while (IsSpotlightPageShown)
         {
             foreach (var light in Spotlights)
                 _ = light.Rotate(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
             await Async.Delay(SpotlightSwingSeconds, DestroyToken);
+            side = -side;
         }
     }
 
     private async Task PlayFireworks()
     {
-        for (var shot = 0; IsSpotlightPageShown; shot++)
+        var fireworkCount = 0;
+        while (IsSpotlightPageShown)
         {
-            Effects.Attach("Firework", FireworkPositions[shot % FireworkPositions.Count]);
+            Effects.Attach("Firework", FireworkPositions[fireworkCount % FireworkPositions.Count]);
             await Async.Delay(SecondsBetweenFireworks, DestroyToken);
+            fireworkCount++;
         }
     }
 
-    /// <summary>Only now is the task paid: whoever leaves during the show keeps the coins and sees it again.</summary>
+    /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees it again.</summary>
     private void FinishReveal(MetaTask task)
     {
         _revealTask = null;
-        // Before her figure leaves the photo for the rug.
+        // Must be created before the character returns from the photo to the home screen.
         var photo = PopupCloseAnimation.CreatePicture(Node, Node.Parent!);
         AnimationLoop.Named("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;

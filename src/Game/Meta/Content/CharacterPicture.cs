@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A still of a character: her skins, and the first frame of a clip.</summary>
+/// <summary>A still picture of a character, made of her skins and the first frame of a clip.</summary>
 public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipName)
 {
     public const string FigureName = "makeover";
@@ -15,7 +15,7 @@ public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipNa
         figure.IsFrozen = true;
     }
 
-    /// <summary>Head and shoulders, on no background.</summary>
+    /// <summary>Returns the character's head and shoulders on a transparent background.</summary>
     public Sprite GetPortrait(int pixels) =>
         Sprite.GetFigureSnapshot(FigureData.Get(FigureName), $"{string.Join(' ', Skins)} {ClipName} {PortraitCrop} {pixels}", () =>
             RenderPortrait(pixels)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The characters of the makeover as they are written down: see <c>content/makeover/README.md</c>.</summary>
+/// <summary>The characters of the makeover as they are described in the content: see <c>content/makeover/README.md</c>.</summary>
 public sealed class MakeoverContent
 {
     private const int OptionsPerGuestTask = 3;
@@ -22,12 +22,10 @@ public sealed class MakeoverContent
         foreach (var (id, skins) in Avatars)
             data.DefaultAvatarPortraits.DefaultPortraitsById[id] = new(SplitWords(skins), "smile");
         for (var level = 1; level <= plan.Characters; level++)
-            AddCharacter(
-                data,
-                level,
-                level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1),
-                plan.GetTaskOrder(level)
-            );
+        {
+            var character = level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1);
+            AddCharacter(data, level, character, plan.GetTaskOrder(level));
+        }
         return data;
     }
 
@@ -37,7 +35,7 @@ public sealed class MakeoverContent
 
     private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
     {
-        // The tutorial speaks for the first character.
+        // The tutorial introduces the first character.
         var isTaught = level == 1;
         var template = new MetaCharacterData
         {
@@ -66,7 +64,7 @@ public sealed class MakeoverContent
         );
     }
 
-    // Guests take their names in turn.
+    // Returns the first level with the same name, because guests reuse a list of names.
     private int GetFirstLevelWithSameName(int level) =>
         level <= Characters.Count ? level : Characters.Count + 1 + (level - Characters.Count - 1) % GuestNames.Count;
 
@@ -94,44 +92,45 @@ public sealed class MakeoverContent
         };
     }
 
-    /// <summary>Each rack is gone through at a pace of its own, so every guest meets a new combination.</summary>
+    /// <summary>
+    /// Creates a guest. Each list of outfits is repeated at a different interval, so that every guest gets a new combination.
+    /// </summary>
     private AuthoredCharacter CreateGuest(int guestIndex)
     {
         var theme = GetWithWraparound(GuestThemes, guestIndex);
-        var turn = guestIndex + guestIndex / GuestThemes.Count;
-        return new()
+        var firstColorIndex = guestIndex + guestIndex / GuestThemes.Count;
+        var guest = new AuthoredCharacter
         {
             Name = GetWithWraparound(GuestNames, guestIndex),
             Story = theme.Story,
             Room = theme.Room,
             Color = theme.Color,
             Face = GetWithWraparound(GuestFaces, guestIndex),
-            Before = Steps
-                .Where(step => step.Value.Before.Count > 0)
-                .Select((step, index) => (step.Key, GetWithWraparound(step.Value.Before, Start(index))))
-                .ToDictionary(),
-            Options = Steps
-                .Where(step => step.Value.Rack.Count > 0)
-                .Select(
-                    (step, index) =>
-                        (
-                            step.Key,
-                            Enumerable
-                                .Range(0, OptionsPerGuestTask)
-                                .Select(option =>
-                                    GetWithWraparound(step.Value.Rack, Start(index) + option)
-                                        .Replace("*", GetWithWraparound(theme.Colors, turn + option))
-                                )
-                                .ToList()
-                        )
-                )
-                .ToDictionary(),
         };
+        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
+            guest.Before[name] = GetWithWraparound(step.Before, GetStartIndex(rackIndex));
+        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
+            guest.Options[name] = GetGuestOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
+        return guest;
 
-        int Start(int rack) => guestIndex * (rack + 2) + guestIndex / (rack + 2) + rack;
+        int GetStartIndex(int rackIndex) => guestIndex * (rackIndex + 2) + guestIndex / (rackIndex + 2) + rackIndex;
     }
 
-    /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>
+    private static List<string> GetGuestOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
+    {
+        List<string> options = [];
+        for (var option = 0; option < OptionsPerGuestTask; option++)
+        {
+            var skins = GetWithWraparound(step.Rack, startIndex + option);
+            var color = GetWithWraparound(theme.Colors, firstColorIndex + option);
+            options.Add(skins.Replace("*", color));
+        }
+        return options;
+    }
+
+    /// <summary>
+    /// A kind of task. Guests start with one of its <c>Before</c> outfits, and the player chooses among three of its <c>Rack</c>.
+    /// </summary>
     public sealed class Step
     {
         [ContentReference(ContentReferenceKind.Picture)]
@@ -144,7 +143,7 @@ public sealed class MakeoverContent
             Rack = [];
     }
 
-    /// <summary>A face, what each task rids her of, and what each task offers.</summary>
+    /// <summary>A character's face, what each task removes, and the options that each task offers.</summary>
     public sealed class AuthoredCharacter
     {
         public string Name = "",
@@ -152,13 +151,16 @@ public sealed class MakeoverContent
             Face = "";
         public string? Story;
 
-        /// <summary>Where she waits until she is happy. The first character has none: the player's first sight of home should be the sunny room.</summary>
+        /// <summary>
+        /// The character's room until she is happy. The first character has none, so that players see the sunny room when they first come
+        /// home.
+        /// </summary>
         public string? Room;
         public Dictionary<string, string> Before = [];
         public Dictionary<string, List<string>> Options = [];
     }
 
-    /// <summary>An occasion and the colours that suit it, which take the place of the stars on the racks.</summary>
+    /// <summary>An occasion, and its colors, which replace the asterisks in <see cref="Step.Rack"/>.</summary>
     public sealed class GuestTheme
     {
         public string Story = "",

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How a character is staged: what she wears at first, how she moves and what stands behind her.</summary>
+/// <summary>How a character is shown: her first outfit, her animations and her room.</summary>
 public partial class MetaCharacterData
 {
     public int Level;
@@ -11,7 +11,7 @@ public partial class MetaCharacterData
     public string CharacterHappyAnimation = "happy";
     public List<string> DefaultSkins = [];
 
-    /// <summary>The figure that is the room of her story.</summary>
+    /// <summary>The name of the figure that shows the room of the character's story.</summary>
     public string? RoomFigureName;
 
     public string GetPostureAnimation(string? posture) =>

@@ -9,7 +9,7 @@ public partial class MetaData
     public List<MetaTask> GetEditableTasks(int level, bool isClothes) =>
         GetEditableTasks(level).FindAll(task => task.Visuals!.IsClothes == isClothes);
 
-    /// <summary>True once there is a choice that the player could make again.</summary>
+    /// <summary>True if the player has completed a task whose option can be changed.</summary>
     public bool HasEditableTasks(MetaEntity metaEntity, int level) =>
         GetEditableTasks(level).Exists(task => metaEntity.FindCompletedTask(task) != null);
 
@@ -19,14 +19,22 @@ public partial class MetaData
     public HashSet<string> GetRemovedSkins(MetaEntity metaEntity, int level) =>
         [.. GetCompletedTasks(metaEntity, level).SelectMany(done => done.Data.AllRemovedSkins)];
 
-    /// <summary>What the character wears according to the record.</summary>
+    /// <summary>Returns the character's outfit according to the save.</summary>
     public Outfit GetOutfit(MetaEntity metaEntity, int level) => new(GetAddedSkins(metaEntity, level), GetRemovedSkins(metaEntity, level));
 
-    /// <summary>The mood of the first open task; a finished character is happy. Null when nothing is open and nobody waits.</summary>
-    public string? FindPosture(MetaEntity metaEntity, int level) =>
-        level != metaEntity.MetaLevel
-            ? Postures.Happy
-            : GetActiveTasks(metaEntity).FirstOrDefault()?.Posture ?? (metaEntity.WaitingNewCharacter ? Postures.Happy : null);
+    /// <summary>
+    /// Returns the posture of the first open task, or the happy one for a finished character. Returns null if no task is open and no new
+    /// character is waiting.
+    /// </summary>
+    public string? FindPosture(MetaEntity metaEntity, int level)
+    {
+        if (level != metaEntity.MetaLevel)
+            return Postures.Happy;
+        var posture = GetActiveTasks(metaEntity).FirstOrDefault()?.Posture;
+        if (posture != null)
+            return posture;
+        return metaEntity.WaitingNewCharacter ? Postures.Happy : null;
+    }
 
     private IEnumerable<(MetaTaskItemData Data, int Option)> GetCompletedTasks(MetaEntity metaEntity, int level)
     {

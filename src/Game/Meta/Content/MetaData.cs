@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The authored characters and tasks of the makeover, joined with the balance's task table.</summary>
+/// <summary>The characters and tasks of the makeover from the content, combined with the task table of the balance config.</summary>
 public partial class MetaData
 {
     public List<MetaVisitData> Characters = [];
@@ -26,7 +26,10 @@ public partial class MetaData
 
     public MetaVisitData? FindCharacter(int level) => Characters.Find(character => character.Level == level);
 
-    /// <summary>Tasks open in stages: what is left of the first that isn't done. Whoever is in the middle may get a table with others.</summary>
+    /// <summary>
+    /// Returns the open tasks of the first stage that is not completed. Only what the save contains counts, because the table may change in
+    /// the middle of a makeover.
+    /// </summary>
     public List<MetaTask> GetActiveTasks(MetaEntity metaEntity)
     {
         var left = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
@@ -37,10 +40,12 @@ public partial class MetaData
     public MetaTask? FindActiveOrLastTask(MetaEntity metaEntity) =>
         GetActiveTasks(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
-    /// <summary>The character's last task, which ends in the reveal; -1 if she has none.</summary>
+    /// <summary>Returns the number of the character's last task, which ends with the reveal, or -1 if she has no tasks.</summary>
     public int GetRevealTaskNo(int level) => GetTasksOfCharacter(level).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
 
-    /// <summary>How many of a character's tasks are done. What she had done under another table does not count.</summary>
+    /// <summary>
+    /// Returns how many of a character's tasks are completed. Completed tasks that are no longer in the table don't count.
+    /// </summary>
     public (int Done, int Total) GetCompletedAndTotalTasks(MetaEntity metaEntity, int level)
     {
         var tasks = GetTasksOfCharacter(level);

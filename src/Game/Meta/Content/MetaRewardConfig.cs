@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The extra reward that the balance ties to one makeover task.</summary>
+/// <summary>The extra reward of a makeover task in the balance config.</summary>
 public class MetaRewardConfig
 {
     [RequiredContent("nobody gets it")]

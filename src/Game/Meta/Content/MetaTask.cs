@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The balance's table of makeover tasks.</summary>
+/// <summary>The table of makeover tasks in the balance config.</summary>
 public class MetaTaskData
 {
     public List<MetaTask> MetaTasks = [];
 }
 
-/// <summary>One makeover task: its place in the order and its price.</summary>
+/// <summary>A makeover task, with its position in the order and its price.</summary>
 public class MetaTask
 {
     [RequiredContent("the friend lacks this step")]
@@ -30,7 +30,7 @@ public class MetaTask
 
     public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
-    /// <summary>What analytics call this task's coins and rewards.</summary>
+    /// <summary>Returns the reason under which analytics report the task's price and rewards.</summary>
     public string GetReportReason() => "meta_task_" + GetReportId();
 
     public string GetReportId() => $"{Level}_{TaskNo}";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The authored side of a makeover task: what it takes off, what it puts on and what it lets the player choose.</summary>
+/// <summary>The visual part of a makeover task: the skins that it removes and adds, and its options.</summary>
 public partial class MetaTaskItemData
 {
     public int Level;
@@ -9,7 +9,7 @@ public partial class MetaTaskItemData
     public bool HasOptions;
     public CharacterAnimationName Animation;
 
-    /// <summary>From the start of the animation to the change of skins; below 0 they change at its end.</summary>
+    /// <summary>The time from the start of the animation to the change of skins. If it is negative, the skins change at the end.</summary>
     public int SkinChangeDelayMs;
     public List<string> RemovedSkins = [];
     public List<string> AddedSkins = [];
@@ -18,7 +18,7 @@ public partial class MetaTaskItemData
     public List<string> SecondOptionSkins = [];
     public List<string> ThirdOptionSkins = [];
 
-    /// <summary>The piece of the character that an option's button shows, with the option on her.</summary>
+    /// <summary>The part of the character that an option's button shows.</summary>
     public Rect OptionPreviewCrop;
     public bool IsClothes;
 
@@ -44,7 +44,7 @@ public partial class MetaTaskItemData
         [.. Enumerable.Range(0, 3).Where(other => other != optionIndex).SelectMany(GetOptionSkins)];
 }
 
-/// <summary>The task animations of a character, each a node of that name in her view.</summary>
+/// <summary>The animations of makeover tasks. Each is a node with this name in the character's view.</summary>
 public enum CharacterAnimationName
 {
     None,

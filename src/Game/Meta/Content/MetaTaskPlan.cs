@@ -1,19 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>The short description from which the table of makeover tasks, their prices and their rewards is made.</summary>
+/// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
 public sealed class MetaTaskPlan
 {
     public int Characters;
 
-    /// <summary>The characters take these orders of tasks in turn.</summary>
+    /// <summary>The orders of tasks, which the characters use in turn.</summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
-    /// <summary>By the task's place; the last one holds for the rest.</summary>
+    /// <summary>The posture for each task of a character. The last one applies to all further tasks.</summary>
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 
-    /// <summary>Of the second character's average task; <see cref="PriceShares"/> gives each place its share of it.</summary>
+    /// <summary>
+    /// The average price of the second character's tasks. <see cref="PriceShares"/> contains each task's share of the average.
+    /// </summary>
     public int SecondPrice,
         MorePriceACharacter,
         HighestPrice;
@@ -43,14 +45,15 @@ public sealed class MetaTaskPlan
                         CoinAmount = CalculatePrice(level, place),
                     }
                 );
-                if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned)
+                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level);
+                if (plannedReward == null)
                     continue;
                 config.MetaCharacterRewardList.Add(
                     new()
                     {
                         CharacterLevel = level,
                         TaskNo = place + 1,
-                        MetaCharacterReward = planned.CreateReward(level),
+                        MetaCharacterReward = plannedReward.CreateReward(level),
                     }
                 );
             }
@@ -58,15 +61,15 @@ public sealed class MetaTaskPlan
         return config;
     }
 
-    private int CalculatePrice(int characterLevel, int taskIndex) =>
-        characterLevel == 1
-            ? FirstPrices[taskIndex]
-            : 5
-                * Maths.RoundToInt(
-                    Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice) * PriceShares[taskIndex] / 5
-                );
+    private int CalculatePrice(int characterLevel, int taskIndex)
+    {
+        if (characterLevel == 1)
+            return FirstPrices[taskIndex];
+        var averagePrice = Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice);
+        return 5 * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / 5);
+    }
 
-    /// <summary>What a task pays from some character on. The characters take the boosters in turn.</summary>
+    /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>
     public sealed class PlannedReward
     {
         public int TaskNo,
@@ -77,33 +80,35 @@ public sealed class MetaTaskPlan
 
         public GameMainReward CreateReward(int characterLevel)
         {
-            var currencies = new[] { (Kind: CollectableType.Energy, Amount: Energy), (Kind: CollectableType.Gem, Amount: Gems) }
-                .Where(part => part.Amount > 0)
-                .Select(
-                    (part, index) =>
-                        new GameCollectableReward
-                        {
-                            Id = (int)part.Kind,
-                            Quantity = part.Amount,
-                            Sorting = index + 1,
-                        }
-                )
-                .ToList();
-            return new()
+            List<GameCollectableReward> currencies = [];
+            AddCurrency(CollectableType.Energy, Energy);
+            AddCurrency(CollectableType.Gem, Gems);
+            List<GameBoosterReward> boosters = [];
+            if (Boosters.Count > 0)
             {
-                Collectables = currencies,
-                Boosters = Boosters is []
-                    ? []
-                    :
-                    [
+                boosters.Add(
+                    new()
+                    {
+                        Id = Boosters[characterLevel % Boosters.Count],
+                        Quantity = 1,
+                        Sorting = currencies.Count + 1,
+                    }
+                );
+            }
+            return new() { Collectables = currencies, Boosters = boosters };
+
+            void AddCurrency(CollectableType currency, int amount)
+            {
+                if (amount > 0)
+                    currencies.Add(
                         new()
                         {
-                            Id = Boosters[characterLevel % Boosters.Count],
-                            Quantity = 1,
+                            Id = (int)currency,
+                            Quantity = amount,
                             Sorting = currencies.Count + 1,
-                        },
-                    ],
-            };
+                        }
+                    );
+            }
         }
     }
 }

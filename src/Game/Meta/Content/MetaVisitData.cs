@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A character as the collection lists her.</summary>
+/// <summary>A character in the collection.</summary>
 public partial class MetaVisitData
 {
     public int EventIndex;
     public int Level;
     public string Name = "";
 
-    /// <summary>The first level whose friend bears this name: names come round again.</summary>
+    /// <summary>The first level whose character has the same name, because names are reused.</summary>
     public int NameLevel;
 
-    /// <summary>The end of the keys of her story's texts. Guests share the stories of their themes.</summary>
+    /// <summary>The suffix of the text keys for the character's story. Guests share the stories of their themes.</summary>
     public string StoryKeySuffix = "";
 
     /// <summary>Text keys.</summary>

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The skins that a makeover has put on a character and those it has taken off. Taking off wins.</summary>
+/// <summary>The skins that a makeover has added to a character and removed from her. A skin in both sets is removed.</summary>
 public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedSkins)
 {
     public static Outfit BeforeMakeover => new([], []);
 
-    /// <summary>With the same option taken in every task.</summary>
+    /// <summary>Creates the outfit after these tasks, with the same option in each.</summary>
     public static Outfit CreateAfterTasks(List<MetaTaskItemData> tasks, int option) =>
         new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 
     public Outfit WithChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
-    /// <summary>One option in place of the others. What they have in common stays on.</summary>
+    /// <summary>Replaces the other options with this one. Skins that they have in common stay.</summary>
     public Outfit WithOption(MetaTaskItemData task, int option)
     {
         var chosen = task.GetOptionSkins(option);
@@ -23,7 +23,7 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
         [.. character.DefaultSkins.Union(AddedSkins).Where(skin => skin != "" && !RemovedSkins.Contains(skin))];
 }
 
-/// <summary>The moods that the task table names. Any other text counts as happy.</summary>
+/// <summary>The moods in the task table. Any other text counts as happy.</summary>
 public static class Postures
 {
     public const string Unhappy = "Unhappy",

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
+/// <summary>A character's card: finished and open to visits, in progress, or still locked. Its back tells the character's story.</summary>
 public sealed class CharacterCard : BaseRecycleScrollItem
 {
     private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");
@@ -28,16 +28,20 @@ public sealed class CharacterCard : BaseRecycleScrollItem
         var character = ((CharacterCardModel)model).Character;
         CharacterPanel.SetActive(character != null);
         ComingSoonPanel.SetActive(character == null);
-        Node.Name = $"Card{_characterLevel = character?.Level ?? 0}";
+        _characterLevel = character?.Level ?? 0;
+        Node.Name = $"Card{_characterLevel}";
         if (character == null)
             return;
 
-        var (meta, data) = (CurrentGame.Player!.Meta, MasterController.Instance.MainBoardData.MetaData);
+        var meta = CurrentGame.Player!.Meta;
+        var data = MasterController.Instance.MainBoardData.MetaData;
         var (done, total) = data.GetCompletedAndTotalTasks(meta, _characterLevel);
-        var (isPast, isFuture) = (_characterLevel < meta.MetaLevel, _characterLevel > meta.MetaLevel);
-        var staging = data.FindCharacterVisuals(_characterLevel)!;
-        (EpisodeText.Text, NameText.Text) = (character.GetEpisodeTitle(), character.GetName());
-        (StoryTitleText.Text, StoryText.Text) = (character.GetStoryTitle(), character.GetStoryText());
+        var isPast = _characterLevel < meta.MetaLevel;
+        var isFuture = _characterLevel > meta.MetaLevel;
+        EpisodeText.Text = character.GetEpisodeTitle();
+        NameText.Text = character.GetName();
+        StoryTitleText.Text = character.GetStoryTitle();
+        StoryText.Text = character.GetStoryText();
         LockIcon.SetActive(isFuture);
         VisitButton.SetActive(isPast);
         CompletedPanel.SetActive(isPast || done == total);
@@ -45,9 +49,10 @@ public sealed class CharacterCard : BaseRecycleScrollItem
         TaskProgressBar.Initialize(total, done);
         TaskProgressBar.SetText(done, total);
 
+        var visuals = data.FindCharacterVisuals(_characterLevel)!;
         var picture = isFuture
             ? character.PictureBeforeMakeover
-            : staging.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
+            : visuals.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
         picture.ShowOn(CharacterFigure);
         CharacterFigure.Saturation = isFuture ? 0.15f : 1;
         Background.Color = isFuture ? LockedBackgroundColor : character.CardColor;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
+/// <summary>
+/// The collection of characters: a page with a card for each, the newest first, and a second page for characters of events.
+/// </summary>
 public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEvents.MetaLevelChanged>
 {
     private const int STORY_TAB_INDEX = 0,
@@ -8,10 +10,10 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
 
     public SingleRecyclingController CardList = null!;
 
-    /// <summary>What marks each tab while it is the open one.</summary>
+    /// <summary>The mark of each tab that is shown while the tab is selected.</summary>
     public List<Node> SelectedTabMarks = [];
 
-    /// <summary>What there is to look at where there are no cards yet.</summary>
+    /// <summary>Shown on a page that has no cards yet.</summary>
     public Node EmptyPagePicture = null!;
 
     private List<CharacterCardModel> _storyCards = [];
@@ -40,7 +42,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
             ShowTab(tabIndex);
     }
 
-    /// <summary>No event has a character of its own yet, so their page only promises some.</summary>
+    /// <summary>No event has its own character yet, so their page only announces some.</summary>
     private void ShowTab(int tabIndex)
     {
         _selectedTabIndex = tabIndex;
@@ -54,7 +56,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     }
 }
 
-/// <summary>A card of the collection; without a character it announces more to come.</summary>
+/// <summary>A card of the collection. If it has no character, it announces more to come.</summary>
 public sealed class CharacterCardModel(MetaVisitData? character) : BaseRecycleScrollModel
 {
     public MetaVisitData? Character => character;

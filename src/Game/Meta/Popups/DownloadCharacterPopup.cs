@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fetches what is missing: the next character, one that the player visits, or, over the splash, whatever the start cannot do without.
+/// Downloads missing content: the next character, a character that the player visits, or, on the splash screen, everything that the game
+/// needs to start.
 /// </summary>
 public sealed class DownloadCharacterPopup
     : BasePopup,
@@ -11,7 +12,7 @@ public sealed class DownloadCharacterPopup
 {
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
-    // Over the picture, but not over a face.
+    // Places the warning over the picture without covering a face.
     private const float WarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
@@ -39,11 +40,14 @@ public sealed class DownloadCharacterPopup
 
     public void Initialize(int characterLevel, bool isVisit)
     {
-        (_characterLevel, _isVisit) = (characterLevel, isVisit);
+        _characterLevel = characterLevel;
+        _isVisit = isVisit;
         UpdateUI();
     }
 
-    /// <summary>Stands over the splash, which has no popup queue. It cannot be closed, only tried.</summary>
+    /// <summary>
+    /// Shows the popup on the splash screen, where no popup queue exists. It can't be closed there; the player can only try the download.
+    /// </summary>
     public void InitializeOnSplashScreen(SplashSceneHelpButtonController helpButton)
     {
         _isOnSplashScreen = true;
@@ -62,18 +66,18 @@ public sealed class DownloadCharacterPopup
         {
             LogManager.Log("Error. Check internet connection!");
             ShowConnectionWarning();
+            return;
         }
-        else if (!_isDownloadStarted)
+        if (_isDownloadStarted)
+            return;
+        _isDownloadStarted = true;
+        if (_isOnSplashScreen)
         {
-            _isDownloadStarted = true;
-            if (_isOnSplashScreen)
-            {
-                Node.Destroy();
-                EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-            }
-            else
-                DownloadCharacter().FireAndForget();
+            Node.Destroy();
+            EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         }
+        else
+            DownloadCharacter().FireAndForget();
     }
 
     public void OnCloseButtonClicked() => Close();
@@ -82,7 +86,7 @@ public sealed class DownloadCharacterPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
 
-    /// <summary>The help button lies below the blocker.</summary>
+    /// <summary>The click blocker would cover the help button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
 
     private void SetHiddenBySupport(bool isSupportOpen)
@@ -93,15 +97,13 @@ public sealed class DownloadCharacterPopup
 
     private void ShowConnectionWarning()
     {
-        var (toasts, place, text) = (
-            MasterController.CommonFactoryService.WarningTextFactory,
-            PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY),
-            Localizer.GetText(NoConnectionTextKey)
-        );
+        var warnings = MasterController.CommonFactoryService.WarningTextFactory;
+        var position = PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY);
+        var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
-            toasts.ShowOnLoadingScreen(place, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
+            warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
         else
-            toasts.ShowWithOptions(place, text, WarningText.Options.Large);
+            warnings.ShowWithOptions(position, text, WarningText.Options.Large);
     }
 
     private void UpdateUI()

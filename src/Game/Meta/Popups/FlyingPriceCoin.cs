@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
+/// <summary>A coin of a task's price that flies from the counter to the button.</summary>
 public sealed class FlyingPriceCoin : Component
 {
     private const float FlightSeconds = 0.5f,

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The chest of a finished makeover. It jumps in and hops about; one tap opens it, the next sends its rewards flying.</summary>
+/// <summary>
+/// The chest of a finished makeover. It jumps in and hops until the player taps it. The first tap opens it, and the second one collects its
+/// rewards.
+/// </summary>
 public sealed class MakeoverChest : Component
 {
     private const float JumpSoundLeadSeconds = 0.2f;
@@ -31,13 +34,15 @@ public sealed class MakeoverChest : Component
         Node.SetActive(false);
     }
 
-    /// <param name="onFinished">Runs on the second tap.</param>
-    /// <param name="onChestOpened">Runs when the chest opens.</param>
-    /// <param name="popupNode">The popup the chest appears over.</param>
+    /// <param name="onFinished">Called on the second tap.</param>
+    /// <param name="onChestOpened">Called when the chest opens.</param>
+    /// <param name="popupNode">The popup over which the chest appears.</param>
     /// <returns>The seconds until the chest has landed.</returns>
     public float ShowOverPopup(Action? onFinished, Action? onChestOpened, Node popupNode)
     {
-        (_onFinished, _onChestOpened, _state) = (onFinished, onChestOpened, State.Jumping);
+        _onFinished = onFinished;
+        _onChestOpened = onChestOpened;
+        _state = State.Jumping;
         Node.SetParent(popupNode);
         Node.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);

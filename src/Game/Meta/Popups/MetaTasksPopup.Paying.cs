@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The coins that fly here are only a picture of the price: it is spent when the task is recorded.
+// The flying coins only illustrate the price. The coins are spent when the task is saved as completed.
 public sealed partial class MetaTasksPopup
 {
     private const int MaxFlyingCoins = 8;
@@ -38,14 +38,13 @@ public sealed partial class MetaTasksPopup
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
         TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
         using var hold = ScreenInput.Block();
-        await Task.WhenAll(
-            RewardPiece
-                .SplitAmount(_task.CoinAmount, count, interval: SecondsBetweenCoins)
-                .Select(coin =>
-                    Views.Create<FlyingPriceCoin>("MetaTaskCoin", Node).FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage)
-                )
-                .ToList()
-        );
+        List<Task> coinFlights = [];
+        foreach (var coin in RewardPiece.SplitAmount(_task.CoinAmount, count, interval: SecondsBetweenCoins))
+        {
+            var flyingCoin = Views.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
+            coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
+        }
+        await Task.WhenAll(coinFlights);
 
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         ShowCheckMark();

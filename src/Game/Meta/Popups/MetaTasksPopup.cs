@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
+/// <summary>Shows the next task of the makeover and its price. After a reveal, it opens the character's chest instead.</summary>
 public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const float MIN_POPUP_HEIGHT = 1100,
@@ -35,9 +35,9 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public override string GetReportedName() => "metatask";
 
-    /// <summary>Or the next character, when she waits.</summary>
-    /// <param name="opensMakeoverChest">She has been revealed.</param>
-    /// <param name="isAutomatic">The player has not asked for it.</param>
+    /// <summary>Opens this popup, or the one for the next character if she is waiting.</summary>
+    /// <param name="opensMakeoverChest">True after the character's reveal.</param>
+    /// <param name="isAutomatic">True if the player has not requested the popup.</param>
     public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
     {
         if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
@@ -50,14 +50,15 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public void Initialize(bool opensMakeoverChest)
     {
-        (_boardEntity, _metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
-        (_playerCoins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
-        _isClosingBlocked = _opensMakeoverChest = opensMakeoverChest;
+        _boardEntity = CurrentGame.Player!;
+        _metaData = CurrentGame.MainBoardData.MetaData;
+        _playerCoins = _boardEntity.User.Coin;
+        _metaEntity = _boardEntity.Meta;
+        _opensMakeoverChest = opensMakeoverChest;
+        _isClosingBlocked = opensMakeoverChest;
         _task = _metaData.FindActiveOrLastTask(_metaEntity)!;
-        if (
-            TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover
-            && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover)
-        )
+        var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
+        if (isSecondMakeoverStepActive && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover))
             Lessons.NotifyStepDone(TutorialStepId.SecondMakeover);
 
         UpdateUI();
@@ -68,7 +69,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             CompleteProgressAndOpenChest().FireAndForget();
     }
 
-    /// <summary>The first makeover is paid for before anything else.</summary>
+    /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
     public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
@@ -120,14 +121,17 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.SetText(done, total);
 
-        var active = _metaData.GetActiveTasks(_metaEntity);
-        if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
+        var activeTasks = _metaData.GetActiveTasks(_metaEntity);
+        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == level);
+        var isAnyTaskDone = lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
+        if (isAnyTaskDone)
             CurrentGame.Home?.MakeoverButton.UpdateUI();
 
         EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
         var character = _metaData.FindCharacter(level);
-        (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisodeTitle() ?? "");
+        TitleText!.Text = character?.GetName() ?? "";
+        EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
         TaskImage.Sprite = _task.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_task.GetTitleKey());
         PriceText.Text = _task.CoinAmount.ToString();
@@ -146,7 +150,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
         LastTaskChest.Node.SetActive(chest != null);
         LastTaskChest.ShowReward(chest, opensTooltip: true);
-        // Above the chest is the popup's close button.
+        // Above the chest, the tooltip would cover the popup's close button.
         LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 

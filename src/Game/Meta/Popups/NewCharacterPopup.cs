@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the next character; its button brings her home.</summary>
+/// <summary>Introduces the next character. Its button lets her move in.</summary>
 public sealed class NewCharacterPopup : BasePopup
 {
     public Label NameText = null!,
@@ -12,7 +12,9 @@ public sealed class NewCharacterPopup : BasePopup
 
     public override string GetReportedName() => "newcharacter";
 
-    /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
+    /// <summary>
+    /// Opens the popup for the next character. If she is not built in and not downloaded yet, opens the download popup instead.
+    /// </summary>
     public static void Open()
     {
         if (CurrentGame.IsEventBoardScreenSelected)
@@ -20,17 +22,20 @@ public sealed class NewCharacterPopup : BasePopup
         PopupManager.RemoveFromQueue<NewCharacterPopup>();
         PopupManager.Close<DownloadCharacterPopup>();
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
-        if (CurrentGame.MainBoardData.MetaData.FindCharacter(level) is not { } next)
+        var character = CurrentGame.MainBoardData.MetaData.FindCharacter(level);
+        if (character == null)
             PopupManager.Open<MoreCharactersPopup>();
         else if (ContentDownloader.CanShowCharacter(level))
-            PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));
+            PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisit: false));
     }
 
     public void Initialize(MetaVisitData character)
     {
-        (NameText.Text, StoryText.Text, _introTextKeys) = (character.GetName(), character.GetStoryText(), character.IntroTextKeys);
+        NameText.Text = character.GetName();
+        StoryText.Text = character.GetStoryText();
+        _introTextKeys = character.IntroTextKeys;
         Background.Color = character.CardColor;
         character.PictureBeforeMakeover.ShowOn(CharacterFigure);
         CharacterFigure.IsFrozen = false;
@@ -40,7 +45,7 @@ public sealed class NewCharacterPopup : BasePopup
     public void OnUnlockClicked() => EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }
 
-/// <summary>Tells the player that the last character is done.</summary>
+/// <summary>Tells the player that the last character is finished.</summary>
 public sealed class MoreCharactersPopup : BasePopup
 {
     public override string GetReportedName() => "morecharacters";

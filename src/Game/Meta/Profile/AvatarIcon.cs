@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One face in the profile's grid.</summary>
+/// <summary>A portrait in the profile's grid.</summary>
 public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     private const float ShakeSeconds = 0.5f,
@@ -18,7 +18,9 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
 
     public void Initialize(AvatarIconInfo info)
     {
-        (Node.Name, _portraitId, _isLocked) = (info.PortraitId, info.PortraitId, info.IsLocked);
+        Node.Name = info.PortraitId;
+        _portraitId = info.PortraitId;
+        _isLocked = info.IsLocked;
         AvatarImage.Sprite = info.AvatarSprite;
         SelectedFrame.SetActive(info.IsSelected);
         LockedOverlay.SetActive(info.IsLocked);
@@ -26,7 +28,7 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
 
     public void OnClicked() => EventBus<MetaEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
 
-    /// <summary>A locked face is refused, and the choice stays as it was.</summary>
+    /// <summary>Selecting a locked portrait does not change the selection.</summary>
     public void OnEvent(MetaEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Characters finished since the last opening appear locked once, and unlock before the player's eyes.
+// The grid of portraits. Characters that were finished since the popup was last opened are locked at first, and then unlock with an
+// animation.
 public sealed partial class AvatarPopup
 {
     private const float ScrollSpeed = 2;
@@ -10,11 +11,10 @@ public sealed partial class AvatarPopup
 
     private void CreateAvatarIcons(int lastShownLevel, int characterLevel)
     {
-        var seen = Enumerable
-            .Range(1, Math.Max(0, Math.Min(lastShownLevel, characterLevel) - 1))
-            .Select(AvatarPortraitController.GetPortraitId);
-        foreach (var id in _metaData.DefaultAvatarPortraits.DefaultPortraitsById.Keys.Concat(seen))
+        foreach (var id in _metaData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
+        for (var level = 1; level < Math.Min(lastShownLevel, characterLevel); level++)
+            AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
         if (lastShownLevel >= characterLevel)
         {
@@ -22,34 +22,38 @@ public sealed partial class AvatarPopup
             return;
         }
 
-        var fresh = Enumerable
-            .Range(lastShownLevel, characterLevel - lastShownLevel)
-            .Select(level => AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: true))
-            .OfType<AvatarIcon>()
-            .ToList();
-        // She appears last, but the grid keeps room for her from the start.
-        var next = AddNextCharacterIcon(characterLevel);
-        next?.Node.SetScale(0);
-        PlayNewAvatarAnimations(fresh, next).FireAndForget();
+        List<AvatarIcon> newIcons = [];
+        for (var level = lastShownLevel; level < characterLevel; level++)
+        {
+            var icon = AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: true);
+            if (icon != null)
+                newIcons.Add(icon);
+        }
+        // The next character appears last, but the grid reserves her place from the start.
+        var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
+        nextCharacterIcon?.Node.SetScale(0);
+        PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();
     }
 
     private AvatarIcon? AddAvatarIcon(string portraitId, bool isLocked, Sprite? sprite = null)
     {
-        if ((sprite ?? AvatarPortraitController.GetPortrait(portraitId).Sprite) is not { } picture)
+        sprite ??= AvatarPortraitController.GetPortrait(portraitId).Sprite;
+        if (sprite == null)
             return null;
-        var tile = Views.Create<AvatarIcon>("AvatarIcon", AvatarGrid);
-        tile.Initialize(new(portraitId, picture, !isLocked && portraitId == _avatarEntity.SelectedAvatarIconID, isLocked));
-        return tile;
+        var icon = Views.Create<AvatarIcon>("AvatarIcon", AvatarGrid);
+        var isSelected = !isLocked && portraitId == _avatarEntity.SelectedAvatarIconID;
+        icon.Initialize(new(portraitId, sprite, isSelected, isLocked));
+        return icon;
     }
 
-    private AvatarIcon? AddNextCharacterIcon(int characterLevel) =>
-        _metaData.FindCharacter(characterLevel) is { } character
-            ? AddAvatarIcon(
-                AvatarPortraitController.GetPortraitId(characterLevel),
-                isLocked: true,
-                character.PictureAfterMakeover.GetPortrait(_metaData.DefaultAvatarPortraits.PortraitSizePixels)
-            )
-            : null;
+    private AvatarIcon? AddNextCharacterIcon(int characterLevel)
+    {
+        var character = _metaData.FindCharacter(characterLevel);
+        if (character == null)
+            return null;
+        var portrait = character.PictureAfterMakeover.GetPortrait(_metaData.DefaultAvatarPortraits.PortraitSizePixels);
+        return AddAvatarIcon(AvatarPortraitController.GetPortraitId(characterLevel), isLocked: true, portrait);
+    }
 
     private async Task PlayNewAvatarAnimations(List<AvatarIcon> newIcons, AvatarIcon? nextCharacterIcon)
     {

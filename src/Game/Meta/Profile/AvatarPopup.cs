@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
+/// <summary>The player's profile, with avatar, nickname, ID and level, and the portraits from which the player can choose.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
@@ -22,16 +22,18 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
 
     public void Initialize()
     {
-        var (boardEntity, metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
-        (_avatarEntity, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
+        var boardEntity = CurrentGame.Player!;
+        _metaData = CurrentGame.MainBoardData.MetaData;
+        _avatarEntity = boardEntity.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
-        // Nobody comes after the last character, so she counts as finished with her makeover.
+        // No character follows the last one, so her makeover counts as finished here.
         var meta = boardEntity.Meta;
-        var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.Characters.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
+        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _metaData.Characters.Count;
+        var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, level);
         ShrinkToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = level;
@@ -71,7 +73,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             EventBus<ReportEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
         using var hold = ScreenInput.Block(this);
-        if (!await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing()) || IsDestroyed)
+        var isNameSaved = await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing());
+        if (!isNameSaved || IsDestroyed)
             return;
         if (hasNewPicture)
             Nickname.ShowToast("key_successfully_changed", Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
+/// <summary>Renders portraits of the characters in their current outfits, and caches them in files and in memory.</summary>
 public sealed class AvatarPortraitController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -33,21 +33,35 @@ public sealed class AvatarPortraitController
 
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
-    /// <summary>A picture is read, or made if its file is missing or broken, when it is first asked for. Unknown ids give none.</summary>
+    /// <summary>
+    /// Returns a portrait. On first use, it is loaded from its file, or rendered if the file is missing or damaged. The result is empty for
+    /// unknown IDs.
+    /// </summary>
     public CachedPortrait GetPortrait(string portraitID)
     {
-        if (_portraitsById.TryGetValue(portraitID, out var known))
-            return known;
-        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var face))
-            return _portraitsById[portraitID] = new(IsDefault: true, face.GetPortrait(PortraitSizePixels));
-        if (MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID) is not { Level: var level } found)
-            return default;
-        if (level > MetaEntity.MetaLevel)
-            return new(IsDefault: true, found.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
+        if (_portraitsById.TryGetValue(portraitID, out var cachedPortrait))
+            return cachedPortrait;
+        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var defaultPicture))
+        {
+            var defaultPortrait = new CachedPortrait(IsDefault: true, defaultPicture.GetPortrait(PortraitSizePixels));
+            _portraitsById[portraitID] = defaultPortrait;
+            return defaultPortrait;
+        }
 
-        var saved = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
-        LogManager.Log($"Portrait {portraitID} {(saved is null ? "not found on disk, generating new portrait" : "loaded from disk")}");
-        return _portraitsById[portraitID] = new(IsDefault: false, saved ?? TakeAndSavePortrait(level));
+        var character = MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID);
+        if (character == null)
+            return default;
+        var level = character.Level;
+        if (level > MetaEntity.MetaLevel)
+            return new(IsDefault: true, character.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
+
+        var savedSprite = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
+        LogManager.Log(
+            $"Portrait {portraitID} {(savedSprite is null ? "not found on disk, generating new portrait" : "loaded from disk")}"
+        );
+        var portrait = new CachedPortrait(IsDefault: false, savedSprite ?? TakeAndSavePortrait(level));
+        _portraitsById[portraitID] = portrait;
+        return portrait;
     }
 
     public Sprite? RetakePortrait(int characterLevel, bool isVisit)
@@ -62,7 +76,7 @@ public sealed class AvatarPortraitController
         return sprite;
     }
 
-    /// <summary>Another game takes the place of the one in which they were taken, and its friends wear other clothes.</summary>
+    /// <summary>Deletes all portrait files, because another save is about to be used, in which the characters wear other outfits.</summary>
     public static void DeletePortraits()
     {
         foreach (var name in DataFiles.ListFileNames(PortraitDirectory))
@@ -80,7 +94,7 @@ public sealed class AvatarPortraitController
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
-    /// <summary>The level stays pending in the record until its file is written.</summary>
+    /// <summary>The level stays pending in the save until the portrait's file is written.</summary>
     private static Sprite? TakeAndSavePortrait(int characterLevel)
     {
         if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)
@@ -89,15 +103,14 @@ public sealed class AvatarPortraitController
             .GetPicture(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
             .GetPortrait(PortraitSizePixels);
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
-        if (
-            DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
-                Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
-            )
-        )
+        var isSaved = DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+            Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
+        );
+        if (isSaved)
             AvatarEntity.WaitingPortraitScreenShots.Remove(characterLevel);
         return photo;
 
-        // At each start the current character is looked at once more, and has rarely changed.
+        // The current character is rendered again at each start, but her portrait has rarely changed.
         static void Save(string file, byte[] png)
         {
             if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) == true)
@@ -110,7 +123,7 @@ public sealed class AvatarPortraitController
     private async Task TakePendingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
-        // The current character's file may be a step ahead of a record that a crash kept from being saved.
+        // After a crash, the current character's file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(SECONDS_BETWEEN_PORTRAITS, DestroyToken);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks once for a nickname in place of the temporary one.</summary>
+/// <summary>Asks the player once to replace the temporary nickname.</summary>
 public sealed class ChangeNamePopup : BasePopup
 {
     public TextField NameField = null!;
@@ -18,8 +18,9 @@ public sealed class ChangeNamePopup : BasePopup
     public void OnDoneClicked()
     {
         var name = NameField.Text.Trim();
-        if (Nickname.FindErrorKey(name) is { } fault)
-            ShowNameError(fault).FireAndForget();
+        var errorKey = Nickname.FindErrorKey(name);
+        if (errorKey != null)
+            ShowNameError(errorKey).FireAndForget();
         else
             SaveName(name).FireAndForget();
     }
@@ -37,9 +38,9 @@ public sealed class ChangeNamePopup : BasePopup
         var result = await BackendWaitIndicator.ShowWhileWaiting(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
-        if (result.ErrorTextKey is { } fault)
+        if (result.ErrorTextKey != null)
         {
-            await ShowNameError(fault);
+            await ShowNameError(result.ErrorTextKey);
             return;
         }
         Nickname.ShowCenteredToast("key_successfully_changed");
@@ -49,7 +50,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task ShowNameError(string errorKey)
     {
         Nickname.ShowErrorBelowField(errorKey, NameField);
-        // The Enter that was refused may still end the edit in this frame.
+        // The Enter key that submitted the rejected name may still end the edit in this frame.
         await Async.WaitForNextFrame(DestroyToken);
         NameField.StartEdit();
     }

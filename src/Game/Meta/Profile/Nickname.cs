@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace RibbonRoom;
 
-/// <summary>What a nickname may be.</summary>
+/// <summary>Checks nicknames, and shows messages about them.</summary>
 public static partial class Nickname
 {
     public const int MinLength = 2,
@@ -10,7 +10,7 @@ public static partial class Nickname
 
     private static HashSet<string>? _blockedWords;
 
-    /// <summary>The key of the text that says why the name is refused; null for a good one.</summary>
+    /// <summary>Returns the text key of the reason why the name is rejected, or null for a valid name.</summary>
     public static string? FindErrorKey(string name)
     {
         if (name.Length is < MinLength or > MaxLength)
@@ -18,7 +18,7 @@ public static partial class Nickname
         if (!ValidNameRegex().IsMatch(name))
             return "key_unsupported_chars";
 
-        // A name has no spaces, so its words are what stands between its separators.
+        // Names have no spaces, so their words are separated by these characters.
         var words = name.Split('.', '_', '-');
         if (!words.Append(string.Concat(words)).Any(IsBlockedWord))
             return null;
@@ -26,12 +26,13 @@ public static partial class Nickname
         return "key_invalid_nickname";
     }
 
-    public static bool IsBlockedWord(string word) =>
-        (
-            _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
-        ).Contains(word.ToLowerInvariant());
+    public static bool IsBlockedWord(string word)
+    {
+        _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
+        return _blockedWords.Contains(word.ToLowerInvariant());
+    }
 
-    /// <summary>Says below the field why its name is refused, until she changes it or presses elsewhere.</summary>
+    /// <summary>Shows below the field why the name was rejected, until the player changes it or clicks elsewhere.</summary>
     internal static void ShowErrorBelowField(string errorKey, TextField field)
     {
         var reason = field.Node.GetComponentInChildren<TooltipPanel>()!;
@@ -41,7 +42,7 @@ public static partial class Nickname
         field.TextChanged += reason.Close;
     }
 
-    /// <summary>What came of a new name, in the middle of the screen and in as many lines as it needs.</summary>
+    /// <summary>Shows the result of a name change in the center of the screen, in as many lines as needed.</summary>
     internal static void ShowCenteredToast(string textKey) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
             ScreenUtils.GetScreenCenterPosition(),

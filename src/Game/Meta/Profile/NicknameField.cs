@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The field in which the player reads and changes her nickname.</summary>
+/// <summary>The field that shows the player's nickname and lets the player change it.</summary>
 public sealed class NicknameField : Component
 {
     public TextField TextField = null!;
 
-    private (string Name, Task<bool> Answer) _pendingRename = ("", Task.FromResult(true));
+    private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
 
     private static LeaderboardController LeaderboardController => MasterController.Instance.LeaderboardController;
 
@@ -18,22 +18,31 @@ public sealed class NicknameField : Component
     {
         TextField.MaxLength = Nickname.MaxLength;
         TextField.EditStarted += OnEditBegan;
-        // Another button ends the edit as well, but then she has turned to something else.
-        TextField.EditEnded += _ => (Keyboard.WasPressed(Key.Enter, this) ? SaveOrKeepEditing() : SubmitName()).FireAndForget();
+        // Only Enter continues the edit after an error. A click on another button also ends the edit, but then the player wants to do
+        // something else.
+        TextField.EditEnded += _ =>
+        {
+            if (Keyboard.WasPressed(Key.Enter, this))
+                SaveOrKeepEditing().FireAndForget();
+            else
+                SubmitName().FireAndForget();
+        };
         TextField.Text = CurrentName;
     }
 
-    /// <summary>As <see cref="SubmitName"/>, and whoever is refused types on.</summary>
+    /// <summary>Like <see cref="SubmitName"/>, but continues the edit if the name is rejected.</summary>
     public async Task<bool> SaveOrKeepEditing()
     {
-        var isHers = await SubmitName();
-        if (!isHers && !IsDestroyed)
+        var isSaved = await SubmitName();
+        if (!isSaved && !IsDestroyed)
             TextField.StartEdit();
-        return isHers;
+        return isSaved;
     }
 
-    /// <summary>Makes what stands in the field her name. Where that can't be, it stays there, and she is told why.</summary>
-    /// <returns>Whether it is her name now.</returns>
+    /// <summary>
+    /// Saves the text in the field as the player's nickname. If that fails, the text stays in the field, and the reason is shown.
+    /// </summary>
+    /// <returns>True if the text is the player's nickname now.</returns>
     private Task<bool> SubmitName()
     {
         if (TextField.Text == "" && LeaderboardController.HasTemporaryName)
@@ -41,15 +50,17 @@ public sealed class NicknameField : Component
         var name = TextField.Text;
         if (name == CurrentName)
             return Task.FromResult(true);
-        if (Nickname.FindErrorKey(name) is { } fault)
+        var errorKey = Nickname.FindErrorKey(name);
+        if (errorKey != null)
         {
-            ShowNameError(fault).FireAndForget();
+            ShowNameError(errorKey).FireAndForget();
             return Task.FromResult(false);
         }
-        // The click that saves has ended the edit already.
-        if (_pendingRename.Name != name || _pendingRename.Answer.IsCompleted)
+        // The click on the save button has already ended the edit, and so has requested the new name.
+        var isAlreadyRequested = _pendingRename.Name == name && !_pendingRename.IsSaved.IsCompleted;
+        if (!isAlreadyRequested)
             _pendingRename = (name, RequestRename(name));
-        return _pendingRename.Answer;
+        return _pendingRename.IsSaved;
     }
 
     private void OnEditBegan()
@@ -61,11 +72,11 @@ public sealed class NicknameField : Component
     private async Task<bool> RequestRename(string name)
     {
         var result = await LeaderboardController.UpdateUserName(name);
-        if (result.ErrorTextKey is { } fault)
-            ShowNameError(fault).FireAndForget();
+        if (result.ErrorTextKey != null)
+            ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)
         {
-            // It may have been refused before, for want of a connection.
+            // Closes the error of an earlier attempt, which may have failed without a connection.
             TextField.Node.GetComponentInChildren<TooltipPanel>()!.Close();
             Nickname.ShowCenteredToast("key_successfully_changed");
         }

@@ -4,22 +4,28 @@ public partial class MetaEntity
 {
     private const int MaxPendingPurchases = 30;
 
-    /// <summary>Notes a sale, and whatever came with it. The history remembers the names and prices of its day.</summary>
+    /// <summary>Saves a purchase and its extra package. The history keeps the names and prices at the time of the purchase.</summary>
     public PurchaseItemEntity AddPurchase(ShopBasePackage package)
     {
         var purchase = new PurchaseItemEntity(package);
-        (PurchasedItemEntities ??= []).Add(purchase);
+        PurchasedItemEntities ??= [];
+        PurchasedItemEntities.Add(purchase);
         if (package.ExtraPackage is { } extra)
             PurchasedItemEntities.Add(new(extra));
         return purchase;
     }
 
-    /// <summary>Only the latest purchases keep theirs: before the oldest of them goes, her devices have met.</summary>
+    /// <summary>
+    /// Stores the details of a pending purchase. Only the latest purchases keep them, because the player's devices have synchronized long
+    /// before the oldest one is dropped.
+    /// </summary>
     public void StorePendingPurchase(PurchaseItemEntity purchase, PendingPurchase pendingPurchase, string account)
     {
-        (purchase.Slip, purchase.Account) = (pendingPurchase, account);
-        if (PurchasedItemEntities!.FindAll(each => each.Slip != null) is { Count: > MaxPendingPurchases } kept)
-            kept[0].Slip = null;
+        purchase.Slip = pendingPurchase;
+        purchase.Account = account;
+        var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.Slip != null);
+        if (purchasesWithDetails.Count > MaxPendingPurchases)
+            purchasesWithDetails[0].Slip = null;
     }
 
     public bool HasTransaction(string? transactionID) =>
@@ -31,14 +37,14 @@ public partial class MetaEntity
 
     public PurchaseItemEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
-    /// <summary>Up to then, purchases did not note the version.</summary>
+    /// <summary>Returns the latest purchase of an older version, which did not save its version number.</summary>
     public PurchaseItemEntity? FindLatestPurchaseWithoutVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
-    /// <summary>What the player has spent in all, in cents.</summary>
+    /// <summary>Returns the total that the player has spent, in cents.</summary>
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;
 
-    /// <summary>The purchases of the local day, newest first.</summary>
+    /// <summary>Returns today's purchases in local time, newest first.</summary>
     public List<PurchaseItemEntity> GetTodaysPurchases(bool usesCalendarDays)
     {
         var today = PurchasedItemEntities?.FindAll(purchase => DaysSince(purchase.PurchaseTime) == 0) ?? [];

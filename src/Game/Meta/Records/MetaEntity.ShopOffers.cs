@@ -1,25 +1,27 @@
 namespace RibbonRoom;
 
-// What the purchase history means for the shop's offers.
+// Determines from the purchase history which shop offers the player gets.
 public partial class MetaEntity
 {
     public bool HasPurchased(ShopBasePackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
-    /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
+    /// <summary>
+    /// Returns the first tier of the daily bundles. For customers of the old shop, it depends on their last purchase there.
+    /// </summary>
     public int GetFirstDailyBundleTier()
     {
         bool isOldInstall =
             SDKController.Instance?.AnalyticsEntity != null
             && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionForOldShop) <= 0;
         int price = isOldInstall ? FindLatestPurchaseWithoutVersion()?.PriceCent ?? 0 : 0;
-        return IAPController.DefaultDailyBundleTier
-            + price switch
-            {
-                < 800 => 0,
-                < 1300 => 1,
-                < 2500 => 2,
-                _ => 3,
-            };
+        int extraTiers = price switch
+        {
+            < 800 => 0,
+            < 1300 => 1,
+            < 2500 => 2,
+            _ => 3,
+        };
+        return IAPController.DefaultDailyBundleTier + extraTiers;
     }
 
     public bool IsSpecialOfferBlocked(ShopBasePackage package)
@@ -29,19 +31,20 @@ public partial class MetaEntity
         if (package.ExcludeFromPurchaserLogic)
             return false;
         var root = package.RootPackage ?? package;
-        return root.PurchaserTierPackages.Count > 0
-            ? root.FindVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root)
-            : HasPurchased(root) || HasPurchased(root.PurchaserPackage) || HasPurchased(root.RootPackage);
+        if (root.PurchaserTierPackages.Count > 0)
+            return root.FindVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root);
+        return HasPurchased(root) || HasPurchased(root.PurchaserPackage) || HasPurchased(root.RootPackage);
     }
 
     public bool WasTieredPackagePurchasedThisCycle(ShopBasePackage rootPackage)
     {
+        if (rootPackage is not { OfferStart: > 0, PurchaserTierPackages.Count: > 0 })
+            return false;
         var (start, end) = rootPackage.GetOfferPeriod(DateUtils.GetCurrentMilliseconds());
-        return rootPackage is { OfferStart: > 0, PurchaserTierPackages.Count: > 0 }
-            && PurchasedItemEntities?.Exists(purchase =>
-                purchase.PurchaseTime > start
-                && purchase.PurchaseTime < end
-                && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))
-            ) == true;
+        var purchasesInPeriod = PurchasedItemEntities?.FindAll(purchase => purchase.PurchaseTime > start && purchase.PurchaseTime < end)
+            ?? [];
+        return purchasesInPeriod.Exists(purchase =>
+            purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID)
+        );
     }
 }

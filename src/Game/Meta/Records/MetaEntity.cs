@@ -10,12 +10,12 @@ public partial class MetaEntity
     public List<MetaTaskItemEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
-    /// <summary>What the tasks of the makeover under way pay.</summary>
+    /// <summary>The rewards of the current makeover's tasks.</summary>
     public List<MetaRewardConfig>? BegunRewards;
 
     public MetaEntity() { }
 
-    /// <summary>The record of a new player, which is the same on every board.</summary>
+    /// <summary>Creates the data of a new player, which is the same for every board.</summary>
     public MetaEntity(BoardData? boardData)
     {
         MetaLevel = 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A saved makeover task and the option chosen for it.</summary>
+/// <summary>A saved makeover task and its selected option.</summary>
 public class MetaTaskItemEntity
 {
     public int TaskNo;

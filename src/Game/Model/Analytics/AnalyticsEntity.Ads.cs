@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class AnalyticsEntity
 {
-    // The configuration's values are read by position; the task numbers that bring an ad follow the five named ones.
+    // The config's values are read by position. The numbers of the tasks that trigger an ad follow the five named values.
     private const int FirstTriggerTaskIndex = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
@@ -23,13 +23,16 @@ public partial class AnalyticsEntity
 
     public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(FirstTriggerTaskIndex) ?? []];
 
-    /// <summary>Group A waits for that very task, the others for as many of any kind.</summary>
+    /// <summary>
+    /// In balance group 0, true once the task with this number is done. In the other groups, true once that many tasks of any kind are
+    /// done.
+    /// </summary>
     public bool IsFirstInterstitialTaskDone(BoardTaskEntity tasks) =>
         BalanceConfig.GetBalanceGroup() == 0
             ? tasks.IsTaskCompleted(GetFirstInterstitialTaskNumber())
             : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTaskNumber();
 
-    /// <summary>For makers: until the game is closed, these rules hold in place of the remote ones.</summary>
+    /// <summary>For developers: replaces the remote rules until the game is closed.</summary>
     public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
@@ -40,32 +43,38 @@ public partial class AnalyticsEntity
 
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
 
-    /// <summary>Some packages may open by themselves only once.</summary>
+    /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
     public bool CanShowAsAutoPopup(ShopBasePackage? package)
     {
         if (package == null)
             return false;
-        if (
-            FindLimitedRootPackageId(package) is not { } rootID
-            || (PackageDetails ??= []).Find(entry => entry.PackageID == rootID) is not { } shown
-        )
+        var rootId = FindLimitedRootPackageId(package);
+        if (rootId == null)
             return true;
-        return package.RootPackage == null ? !shown.AutoPopupPreventRootPackage : !shown.IsAutoPopupPrevented(package.GetProductId());
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+            return true;
+        return package.RootPackage == null ? !details.AutoPopupPreventRootPackage : !details.IsAutoPopupPrevented(package.GetProductId());
     }
 
     public void MarkAutoPopupShown(ShopBasePackage package)
     {
-        if (FindLimitedRootPackageId(package) is not { } rootID)
+        var rootId = FindLimitedRootPackageId(package);
+        if (rootId == null)
             return;
-        var shown = (PackageDetails ??= []).Find(entry => entry.PackageID == rootID);
-        if (shown == null)
-            PackageDetails.Add(shown = new PackageDetailEntity(rootID));
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+        {
+            details = new PackageDetailEntity(rootId);
+            PackageDetails.Add(details);
+        }
 
-        bool changed = !shown.AutoPopupPreventRootPackage;
-        shown.AutoPopupPreventRootPackage = true;
-        if (package.RootPackage != null)
-            changed |= shown.TryPreventAutoPopup(package.GetProductId());
-        if (changed)
+        var isRootNew = !details.AutoPopupPreventRootPackage;
+        details.AutoPopupPreventRootPackage = true;
+        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
+        if (isRootNew || isPackageNew)
             Save();
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved record of the device and its sessions. It is kept apart from the player's record.</summary>
+/// <summary>The saved data of the device and its sessions. It is stored separately from the player's save.</summary>
 public partial class AnalyticsEntity
 {
     private const long DayMs = 24 * 3600 * 1000;
@@ -28,15 +28,15 @@ public partial class AnalyticsEntity
     public List<PackageDetailEntity> PackageDetails = null!;
     public int AbRewardedRandom;
 
-    /// <summary>With the current one.</summary>
+    /// <summary>Includes the current session.</summary>
     public int SessionCount;
     public int PlayDayCount = 1;
 
-    /// <summary>In seconds, as is <see cref="AvgDailyPlaytime"/>.</summary>
+    /// <summary>In seconds, like <see cref="AvgDailyPlaytime"/>.</summary>
     public long AvgSessionLength;
     public long AvgDailyPlaytime;
 
-    /// <summary>The latest session start ever seen, so that a clock set back counts no day twice.</summary>
+    /// <summary>The latest session start so far. It prevents days from being counted twice after the clock was set back.</summary>
     public long TimeBoundaryForMetricUpdate;
     public int PreviousSessionEnergy;
     public List<string> SentDay0EventKeys = null!;
@@ -54,7 +54,10 @@ public partial class AnalyticsEntity
         IsTester = ConfigClient.IsDeveloperTester;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
-        (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);
+        RetentionSentDayList = [];
+        SentRevenueLimits = [];
+        PackageDetails = [];
+        SentDay0EventKeys = [];
         AbRewardedRandom = Rng.PickInRange(0, 3);
         AddMissingEntities();
     }
@@ -65,11 +68,11 @@ public partial class AnalyticsEntity
 
     public void AddMissingEntities() => NamespaceEntity ??= new NamespaceEntity();
 
-    /// <returns>When the session before began.</returns>
+    /// <returns>The start time of the previous session.</returns>
     public long StartSession()
     {
         long previous = SessionStart;
-        // The average lacks the session that has just ended.
+        // The average does not include the session that has just ended.
         long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
         SessionStart = DateUtils.GetCurrentMilliseconds();
@@ -77,7 +80,8 @@ public partial class AnalyticsEntity
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart)
+        var isOtherDay = previous / DayMs != SessionStart / DayMs;
+        if (previous != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
@@ -86,7 +90,7 @@ public partial class AnalyticsEntity
 
     public long GetLastServerTime() => LastServerTime + DateUtils.RemoteDateOffsetSeconds * 1000L;
 
-    /// <summary>In cents.</summary>
+    /// <summary>Returns the total ad revenue in cents.</summary>
     public int GetTotalAdRevenue() => GeneralUtils.UsdToCent(IntersitialRevenueUsd + RewardedRevenueUsd);
 
     public void UpdateCountry(AnalyticsEntity analyticsEntity, string? country)

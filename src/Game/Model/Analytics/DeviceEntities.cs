@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The names under which services know this device.</summary>
+/// <summary>The IDs by which services identify this device.</summary>
 public class IdentifierEntity
 {
     public string DeviceID = "";
@@ -15,7 +15,7 @@ public class IdentifierEntity
     public string? SetAdvertisingID(string? id) => ADID = id;
 }
 
-/// <summary>Where the server last placed the player.</summary>
+/// <summary>The player's country according to the server's last response.</summary>
 public class RemoteConfigEntity
 {
     public string? Country;
@@ -36,7 +36,7 @@ public class FpsEntity
         SevereStutterEvents;
 }
 
-/// <summary>Which advertisement brought the player. The member names are those of the attribution service.</summary>
+/// <summary>The advertisement that led the player to the game. Members are named as in the attribution service.</summary>
 public class AttributionEntity
 {
     public bool IsProcessed;

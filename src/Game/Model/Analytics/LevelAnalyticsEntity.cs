@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the current level has taken so far.</summary>
+/// <summary>Sessions, play time and energy that the player has spent on the current level so far.</summary>
 public class LevelAnalyticsEntity
 {
     private const float SaveIntervalSeconds = 5f;
@@ -46,7 +46,9 @@ public class LevelAnalyticsEntity
 
     private void Reset()
     {
-        (SessionCount, TotalDuration, TotalEnergySpent) = (1, 0, 0);
+        SessionCount = 1;
+        TotalDuration = 0;
+        TotalEnergySpent = 0;
         SaveLevelAnalytics();
     }
 }

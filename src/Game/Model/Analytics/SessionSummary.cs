@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the player did since the last report. The spawn counters count energy, not taps.</summary>
+/// <summary>What the player did since the last report. The spawn counters count spent energy, not taps.</summary>
 public class SessionSummary
 {
     [JsonProperty("EventDezov")]
@@ -26,7 +26,7 @@ public class SessionSummary
         RewardedShowNotReady;
     public List<SlotFullCounter> SlotCounters = null!;
 
-    /// <summary>False in records from before reports, which were never emptied.</summary>
+    /// <summary>False in saves from versions without these reports, where the counters were never reset.</summary>
     public bool IsOfOneRun;
 
     public static SessionSummary CreateSessionSummary()
@@ -76,7 +76,7 @@ public class SessionSummary
         string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
 }
 
-/// <summary>How often one board and its bag were full.</summary>
+/// <summary>Counts how often one board and its inventory were full.</summary>
 public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
 {
     public BoardType BoardTypeTag = boardTypeTag;
@@ -96,13 +96,13 @@ public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
     public SlotFull? Find(SlotFull.SlotFullType type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
 }
 
-/// <summary>How often one place was full.</summary>
+/// <summary>Counts how often a board or an inventory was full.</summary>
 public class SlotFull
 {
     public SlotFullType SlotFullTypes;
     public int Count;
 
-    /// <summary>The places that can be full.</summary>
+    /// <summary>What can be full.</summary>
     public enum SlotFullType
     {
         Board,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts kept for testers, session by session.</summary>
+/// <summary>Counters for testers, one for each session.</summary>
 public class TesterEntity
 {
     public int SessionCount;
@@ -16,30 +16,28 @@ public class TesterEntity
     public void InitializeSession()
     {
         SessionCount++;
-        foreach (
-            var counts in new[]
-            {
-                MetaInterstitialCount ??= [],
-                NormalTaskInterstitialCount ??= [],
-                ShortTaskInterstitialCount ??= [],
-                GemSpendCount ??= [],
-                EnergySpendCount ??= [],
-                BubbleCount ??= [],
-            }
-        )
-        {
-            counts.Add(new SessionCounter { Session = SessionCount });
-        }
+        StartSessionCount(ref MetaInterstitialCount);
+        StartSessionCount(ref NormalTaskInterstitialCount);
+        StartSessionCount(ref ShortTaskInterstitialCount);
+        StartSessionCount(ref GemSpendCount);
+        StartSessionCount(ref EnergySpendCount);
+        StartSessionCount(ref BubbleCount);
     }
 
-    /// <summary>Adds to a count of the current session.</summary>
+    private void StartSessionCount(ref List<SessionCounter> counts)
+    {
+        counts ??= [];
+        counts.Add(new SessionCounter { Session = SessionCount });
+    }
+
+    /// <summary>Adds to a counter of the current session.</summary>
     public void AddToSessionCount(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
     {
         if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
             current.Counter += amount;
     }
 
-    /// <summary>The report for testers.</summary>
+    /// <summary>Returns the report for testers.</summary>
     public override string ToString() =>
         $"*Total Session Count: {SessionCount}\n"
         + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)
@@ -54,7 +52,7 @@ public class TesterEntity
         + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
         + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
 
-    /// <summary>One count in one session.</summary>
+    /// <summary>The value of one counter in one session.</summary>
     public class SessionCounter
     {
         public int Session;

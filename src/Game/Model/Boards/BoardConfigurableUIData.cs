@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>The look of a board's cells.</summary>
+/// <summary>The sprites and colors of a board's cells.</summary>
 public class BoardCellData
 {
     public Sprite? BackgroundDark,
         BackgroundWarm;
 
-    /// <summary>For the first lessons, in which the tiles close up.</summary>
+    /// <summary>Used in the first tutorials, in which the tiles touch each other.</summary>
     public Sprite? BackgroundDarkSquare,
         BackgroundWarmSquare;
     public Sprite? SelectedImage;
 
-    /// <summary>Tints the light under an item that a task wants.</summary>
+    /// <summary>The color of the light under an item that a task requires.</summary>
     public Color DoneableColor = Color.White;
 }
 
 /// <summary>
-/// The pictures with which an event's board replaces those of the views, which name them in <see cref="BoardWeeks.Dressed"/>.
-/// What is left out keeps its usual picture; one drawing can serve several members.
+/// The sprites of an event's board that replace those of the views. Views name them in <see cref="EventThemeApplier"/>. Members without a
+/// value keep the usual sprite.
 /// </summary>
 public class BoardConfigurableUIData
 {
@@ -35,7 +35,7 @@ public class BoardConfigurableUIData
         BoardInsideShadowTop;
     public BoardCellData? BoardCellData;
 
-    // The strip of tasks above it.
+    // The strip of task cards above the board.
     public Sprite? TaskAreaStand,
         TaskAreaMultipleBackground,
         TaskAreaSingleBackground,
@@ -44,7 +44,7 @@ public class BoardConfigurableUIData
         ProgressIconFill,
         ProgressIconFillMask;
 
-    // Below it: what is told of an item, and the bag.
+    // The item information and the inventory below the board.
     public Sprite? ItemInfoParent,
         SkipArea,
         Seperator,
@@ -62,7 +62,7 @@ public class BoardConfigurableUIData
         ItemTreePopupHeader,
         ItemTreePopupBorder;
 
-    // The event's offer, with its button. Either may wear a badge, which an offer without a discount leaves out.
+    // The event's offer and its button. Both can have a badge, which is missing for offers without a discount.
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,
@@ -72,7 +72,7 @@ public class BoardConfigurableUIData
         DiscountBackground,
         PacksRemainBackground;
 
-    // The ladder of its levels.
+    // The list of the event's levels.
     public Sprite? ProgressBackground,
         ProgressBackgroundTile,
         ProgressGrandPrizeBackground,
@@ -85,6 +85,6 @@ public class BoardConfigurableUIData
         ProgressProgressBarGreen,
         TickImage;
 
-    /// <summary>The tune of the board, a recipe in the event's own folder.</summary>
+    /// <summary>The board's music, from the event's own folder.</summary>
     public SFXItem? GameplaySound;
 }

@@ -7,7 +7,7 @@ public enum BoardType
     EVENT,
 }
 
-/// <summary>The currencies, numbered as the item sets that stand for them on the main board.</summary>
+/// <summary>The currencies, with the numbers of their item sets on the main board.</summary>
 public enum CollectableType
 {
     Energy = 61,
@@ -16,7 +16,7 @@ public enum CollectableType
     XP = 64,
 }
 
-/// <summary>The boosters, numbered as in rewards and in the player's record.</summary>
+/// <summary>The boosters, with the numbers used in rewards and in the player's save.</summary>
 public enum BoosterType
 {
     None,

@@ -6,19 +6,19 @@ public partial class BoardData
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
-    /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
+    /// <summary>Returns the set with exactly this ID, even if its chain has reached a later generation.</summary>
     public BoardItemSetData? GetExactItemSet(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetSetIDFromArchivedID(setID), out var set);
         return set;
     }
 
-    /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
+    /// <summary>Returns the set that replaces this one in the generation that its chain has reached.</summary>
     public BoardItemSetData? GetBoardItemSet(int setID) => FindActiveLinkItemSet(setID) ?? GetExactItemSet(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetExactItemSet(setID)?.Items;
 
-    /// <summary>The item that stands for this one in the generation its chain has reached.</summary>
+    /// <summary>Returns the item that replaces this one in the generation that its chain has reached.</summary>
     public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
     {
         if (FindActiveLinkItemSet(setID) is { } set)
@@ -31,7 +31,7 @@ public partial class BoardData
     public BoardItemData? GetBoardItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetBoardItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>The very item of this set and level, whatever generation its chain has reached.</summary>
+    /// <summary>Returns the item with exactly this set and level, even if its chain has reached a later generation.</summary>
     public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
@@ -45,7 +45,7 @@ public partial class BoardData
     public BoardItemData? GetExactItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetExactItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>What two such items merge into, by the set of their definition: retired items still merge with each other.</summary>
+    /// <summary>Returns the item into which two such items merge. Archived items still merge with each other.</summary>
     public BoardItemData? GetMergedItemData(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))
@@ -59,27 +59,31 @@ public partial class BoardData
 
     public bool IsItemMaxLevel(ItemInfo itemInfo) => IsItemMaxLevel(itemInfo.SetID, itemInfo.Level);
 
-    /// <summary>What selling pays; -1 for an item that has no price.</summary>
+    /// <summary>Returns the price at which the item is sold, or -1 if it has none.</summary>
     public int GetSellPrice(ItemEntity item) => FindPrice(GetExactItemSet(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
     public int GetJellyGemPrice(ItemEntity item)
     {
-        var cells = IsEventBoard() ? null : CurrentGame.Balance.BalanceInitialBoardConfig?.InitialPositionData;
-        if (cells?.ElementAtOrDefault(GetPositionIndex(item.BoardIndex)) is { IsItemLocked: true } cell)
-            return cell.JellyItemGemCount;
+        var initialCells = IsEventBoard() ? null : CurrentGame.Balance.BalanceInitialBoardConfig?.InitialPositionData;
+        var initialCell = initialCells?.ElementAtOrDefault(GetPositionIndex(item.BoardIndex));
+        if (initialCell is { IsItemLocked: true })
+            return initialCell.JellyItemGemCount;
         ItemSetLookup.TryGetItemSet(item.SetID, out var set);
         return FindPrice(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }
 
-    /// <summary>From which player level and task a merge into this item may blow a bubble; (-1, -1) for never.</summary>
+    /// <summary>Returns the player level and task from which a merge into this item may create a bubble, or (-1, -1) for never.</summary>
     public (int MinLevel, int MinTask) GetBubbleConditions(
         ItemInfo itemInfo,
         out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData
     )
     {
         var (minLevel, minTask) = BalanceConfig.GetBubbleRequirements(itemInfo.SetID, itemInfo.Level, out bubbleData!);
-        bool never = minLevel == -1 || minTask == -1 || GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
-        return never ? (-1, -1) : (minLevel, minTask);
+        if (minLevel == -1 || minTask == -1)
+            return (-1, -1);
+        if (GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo))
+            return (-1, -1);
+        return (minLevel, minTask);
     }
 
     public (int MinLevel, int MinTask) GetBubbleConditions(
@@ -92,13 +96,13 @@ public partial class BoardData
 
     public List<BoardItemData> GetAllItems() => [.. GetAllItemSets().SelectMany(set => FindItems(set.SetID) ?? [])];
 
-    private static BoardItemSetData? FindActiveLinkItemSet(int setID) =>
-        CurrentGame
-            .ItemChains.FindActiveLinkByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))
-            ?.FindCounterpartSetId(setID)
-            is { } active
-            ? CurrentGame.MainBoardData.GetExactItemSet(active)
-            : null;
+    private static BoardItemSetData? FindActiveLinkItemSet(int setID)
+    {
+        var defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
+        var activeLink = CurrentGame.ItemChains.FindActiveLinkByDefaultSetID(defaultSetID);
+        var activeSetID = activeLink?.FindCounterpartSetId(setID);
+        return activeSetID == null ? null : CurrentGame.MainBoardData.GetExactItemSet(activeSetID.Value);
+    }
 
     private static int? FindPrice(List<int>? prices, int level) =>
         prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;

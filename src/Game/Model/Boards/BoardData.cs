@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The description of a board: its size, start values, item sets, pictures and timings.</summary>
+/// <summary>The definition of a board: its size, initial values, item sets, sprites and timings.</summary>
 public partial class BoardData
 {
     public BoardConfigurableUIData? BoardConfigurableUIData;
@@ -8,14 +8,14 @@ public partial class BoardData
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
 
-    /// <summary>No flight waits for it, but a board that names it opens only while it is here.</summary>
+    /// <summary>Not used any more, but boards that contain this value can't be read without the member.</summary>
     public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
     public int InitInventorySize;
     public int MaxUserEnergy;
 
-    /// <summary>Seconds from no energy to <see cref="MaxUserEnergy"/>.</summary>
+    /// <summary>The seconds in which energy refills from 0 to <see cref="MaxUserEnergy"/>.</summary>
     public int TotalEnergyFillTime;
     public int MaxChargingChestCount;
     public int MaxActiveTaskCount;
@@ -34,7 +34,7 @@ public partial class BoardData
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
 
-    /// <summary>Milliseconds of unlimited energy for each level of that reward.</summary>
+    /// <summary>The milliseconds of unlimited energy for each level of that reward.</summary>
     public SerializableDictionary<int, long> UnlimitedEnergyDurationByLevel = new();
     public List<BoardPositionData> InitialPositionData = [];
     public Vector2 ItemDefaultScale = Vector2.One;
@@ -46,11 +46,11 @@ public partial class BoardData
     public bool ShowInventory;
     public bool ShowRewardsController;
 
-    /// <summary>The name of the effect played when a box opens.</summary>
+    /// <summary>The name of the effect that is played when a box opens.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public string UnboxParticle = "";
 
-    /// <summary>The name of the effect played when a jelly breaks.</summary>
+    /// <summary>The name of the effect that is played when jelly breaks.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public string JellyDestroyParticle = "";
     public Sprite? BoxSprite;
@@ -81,12 +81,12 @@ public partial class BoardData
 
     public bool IsEventBoard() => EventData != null;
 
-    /// <summary>Some events spend the player's own energy.</summary>
+    /// <summary>True if the event has its own energy. Some events use the player's usual energy.</summary>
     public bool HasOwnEnergy() => EventData is { UseDefaultEnergies: false };
 
     public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
-    /// <summary>Milliseconds for one point of energy, always whole seconds.</summary>
+    /// <summary>Returns the milliseconds in which one unit of energy is refilled, always whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
     public Vector2 GetFirstCellPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
@@ -104,13 +104,14 @@ public partial class BoardData
 
     public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
 
-    /// <summary>A cell that the list lacks is free.</summary>
-    public BoardPositionData GetInitialPositionData(int index) =>
-        (
-            IsEventBoard()
-                ? EventData!.InitialPositionData ?? InitialPositionData
-                : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData
-        ).ElementAtOrDefault(index) ?? new();
+    /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
+    public BoardPositionData GetInitialPositionData(int index)
+    {
+        var cells = IsEventBoard()
+            ? EventData!.InitialPositionData ?? InitialPositionData
+            : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData;
+        return cells.ElementAtOrDefault(index) ?? new();
+    }
 
     public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
 

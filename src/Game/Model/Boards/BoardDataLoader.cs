@@ -18,18 +18,19 @@ public static class BoardDataLoader
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
         board.MetaData = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
-        return _mainBoard = board;
+        _mainBoard = board;
+        return board;
     }
 
-    /// <summary>Other packs may be in play from now on.</summary>
+    /// <summary>Must be called when the active content packs may have changed.</summary>
     public static void ClearCache() => _mainBoard = null;
 
-    /// <param name="read">Gives the text of a file of the content folder.</param>
+    /// <param name="read">Returns the text of a file in the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
 
-    /// <summary>Reads the item sets that a feature brings, in the format of the board's own.</summary>
-    /// <param name="file">Its place in the content folder.</param>
-    /// <param name="featureID">The feature whose items they are.</param>
+    /// <summary>Reads the item sets of a feature. The format is the same as for the board's own sets.</summary>
+    /// <param name="file">The path in the content folder.</param>
+    /// <param name="featureID">The feature to which the items belong.</param>
     public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
     {
         var sets = new SerializableDictionary<int, BoardItemSetData>();
@@ -42,25 +43,25 @@ public static class BoardDataLoader
         return sets;
     }
 
-    /// <summary>None for an event whose look or board is not here.</summary>
+    /// <summary>Returns null if the event's theme or board is missing.</summary>
     public static EventData? ReadEventData(int index)
     {
-        if (
-            Assets.ReadTextOrNull($"events/{index}/event.json") is not { } look
-            || Assets.ReadTextOrNull($"events/{index}/board.json") is not { } board
-        )
+        var eventText = Assets.ReadTextOrNull($"events/{index}/event.json");
+        if (eventText == null)
             return null;
-        var data = ParseEventData(look);
+        var boardText = Assets.ReadTextOrNull($"events/{index}/board.json");
+        if (boardText == null)
+            return null;
+        var data = ParseEventData(eventText);
         data.Index = index;
-        data.BoardSkin = JObject
-            .Parse(board)[nameof(BoardData.BoardConfigurableUIData)]
-            ?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
+        var boardSkin = JObject.Parse(boardText)[nameof(BoardData.BoardConfigurableUIData)];
+        data.BoardSkin = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
 
     public static EventData ParseEventData(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
 
-    /// <summary>An event's file names only what differs from the main board.</summary>
+    /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
     public static BoardWeekBoardData ReadEventBoard(int index) =>
         ReadEventBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
 
@@ -77,57 +78,47 @@ public static class BoardDataLoader
         var files = ItemSetReader.RemoveProperty(json, "ItemFiles")!.Values<string>();
         var boosters = ItemSetReader.RemoveProperty(json, nameof(BoardData.BoosterItemList))!;
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
-        board.BoosterItemList =
-        [
-            .. boosters.Select(booster =>
-                (BoosterItemData)booster.ToObject(BoosterItemData.GetDataType((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!
-            ),
-        ];
+        board.BoosterItemList = [.. boosters.Select(ReadBooster)];
         foreach (string? file in files)
             ItemSetReader.AddItemSetsToBoard(read(file!), board);
 
-        BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
-        (board.CoinCollectable, board.GemCollectable, board.XPCollectable) = (
-            Piece(board.CoinSetID),
-            Piece(board.GemSetID),
-            Piece(board.XPSetID)
-        );
+        board.CoinCollectable = GetFirstCollectable(board.CoinSetID);
+        board.GemCollectable = GetFirstCollectable(board.GemSetID);
+        board.XPCollectable = GetFirstCollectable(board.XPSetID);
         return board;
+
+        BoardItemCollectable GetFirstCollectable(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
     }
 
-    /// <summary>All chains with all their links, in the order of their indexes.</summary>
+    private static BoosterItemData ReadBooster(JToken json)
+    {
+        var boosterType = (BoosterType)(int)json["ID"]!;
+        return (BoosterItemData)json.ToObject(BoosterItemData.GetDataType(boosterType), ItemSetReader.Serializer)!;
+    }
+
+    /// <summary>Reads all chains with all their links, in the order of their indexes.</summary>
     public static List<ItemChainModel> ReadChains(Func<string, string> read)
     {
         var entries = JArray.Parse(read(ChainsFile)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
-        List<ItemChainModel> chains =
-        [
-            .. entries.Select(
-                (entry, chain) =>
-                    new ItemChainModel
-                    {
-                        ChainIndex = chain,
-                        Links =
-                        [
-                            .. entry.Links.Select(
-                                (link, index) =>
-                                    new ItemLinkModel
-                                    {
-                                        ChainIndex = chain,
-                                        LinkIndex = index,
-                                        ExcludeFromInventory = link.ExcludeFromInventory,
-                                        SpawnerArchiveRemovable = link.SpawnerArchiveRemovable,
-                                        SpawnerSetId = link.Spawner,
-                                        ItemSetIdList = link.Products ?? [],
-                                    }
-                            ),
-                        ],
-                    }
-            ),
-        ];
+        List<ItemChainModel> chains = [.. entries.Select(CreateChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.Children = [.. entry.Children?.Select(index => chains[index]) ?? []];
         return chains;
     }
+
+    private static ItemChainModel CreateChain(ChainEntry entry, int chainIndex) =>
+        new() { ChainIndex = chainIndex, Links = [.. entry.Links.Select((link, linkIndex) => CreateLink(link, chainIndex, linkIndex))] };
+
+    private static ItemLinkModel CreateLink(LinkEntry entry, int chainIndex, int linkIndex) =>
+        new()
+        {
+            ChainIndex = chainIndex,
+            LinkIndex = linkIndex,
+            ExcludeFromInventory = entry.ExcludeFromInventory,
+            SpawnerArchiveRemovable = entry.SpawnerArchiveRemovable,
+            SpawnerSetId = entry.Spawner,
+            ItemSetIdList = entry.Products ?? [],
+        };
 
     private sealed record ChainEntry(List<LinkEntry> Links, List<int>? Children);
 

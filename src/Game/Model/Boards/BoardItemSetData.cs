@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One family of items: merging climbs its levels.</summary>
+/// <summary>A set of items. Merging two equal items creates the set's next level.</summary>
 public partial class BoardItemSetData
 {
     public int SetID;
@@ -13,7 +13,7 @@ public partial class BoardItemSetData
     public bool HasSplitTip;
     public bool HasShortTip;
 
-    /// <summary>Named as "11_3", because their sets may be read later than this one.</summary>
+    /// <summary>Stored as text such as "11_3", because the sets of these items may be read later than this one.</summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
     internal List<string> TipItemNames = [];
@@ -22,7 +22,7 @@ public partial class BoardItemSetData
     public int FeatureID;
     public Sprite? TutorialImage;
 
-    /// <summary>What the set's tip shows, in order.</summary>
+    /// <summary>The items that the set's tip shows, in order.</summary>
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
         TipItemNames
@@ -34,13 +34,13 @@ public partial class BoardItemSetData
     public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);
 }
 
-/// <summary>What selling pays, in coins, for each level of a set.</summary>
+/// <summary>The price in coins at which each level of a set is sold.</summary>
 public class PriceGroupData
 {
     public List<int> ItemPriceList = [];
 }
 
-/// <summary>What freeing an item from jelly costs, in gems, for each level of a set.</summary>
+/// <summary>The price in gems for freeing each level of a set from jelly.</summary>
 public class JellyGroupData
 {
     public List<int> JellyPriceList = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What one cell of a new board holds.</summary>
+/// <summary>The contents of one cell of a new board.</summary>
 public class BoardPositionData
 {
     public bool IsCellLocked;

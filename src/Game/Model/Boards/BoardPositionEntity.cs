@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One saved place of a board: its cell and the item on it.</summary>
+/// <summary>A saved position on a board: its cell and the item on it.</summary>
 public partial class BoardPositionEntity
 {
     public Coordinate Index;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Questions about the saved places of any board. An active item is neither in jelly, a bubble or a box nor under a cloud.
+/// Queries for the saved positions of any board. An active item is not in jelly, a bubble or a box, and not under a cloud.
 /// </summary>
 public static class BoardPositionExtensions
 {
@@ -23,13 +23,17 @@ public static class BoardPositionExtensions
     public static List<BoardPositionEntity> FindPositionsOfActiveItem(this List<BoardPositionEntity> positions, ItemInfo itemInfo) =>
         positions.FindAll(position => position.GetActiveItem() is { } item && item.ToItemInfo() == itemInfo);
 
-    /// <summary>For each goal that a card shows, the first place that can meet it. No item serves two goals.</summary>
+    /// <summary>Returns the first matching position for each goal that a task card shows. No item is used for two goals.</summary>
     public static List<BoardPositionEntity> FindPositionsForGoals(this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals)
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
-            if (positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo()).Except(matches).FirstOrDefault() is { } match)
+        {
+            var candidates = positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo());
+            var match = candidates.Find(candidate => !matches.Contains(candidate));
+            if (match != null)
                 matches.Add(match);
+        }
         return matches;
     }
 }

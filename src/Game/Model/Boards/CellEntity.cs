@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of a cell: whether a cloud still covers it, and what lies beneath.</summary>
+/// <summary>The saved state of a cell: whether it is still covered by a cloud, and what lies beneath.</summary>
 public partial class CellEntity
 {
     public bool IsLocked;
@@ -17,8 +17,13 @@ public partial class CellEntity
 
     public CellEntity(int unlockLevel, Coordinate boardIndex, int lockedItemLevel, int lockedItemSetID, bool isItemLocked, bool isItemBoxed)
     {
-        (IsLocked, UnlockLevel, BoardIndex) = (true, unlockLevel, boardIndex);
-        (LockedItemLevel, LockedItemSetID, IsItemLocked, IsItemBoxed) = (lockedItemLevel, lockedItemSetID, isItemLocked, isItemBoxed);
+        IsLocked = true;
+        UnlockLevel = unlockLevel;
+        BoardIndex = boardIndex;
+        LockedItemLevel = lockedItemLevel;
+        LockedItemSetID = lockedItemSetID;
+        IsItemLocked = isItemLocked;
+        IsItemBoxed = isItemBoxed;
     }
 
     public override string ToString() =>

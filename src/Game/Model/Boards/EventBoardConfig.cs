@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The events played on boards of their own.</summary>
+/// <summary>The config of all events that have their own boards.</summary>
 public class EventBoardConfig
 {
     public List<EventBoardConfigItem> Events = [];
@@ -12,7 +12,7 @@ public class EventBoardConfig
         [.. Events.Where(item => !item.Disabled && item.SpawnerConfig != null).Select(item => item.SpawnerConfig)];
 }
 
-/// <summary>One board week with its whole balance; the times are milliseconds.</summary>
+/// <summary>The config of one board week with all its balance values. Times are in milliseconds.</summary>
 public class EventBoardConfigItem
 {
     public int Index;
@@ -38,7 +38,7 @@ public class EventBoardConfigItem
     public LevelData Levels = new();
     public BoardTaskData Tasks = new();
 
-    /// <summary>None for the usual price.</summary>
+    /// <summary>Null for the usual price.</summary>
     public BalanceEnergyRefillCostModel? EnergyRefillConfig;
     public List<int> InventoryPriceList = [];
     public List<BoardPositionData> InitialPositionData = [];
@@ -49,11 +49,11 @@ public class EventBoardConfigItem
     public BalanceSpawnerConfigModel SpawnerConfig = new();
     public bool PreventCustomSound;
 
-    /// <summary>The labels of its board and of its look.</summary>
+    /// <summary>Returns the labels of the event's board and theme.</summary>
     public static List<string> GetRequiredContentLabels(int index) => [$"board_event_boarddata_{index}", $"board_event_eventdata_{index}"];
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 
-    /// <summary>Milliseconds for one point of the event's energy, always whole seconds.</summary>
+    /// <summary>Returns the milliseconds in which one unit of the event's energy is refilled, always whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }

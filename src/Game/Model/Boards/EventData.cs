@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The look of one board week outside its board. Schedule and energy are those of its configuration.</summary>
+/// <summary>The theme of a board week outside its board. The schedule and the energy values come from its config.</summary>
 public class EventData
 {
-    /// <summary>The round picture of the home icon, where no figure moves in it.</summary>
+    /// <summary>The round picture of the home icon, for events without an animated icon.</summary>
     public Sprite? Emblem;
 
-    /// <summary>The figure in the home icon, and the clip that it plays over and over.</summary>
+    /// <summary>The animated figure in the home icon, and the clip that it repeats.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string? IconAnimation;
     public string MetaIconAnimName = "";
@@ -14,7 +14,7 @@ public class EventData
     public Sprite? EventPoint;
     public Sprite? EnergyImage;
 
-    // The event's popups, which wear its dress at home, too.
+    // The event's popups, which also use its theme on the home screen.
     public Sprite? HeaderImage,
         PopupBorderImage,
         PopupOfferBorderImage,
@@ -24,13 +24,13 @@ public class EventData
         ClockBackground;
     public Color PopupTitleColor = Color.White;
 
-    // The curtain on the way to the board and back: two halves, and what holds them together.
+    // The curtain on the way to the board and back: two halves, and the clasp between them.
     public Sprite? CurtainLeft,
         CurtainRight,
         CurtainCharBackground,
         CurtainChar;
 
-    // Letters, each a style of content/views/styles.xml.
+    // Text styles, each from content/views/styles.xml.
     [ContentReference(ContentReferenceKind.Style)]
     public string? TitleFontMaterial,
         DescriptionFontMaterial,
@@ -46,10 +46,13 @@ public class EventData
         ProgressUnLockedStarFontMaterial,
         ItemTreeTitleFontMaterial;
 
-    /// <summary>For the explanation: a spawner, two equal items and what they become, and an item that a task wants.</summary>
+    /// <summary>
+    /// The pictures of the event's explanation: a spawner, two equal items, the item into which they merge, and an item that a task
+    /// requires.
+    /// </summary>
     public List<Sprite> InfoPictures = [];
 
-    /// <summary>How the event's board is dressed.</summary>
+    /// <summary>The theme of the event's board.</summary>
     [JsonIgnore]
     public BoardConfigurableUIData? BoardSkin { get; set; }
 
@@ -58,7 +61,10 @@ public class EventData
 
     public string EventTag => BoardWeekHandler.GetEventTag(Index);
 
-    /// <summary>A turn keeps the energy that it began with, whatever the configuration says by now.</summary>
+    /// <summary>
+    /// True if the event uses the player's usual energy. A running event keeps the kind of energy with which it started, even if the config
+    /// changes.
+    /// </summary>
     public bool UseDefaultEnergies => CurrentGame.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
 
     public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
@@ -75,10 +81,10 @@ public class EventData
 /// <summary>The board of a board week.</summary>
 public class BoardWeekBoardData : BoardData
 {
-    /// <summary>The event's energy where it is for sale.</summary>
+    /// <summary>The sprite of the event's energy in the shop.</summary>
     public Sprite? EnergyPopupEnergy;
 
-    /// <summary>How far the jelly sits from the middle of its cell, in cells upwards.</summary>
+    /// <summary>The offset of the jelly from the center of its cell, in cells upwards.</summary>
     public float LockItemExtraOffset;
 
     public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;

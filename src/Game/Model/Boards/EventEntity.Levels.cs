@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
+// Completed tasks fill the event's levels. The step increases only after the player has seen the level's chest.
 public partial class EventEntity
 {
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -9,31 +9,35 @@ public partial class EventEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
-    /// <summary>Pays a task. True when that completes the level.</summary>
+    /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
     public bool GrantTaskRewards(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
         ApplySavedLevelRewards(levelData);
-        var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
+        var level = levelData.GetCurrentLevelData(this);
+        var nextLevel = levelData.GetNextLevelData(this);
         (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
             GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
         if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
         {
-            // The chest of this level is about to open: what comes now counts for the next one.
-            TempLevelUpGameplayPopupInfo.ExtraXp = Progress += completedTask.XP;
+            // The chest of this level is about to open, so new points count for the next level.
+            Progress += completedTask.XP;
+            TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
             EventBusRaiser.RaiseUpdateRewardsArea();
             SaveBoard();
             return false;
         }
-        var passed = GrantRegularRewards(boardData, level, completedTask.XP);
+        var regularRewards = GrantRegularRewards(boardData, level, Progress, Progress + completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
         if (completesLevel)
         {
             Progress -= level.TotalXP;
-            EventBus<EntityUpdateEvents.LevelIncreased>.Raise(new(this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward));
+            EventBus<EntityUpdateEvents.LevelIncreased>.Raise(
+                new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
+            );
             EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
         }
         else
@@ -43,15 +47,15 @@ public partial class EventEntity
     }
 
     /// <summary>
-    /// From here on her levels are as many as today, the present one takes and all of them pay what they do today, whatever the configuration
-    /// says later.
+    /// Saves the rewards of all levels and the points of the current one, and uses them from now on. So the number of levels, their rewards
+    /// and the current level's length stay the same if the config changes.
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
         var rows = levels.LevelItems;
         if (Chests is not { Count: > 0 })
             Chests = rows.ConvertAll(level => level.LevelUpReward);
-        // One that has gone is like the last.
+        // Levels that the config no longer contains are copies of the last one.
         while (rows.Count < Chests.Count)
             rows.Add(rows[^1].ShallowCopy());
         rows.RemoveRange(Chests.Count, rows.Count - Chests.Count);
@@ -60,30 +64,25 @@ public partial class EventEntity
 
         var present = levels.GetCurrentLevelData(this);
         if (BegunStep != Step)
-            (BegunStep, BegunStepXP) = (Step, present.TotalXP);
+        {
+            BegunStep = Step;
+            BegunStepXP = present.TotalXP;
+        }
         present.TotalXP = BegunStepXP;
     }
 
-    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
-        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
-
     /// <summary>
-    /// The completed level's chest is the player's, whether she opens it, comes back to it, or the event ends over it. Its currencies were
-    /// paid with the level. Points brought along pay the rewards of the next level that they have passed already.
+    /// Grants the chest of a completed level, also if the event ends before the player opens it. The chest's currencies were granted when
+    /// the level was completed. Points that already count for the next level grant the rewards that they have passed there.
     /// </summary>
-    /// <param name="board">None when the event has ended.</param>
+    /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
     {
         if (!IsAllLevelsCompleted)
             Step++;
-        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } level })
-        {
-            int brought = Progress;
-            Progress = 0;
-            GrantRegularRewards(board, level, brought);
-            Progress = brought;
-        }
-        // Reports know the last level by its number.
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
+            GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
+        // Reports identify the last level by its number.
         string itemTrigger = ReportEvents.ReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
@@ -92,7 +91,7 @@ public partial class EventEntity
         SaveBoard();
     }
 
-    /// <summary>One that was still open when the game closed, or as the event ended.</summary>
+    /// <summary>Claims a chest that was still open when the game closed or the event ended.</summary>
     public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
@@ -101,7 +100,9 @@ public partial class EventEntity
 
     public void CompleteAllLevels()
     {
-        (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
+        IsEventFinished = true;
+        IsFinishPopupShown = false;
+        IsAllLevelsCompleted = true;
         SaveBoard();
     }
 
@@ -111,7 +112,7 @@ public partial class EventEntity
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
+    /// <summary>Adds won items before won spawners. An item that the event's board does not have goes to the main board.</summary>
     public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
     {
         var data = boardData.GetExactItemData(setID, level, skipWarning: true);
@@ -122,42 +123,52 @@ public partial class EventEntity
                 CurrentGame.Player?.User.AddWonItem(setID, level, reason);
                 continue;
             }
-            var place = ActiveRewards.FindIndex(won =>
-                boardData.GetExactItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
-            );
-            ActiveRewards.Insert(
-                place < 0 ? ActiveRewards.Count : place,
-                new(setID, level, RewardHistoryRecord.CreateForOneItem(new(setID, level), reason))
-            );
+            var history = RewardHistoryRecord.CreateForOneItem(new(setID, level), reason);
+            InsertBeforeWonSpawners(boardData, new(setID, level, history));
             if (reason != "")
                 EventBus<ReportEvents.RewardAdded>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
         }
     }
 
-    /// <summary>Pays what new points pass on the way to the next level.</summary>
-    private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
+    private void InsertBeforeWonSpawners(BoardData boardData, RewardEntity wonItem)
     {
-        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
-        gained.ForEach(reward => GrantRewardItem(boardData, reward, ""));
-        return gained is [] ? null : gained;
+        var firstSpawnerIndex = ActiveRewards.FindIndex(won =>
+            boardData.GetExactItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
+        );
+        ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
 
-    /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
+    /// <summary>Grants the level's rewards between two amounts of points.</summary>
+    private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int previousXP, int newXP)
+    {
+        var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
+        earned.ForEach(reward => GrantRewardItem(boardData, reward, ""));
+        return earned is [] ? null : earned;
+    }
+
+    /// <summary>
+    /// After the event, the main board gets the items that it has. The others stay here, in case the event ended only because the clock was
+    /// wrong.
+    /// </summary>
     private void GrantRewardItem(BoardData? boardData, RegularReward reward, string reason)
     {
         if (boardData != null)
+        {
             AddWonItem(boardData, reward.ItemSet, reward.ItemLevel, reason, reward.Amount);
-        else if (CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
-            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, Math.Max(1, reward.Amount));
-        else
-            ActiveRewards.AddRange(
-                Enumerable
-                    .Range(0, Math.Max(1, reward.Amount))
-                    .Select(_ => new RewardEntity(
-                        reward.ItemSet,
-                        reward.ItemLevel,
-                        RewardHistoryRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason)
-                    ))
-            );
+            return;
+        }
+
+        var amount = Math.Max(1, reward.Amount);
+        var isOnMainBoard = CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
+        if (isOnMainBoard)
+        {
+            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, amount);
+            return;
+        }
+        for (var i = 0; i < amount; i++)
+        {
+            var history = RewardHistoryRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason);
+            ActiveRewards.Add(new(reward.ItemSet, reward.ItemLevel, history));
+        }
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Coins, gems and the like are the player's own, wherever they lie as the board closes.
+// When the event's board closes, the player keeps all currencies that are left there.
 public partial class EventEntity
 {
     public bool HasRemainingRewards() => FindRemainingRewards().Any();
 
-    /// <summary>Ends the turn, and pays once what was still open or lay there.</summary>
+    /// <summary>Ends the event run, and grants once all rewards that are still open or left on the board.</summary>
     public GrantedRewards ClaimRemainingRewards()
     {
         ClaimPendingLevelChest(null);
@@ -14,28 +14,31 @@ public partial class EventEntity
     }
 
     /// <summary>
-    /// Her currencies from the board, the bag and the won items, for what a tap would have paid. What she has never freed was not hers yet.
+    /// Removes currency items from the board, the inventory and the won items, and returns what a tap on them would have granted. Items
+    /// that were never freed are not included.
     /// </summary>
     public List<RewardEntry> RemoveRemainingRewards()
     {
-        var leftovers = FindRemainingRewards().MergeEqualEntries();
-        Positions
-            .FindAll(position => FindCurrencyReward(position.GetActiveItem().ToItemInfo()) != null)
-            .ForEach(position => position.Item = null);
+        var remainingRewards = FindRemainingRewards().MergeEqualEntries();
+        foreach (var position in Positions)
+        {
+            if (FindCurrencyReward(position.GetActiveItem().ToItemInfo()) != null)
+                position.Item = null;
+        }
         Inventory.InventoryItems.RemoveAll(item => FindCurrencyReward(item.ToItemInfo()) != null);
         ActiveRewards.RemoveAll(won => FindCurrencyReward(won.ToItemInfo()) != null);
-        return leftovers;
+        return remainingRewards;
     }
 
-    private IEnumerable<RewardEntry> FindRemainingRewards() =>
-        Positions
-            .Select(position => position.GetActiveItem().ToItemInfo())
-            .Concat(Inventory.InventoryItems.Select(item => item.ToItemInfo()))
-            .Concat(ActiveRewards.Select(won => won.ToItemInfo()))
-            .Select(FindCurrencyReward)
-            .OfType<RewardEntry>();
+    private IEnumerable<RewardEntry> FindRemainingRewards()
+    {
+        var boardItems = Positions.Select(position => position.GetActiveItem().ToItemInfo());
+        var inventoryItems = Inventory.InventoryItems.Select(item => item.ToItemInfo());
+        var wonItems = ActiveRewards.Select(won => won.ToItemInfo());
+        return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindCurrencyReward).OfType<RewardEntry>();
+    }
 
-    /// <summary>The main board doesn't know the event's own energy, which is worth nothing outside.</summary>
+    /// <summary>Returns null for the event's own energy, which the main board does not have. It is worthless outside the event.</summary>
     private static RewardEntry? FindCurrencyReward(ItemInfo itemInfo) =>
         CurrentGame.MainBoardData.GetExactItemData(itemInfo, skipWarning: true) is BoardItemCollectable piece
             ? RewardEntry.CreateCurrency(itemInfo.SetID, piece.GetRewardAmount())

@@ -1,19 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>The saved board and progress of one turn of a board week.</summary>
+/// <summary>The saved board and progress of one run of a board week.</summary>
 public partial class EventEntity
 {
-    /// <summary>The points collected inside the present level.</summary>
+    /// <summary>The points collected in the current level.</summary>
     public int Progress;
 
-    /// <summary>The present level, from 1.</summary>
+    /// <summary>The current level, from 1.</summary>
     public int Step;
 
-    /// <summary>What a level takes, as it was when the player came to it.</summary>
+    /// <summary>The points that the current level needs, as they were when the player reached it.</summary>
     public int BegunStep,
         BegunStepXP;
 
-    /// <summary>What the levels pay, the last one's grand prize among them, as it was when the player came to the event.</summary>
+    /// <summary>
+    /// The rewards of all levels, including the grand prize of the last one, as they were when the player joined the event.
+    /// </summary>
     public List<LevelUpReward> Chests = [];
     public List<BoardPositionEntity> Positions = [];
     public BoardTaskEntity BoardTask = null!;
@@ -39,14 +41,19 @@ public partial class EventEntity
     public int LevelGemSpend;
     public int LevelEnergySpend;
 
-    /// <summary>The turn before this one, until this one's board is opened: a wrong clock may have ended it too early.</summary>
+    /// <summary>
+    /// The previous event run, kept until the board of this one is opened. It may have ended too early because the clock was wrong.
+    /// </summary>
     public EventEntity? EarlierTurn;
 
     public EventEntity() { }
 
     public EventEntity(EventBoardConfigItem item)
     {
-        (Index, Step, EventStartUnix, EventEndUnix) = (item.Index, 1, item.EventStartUnix, item.GetEventEndUnixMs());
+        Index = item.Index;
+        Step = 1;
+        EventStartUnix = item.EventStartUnix;
+        EventEndUnix = item.GetEventEndUnixMs();
         BoardTask = new BoardTaskEntity(enableSpecialTask: false);
         Inventory = new InventoryEntity(item.InitInventorySize);
         UseDefaultEnergy = item.UseDefaultEnergies;
@@ -58,11 +65,14 @@ public partial class EventEntity
 
     public void SaveBoard() => EventBusRaiser.SaveBoard();
 
-    /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
+    /// <summary>
+    /// True if the config describes this event run. A run in progress continues even if the calendar has changed, unless it started only
+    /// because the clock was wrong.
+    /// </summary>
     public bool IsSameEventRun(EventBoardConfigItem item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
 
-    /// <summary>Whoever is on its board plays on, but nothing more is sold that goes with it.</summary>
+    /// <summary>True if the event's time is over. A player on its board can continue, but nothing for the event is sold any more.</summary>
     public bool IsTimeUp() => EventEndUnix <= DateUtils.GetCurrentMilliseconds();
 
     public bool IsInProgress() =>
@@ -73,16 +83,23 @@ public partial class EventEntity
             DateUtils.GetCurrentMilliseconds()
         );
 
-    /// <summary>An event that ended while the clock was wrong goes on.</summary>
+    /// <summary>Continues an event that ended while the clock was wrong.</summary>
     public void ReopenIfInProgress()
     {
-        if (IsEventFinished && !IsAllLevelsCompleted && IsInProgress())
-            (IsEventFinished, IsFinishPopupShown) = (false, false);
+        if (!IsEventFinished || IsAllLevelsCompleted || !IsInProgress())
+            return;
+        IsEventFinished = false;
+        IsFinishPopupShown = false;
     }
 
-    /// <summary>It has ended, and who knew of it has yet to hear farewell.</summary>
-    public bool ShouldShowEndPopup() =>
-        !IsFinishPopupShown && (IsEventFinished || IsTimeUp()) && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+    /// <summary>True if the event has ended and the player, who knew about it, has not seen its end popup.</summary>
+    public bool ShouldShowEndPopup()
+    {
+        if (IsFinishPopupShown)
+            return false;
+        var hasEnded = IsEventFinished || IsTimeUp();
+        return hasEnded && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+    }
 
     public void SetFinishPopupShown()
     {
@@ -99,9 +116,14 @@ public partial class EventEntity
     public EventDayInfo GetTodaysEventDayInfo()
     {
         var today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
-        if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day)
-            EventDayInfo.Add(day = new() { Day = today });
-        return day;
+        EventDayInfo ??= [];
+        var dayInfo = EventDayInfo.Find(entry => entry.Day == today);
+        if (dayInfo == null)
+        {
+            dayInfo = new() { Day = today };
+            EventDayInfo.Add(dayInfo);
+        }
+        return dayInfo;
     }
 
     public void CountEventEntry() => GetTodaysEventDayInfo().EnterCount++;

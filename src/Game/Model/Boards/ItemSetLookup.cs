@@ -3,7 +3,9 @@ using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.BoardIte
 
 namespace RibbonRoom;
 
-/// <summary>Finds a board's item sets: in the dictionary that the balance puts in force, then in those of the running features.</summary>
+/// <summary>
+/// Finds a board's item sets, first in the dictionary that the balance config selects, then in those of the active features.
+/// </summary>
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
     public List<SetDictionary> FeatureItemSetDictionaries =>
@@ -13,27 +15,26 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     {
         get
         {
-            IsVariantDictionaryActive(out var own);
-            // Things that never lie on this board are found by their number, but are not counted among its own.
+            var own = GetActiveDictionary();
+            // Items that never lie on this board can be found by ID, but are not included in its sets.
             var guests = CurrentGame.Features?.GetHandlers<IItemSetHandler>().FindAll(handler => handler.AddsItemsToTaskRewards()) ?? [];
             return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetItemSetsById().Values)];
         }
     }
 
-    /// <summary>Gives the dictionary in force and tells whether it is the variant.</summary>
-    public bool IsVariantDictionaryActive(out SetDictionary? dictionary)
+    /// <summary>Returns the dictionary that the balance config selects.</summary>
+    private SetDictionary? GetActiveDictionary()
     {
         var config = CurrentGame.Balance.BalanceItemSetConfig;
         if (config == null)
             LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
         bool isVariant = config?.UseVariantItemDictionary ?? true;
-        dictionary = isVariant ? boardItemDictionaryVariant : boardItemDictionary;
-        return isVariant;
+        return isVariant ? boardItemDictionaryVariant : boardItemDictionary;
     }
 
     public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        IsVariantDictionaryActive(out var own);
+        var own = GetActiveDictionary();
         return TryGetFromDictionary(own, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
     }
 

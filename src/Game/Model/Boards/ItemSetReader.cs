@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads one file of item sets. The format is described in content/items/README.md.</summary>
+/// <summary>Reads a file of item sets. The format is described in content/items/README.md.</summary>
 internal static class ItemSetReader
 {
-    /// <summary>Strict, so that a misspelt member is found by the content check and not by a player.</summary>
+    /// <summary>Throws for unknown members, so that the content check finds misspelled names before players do.</summary>
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
@@ -32,31 +32,33 @@ internal static class ItemSetReader
         }
     }
 
-    /// <summary>Takes a member out of the object, for the caller to read in a way of its own.</summary>
+    /// <summary>Removes a property from the object and returns it, for values that need special treatment.</summary>
     public static JToken? RemoveProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
 
     private static BoardItemSetData ReadItemSet(JObject json)
     {
-        var (levels, prices, jellyPrices) = (
-            RemoveProperty(json, "Levels")!,
-            RemoveProperty(json, "Prices"),
-            RemoveProperty(json, "JellyPrices")
-        );
+        var levels = RemoveProperty(json, "Levels")!;
+        var prices = RemoveProperty(json, "Prices");
+        var jellyPrices = RemoveProperty(json, "JellyPrices");
         var set = json.ToObject<BoardItemSetData>(Serializer)!;
         if (prices != null)
             set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
         if (jellyPrices != null)
             set.JellyGroupData = new() { JellyPriceList = [.. jellyPrices.Values<int>()] };
 
-        foreach (var run in levels.Cast<JObject>())
+        foreach (var levelJson in levels.Cast<JObject>())
         {
-            var (kind, count) = ((string?)RemoveProperty(run, "Kind"), (int?)RemoveProperty(run, "Count") ?? 1);
+            var kind = (string?)RemoveProperty(levelJson, "Kind");
+            var count = (int?)RemoveProperty(levelJson, "Count") ?? 1;
             for (int i = 0; i < count; i++)
             {
                 var item = CreateItemData(kind) ?? throw new JsonException($"'{kind}' is no Kind of item, in set {set.SetID}");
-                (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
-                (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
-                Serializer.Populate(run.CreateReader(), item);
+                item.SetID = set.SetID;
+                item.Level = set.Items.Count + 1;
+                item.FeatureID = set.FeatureID;
+                item.Name = $"{set.Name} {item.Level}";
+                item.Picture = $"items/{item}";
+                Serializer.Populate(levelJson.CreateReader(), item);
                 set.Items.Add(item);
             }
         }

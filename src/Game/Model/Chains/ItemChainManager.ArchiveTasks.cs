@@ -7,17 +7,17 @@ public partial class ItemChainManager
 
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>What the player may trade in and has not been told of yet.</summary>
+    /// <summary>The archived links that the player can trade in and has not been told about.</summary>
     public IEnumerable<ItemLinkModel> LinksWithNewArchiveTask =>
         (ArchiveTasks ?? []).Where(task => task.IsWaitingForActivation()).Select(task => GetItemLink(task.LinkId)).OfType<ItemLinkModel>();
 
-    /// <summary>Not while a task that cannot be replaced still asks for its items.</summary>
+    /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
     public bool CanArchiveLink(ItemLinkModel link)
     {
         var tasks = Player!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsBinding(task) && task.RequiresItemFromLink(link));
+        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemFromLink(link));
 
-        bool IsBinding(BoardTaskItem task) =>
+        bool IsIrreplaceable(BoardTaskItem task) =>
             task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
@@ -36,7 +36,7 @@ public partial class ItemChainManager
             task.Activated = false;
     }
 
-    /// <summary>Drops the trades whose time is over. One that the player has not been told of yet never runs out.</summary>
+    /// <summary>Removes expired trades. A trade that the player has not been told about does not expire.</summary>
     public void RemoveExpiredArchiveTasks()
     {
         if (ArchiveTasks is not { Count: > 0 } tasks)
@@ -45,14 +45,18 @@ public partial class ItemChainManager
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            if (GetArchiveReward(task.LinkId) != null && (task.IsWaitingForActivation() || task.EndTimeSeconds > now))
+            var hasReward = GetArchiveReward(task.LinkId) != null;
+            var isExpired = !task.IsWaitingForActivation() && task.EndTimeSeconds <= now;
+            if (hasReward && !isExpired)
                 continue;
-            (task.Activated, task.Removed) = (false, true);
+            task.Activated = false;
+            task.Removed = true;
             PopupManager.Close<ArchivePopup>();
             EventBus<BoardEvents.RemoveArchiveTask>.Raise(new() { LinkID = task.LinkId });
             EventBusRaiser.RaiseUpdateRewardsArea();
         }
-        if (tasks.RemoveAll(task => task.IsReadyForRemoval()) > 0)
+        var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
+        if (removedCount > 0)
             EventBusRaiser.SaveBoard();
     }
 }

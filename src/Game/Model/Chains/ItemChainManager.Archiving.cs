@@ -8,36 +8,45 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
-    /// <summary>Those whose spawners have a place on the shelf.</summary>
+    /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
     public List<ItemLinkModel> GetShelfLinksByArchiveLevel() =>
         IsSpawnerShelfEnabled()
             ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
             : [];
 
-    /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
+    /// <summary>
+    /// Returns the reward for trading in a link: what an open trade promised, otherwise the configured reward. Without a reward, no trade
+    /// is offered.
+    /// </summary>
     public RewardEntry? GetArchiveReward(ItemLinkID linkID)
     {
-        var reward = ArchiveTasks?.Find(task => task.LinkId == linkID.Value) is { RewardSet: > 0 } open
-            ? RewardEntry.CreateItem(open.RewardSet, open.RewardLevel, 1)
+        var task = ArchiveTasks?.Find(task => task.LinkId == linkID.Value);
+        var reward = task is { RewardSet: > 0 }
+            ? RewardEntry.CreateItem(task.RewardSet, task.RewardLevel, 1)
             : _archiveRewardsByLink.GetValueOrDefault(linkID);
         return reward.GetValidEntries().FirstOrDefault();
     }
 
-    /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
+    /// <summary>Archives the links that end at this player level, and offers a trade for them.</summary>
     public void ArchiveLinksOfLevel(int level)
     {
-        if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
+        var links = GetItemLinksAtArchiveLevel(level);
+        if (links.Count == 0)
             return;
-        var shown = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
-        ArchiveOwnedItems(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
-        // Where nothing is given for them, there is nothing to tell.
-        if (GetArchiveReward(shown.LinkID) is { } reward && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
-            ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
+        var mainLink = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
+        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!);
+        ArchiveOwnedItems(links, nextLinks);
+
+        // Without a reward, the player need not be told about the trade.
+        var reward = GetArchiveReward(mainLink.LinkID);
+        if (reward == null || ArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
+            return;
+        ArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
     }
 
     /// <summary>
-    /// A level may be passed without a level-up, and the balance may retire a link at a level that lies behind the player. What the
-    /// player still holds of such links retires here.
+    /// Archives links whose level the player has already passed, if the player still has items of them. This happens when a level was
+    /// passed without a level-up, or when the config sets an earlier archive level.
     /// </summary>
     public void ArchiveOverdueLinks()
     {
@@ -59,93 +68,106 @@ public partial class ItemChainManager
             .Concat(boardEntity.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
-    /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
+    /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
     public List<ItemLinkModel> GetLinkWithChildLinks(ItemLinkModel link) =>
         [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
-    /// <summary>Whether an open order still takes what this link makes.</summary>
+    /// <summary>True if an active task still requires items from this link.</summary>
     private bool IsRequestedByTask(ItemLinkModel link)
     {
         var family = GetLinkWithChildLinks(link);
         return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.RequiresItemFromLink));
     }
 
-    /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
+    /// <summary>
+    /// Archives links: their chains move on to the next links, and all items that the player has of them get archived IDs.
+    /// </summary>
     public void ArchiveOwnedItems(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {
         var player = Player!;
-        player.BoardTask.ActiveTasks.ForEach(KeepOldOrder);
+        player.BoardTask.ActiveTasks.ForEach(KeepShownGoals);
         foreach (var link in newLinks.Where(link => link != null))
             ActivateLinkIfNewest(link, player.User.Level);
 
-        bool changed = false;
+        var hasArchivedItems = false;
         foreach (var position in player.Positions)
             if (position.Item != null)
-                Relabel(ref position.Item.SetID);
+                ArchiveSetID(ref position.Item.SetID);
         foreach (var item in player.Inventory.InventoryItems)
-            Relabel(ref item.SetID);
+            ArchiveSetID(ref item.SetID);
         foreach (var reward in player.User.ActiveRewards)
-            Relabel(ref reward.SetID);
+            ArchiveSetID(ref reward.SetID);
 
-        if (changed)
+        if (hasArchivedItems)
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvents.ResetRewardImages>.Raise(new());
         EventBus<TaskEvents.UpdateTasksAfterChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewPeriod();
 
-        ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
+        ItemLinkModel? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
-        // An order names the first generation and follows its chains from one to the next. One that outlives a link stays with all that
-        // its card shows now: the player has gathered just that, and can make no other thing of a chain that moved on before.
-        void KeepOldOrder(BoardTaskItem task)
+        // Tasks name items of the first generation, and usually follow their chains to the next one. A task that outlives a link keeps the
+        // items that its card shows now, because the player has collected those, and can't make the others any more.
+        void KeepShownGoals(BoardTaskItem task)
         {
-            bool outlivesLink =
+            var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
+            var outlivesLink =
                 task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper or BoardTaskType.Short
-                || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
-            if (task.KeepOldItem || !(outlivesLink || task.IsStaticTask))
+                || (task.BoardTaskType == BoardTaskType.GemIndex && isOfEarlierLevel);
+            var canKeepGoals = outlivesLink || task.IsStaticTask;
+            if (task.KeepOldItem || !canKeepGoals)
                 return;
-            var shown = task.GetSavedGoals().ConvertAll(goal => new BoardTaskGoal(SetShownBy(goal), goal.ItemLevel, goal.Quantity));
-            if (task.IsStaticTask || shown.Exists(goal => LinkOf(goal.ItemSet) != null))
-                (task.Goals, task.KeepOldItem) = (shown, true);
+
+            var shownGoals = task.GetSavedGoals().ConvertAll(goal => new BoardTaskGoal(GetShownSetID(goal), goal.ItemLevel, goal.Quantity));
+            var requiresPreviousLink = shownGoals.Exists(goal => FindPreviousLink(goal.ItemSet) != null);
+            if (!task.IsStaticTask && !requiresPreviousLink)
+                return;
+            task.Goals = shownGoals;
+            task.KeepOldItem = true;
         }
 
-        int SetShownBy(BoardTaskGoal goal) => LinkOf(goal.ItemSet) != null ? goal.ItemSet : GetActiveLinkSetID(goal.ItemSet);
+        int GetShownSetID(BoardTaskGoal goal) => FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetActiveLinkSetID(goal.ItemSet);
 
-        void Relabel(ref int setID)
+        void ArchiveSetID(ref int setID)
         {
-            if (LinkOf(setID) is not { } link)
+            var link = FindPreviousLink(setID);
+            if (link == null)
                 return;
             setID = GetArchivedSetIDInLink(setID, link);
-            changed = true;
+            hasArchivedItems = true;
         }
     }
 
     /// <summary>
-    /// One top spawner's worth stays, the best pieces first, so that the player can fill its place on the shelf. Once it is filled, all go.
-    /// Spares in the bag and among the won items are removed here; those on the board are returned for the caller to clear.
+    /// Removes spawners that the player no longer needs. Until the spawner has a place on the shelf, enough of the highest levels stay to
+    /// merge one of the top level. Spares in the inventory and among the won items are removed here; those on the board are returned, and
+    /// the caller must clear them.
     /// </summary>
     public List<BoardPosition> RemoveSpareSpawners(List<BoardPosition> boardPositions, int setID)
     {
-        var (inventory, user) = (Player!.Inventory, Player.User);
-        var spares = boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID).OrderBy(LevelAt).ToList();
-        List<(int Level, Action Keep, Action Drop)> pieces = [];
-        foreach (var position in spares)
-            pieces.Add((LevelAt(position), () => spares.Remove(position), () => { }));
+        var inventory = Player!.Inventory;
+        var user = Player.User;
+        List<BoardPosition> sparePositions = [];
+        List<(int Level, Action Remove)> spawners = [];
+        foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID))
+            spawners.Add((GetLevel(position), () => sparePositions.Add(position)));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
-            pieces.Add((item.Level, () => { }, () => inventory.InventoryItems.Remove(item)));
+            spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
-            pieces.Add((reward.Level, () => { }, () => user.RemoveWonItem(reward)));
+            spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
         var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
-        bool isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
-        int missing = isShelved ? 0 : GetMergePoints(CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1);
-        foreach (var piece in pieces.OrderByDescending(piece => piece.Level))
+        var isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
+        var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
+        var missingPoints = isShelved ? 0 : GetMergePoints(topLevel);
+        foreach (var spawner in spawners.OrderByDescending(spawner => spawner.Level))
         {
-            (missing > 0 ? piece.Keep : piece.Drop)();
-            missing -= GetMergePoints(piece.Level);
+            if (missingPoints <= 0)
+                spawner.Remove();
+            missingPoints -= GetMergePoints(spawner.Level);
         }
-        return spares;
+        return [.. sparePositions.OrderBy(GetLevel)];
 
-        static int LevelAt(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
+        static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
     }
 }

@@ -2,11 +2,12 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    /// <summary>The guarantees, by rising player level.</summary>
+    /// <summary>Returns the guaranteed spawners, sorted by player level.</summary>
     public List<SpawnerBackupItem> GetSpawnerGuarantees() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
-    /// The spawners that the player must not be without, each with its level. When a generation retires, the next one is guaranteed.
+    /// Returns the spawners that the player must always have, with their levels. When a generation is archived, the spawner of the next one
+    /// is guaranteed.
     /// </summary>
     public Dictionary<int, int> GetGuaranteedSpawners()
     {
@@ -17,35 +18,39 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// The only best piece of a spawner is never sold, nor one without which less than the guaranteed spawner would be left. What has
-    /// retired is free to go once no customer waits for what it makes.
+    /// Returns false for the only spawner of the highest level, and if less than the guaranteed spawner would be left. Archived spawners
+    /// can be sold as soon as no task requires their items.
     /// </summary>
     public bool IsSpawnerSellable(int querySetID, int level)
     {
         int setID = GetSetIDFromArchivedID(querySetID);
-        if (IsItemArchived(setID) && FindLinkOfItemSet(setID) is { } link && !IsRequestedByTask(link))
+        var archivedLink = IsItemArchived(setID) ? FindLinkOfItemSet(setID) : null;
+        if (archivedLink != null && !IsRequestedByTask(archivedLink))
             return true;
         var shelf = Player!.Inventory.SpawnerItems ??= [];
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
             return true;
 
         int points = GetMergePoints(level);
-        var held = GetMergePointsOfOwnedItems(setID);
-        if (points == held.DefaultIfEmpty().Max() && held.Count(each => each == points) < 2)
+        var ownedPoints = GetMergePointsOfOwnedItems(setID);
+        var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
+        var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
+        if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        // A later guarantee that is lower is meant for what is lost, and not for what she still has.
-        int guaranteed = GetReachedSpawnerGuarantees()
+        // If a later guarantee is lower, it only replaces lost spawners. The player can't sell down to it.
+        int guaranteedLevel = GetReachedSpawnerGuarantees()
             .Where(spawner => GetActiveLinkSetID(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        return guaranteed == 0 || held.Sum() - points >= GetMergePoints(guaranteed);
+        var remainingPoints = ownedPoints.Sum() - points;
+        return guaranteedLevel == 0 || remainingPoints >= GetMergePoints(guaranteedLevel);
     }
 
     private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedSpawnerGuarantees() =>
         GetSpawnerGuarantees().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
-    /// <summary>Of each item of a set that the player has on the board, in the bag and among the won ones.</summary>
+    /// <summary>Returns the merge points of each item of a set on the board, in the inventory and among the won items.</summary>
     private List<int> GetMergePointsOfOwnedItems(int setID)
     {
         var player = Player!;
@@ -61,6 +66,6 @@ public partial class ItemChainManager
         ];
     }
 
-    /// <summary>Two items of a level are worth one of the next.</summary>
+    /// <summary>Returns the value of an item in items of level 1. Two items of a level are worth one of the next.</summary>
     private static int GetMergePoints(int level) => level < 1 ? 0 : 1 << (level - 1);
 }

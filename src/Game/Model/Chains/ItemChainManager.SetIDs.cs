@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// With d the default id of a set (below 1000), its id in link k >= 1 is 100000 + (k - 1) * 1000 + d, and once link k has retired its
-// items carry 1000000 + k * 1000 + d. Ids from 1001 to 99999 belong to no chain.
+// A set with the default ID d (below 1000) has the ID 100000 + (k - 1) * 1000 + d in link k >= 1. When link k is archived, its items get
+// the ID 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
     public const int ARCHIVED_ID_OFFSET = 1000000;
@@ -11,44 +11,62 @@ public partial class ItemChainManager
     public static int GetDefaultSetIDFromArchivedID(int archivedID) =>
         archivedID is > CHAIN_SPAWNER_INTERVAL and < NEW_SPAWNER_ID_OFFSET ? archivedID : archivedID % CHAIN_SPAWNER_INTERVAL;
 
-    /// <summary>The set whose definitions an id uses.</summary>
-    public static int GetSetIDFromArchivedID(int archivedID) =>
-        (archivedID - ARCHIVED_ID_OFFSET) switch
-        {
-            _ when archivedID < ARCHIVED_ID_OFFSET => archivedID,
-            < CHAIN_SPAWNER_INTERVAL and var defaultID => defaultID,
-            var rest => NEW_SPAWNER_ID_OFFSET + rest - CHAIN_SPAWNER_INTERVAL,
-        };
+    /// <summary>Returns the ID of the set that defines an item with this ID.</summary>
+    public static int GetSetIDFromArchivedID(int archivedID)
+    {
+        if (archivedID < ARCHIVED_ID_OFFSET)
+            return archivedID;
+        var id = archivedID - ARCHIVED_ID_OFFSET;
+        return id < CHAIN_SPAWNER_INTERVAL ? id : NEW_SPAWNER_ID_OFFSET + id - CHAIN_SPAWNER_INTERVAL;
+    }
 
-    public static bool IsItemArchived(int setID) =>
-        setID >= ARCHIVED_ID_OFFSET
-        || (CurrentGame.ItemChains.FindLinkOfItemSet(setID) is { ArchiveLevel: > 0 } link && CurrentGame.PlayerLevel >= link.ArchiveLevel);
+    public static bool IsItemArchived(int setID)
+    {
+        if (setID >= ARCHIVED_ID_OFFSET)
+            return true;
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(setID);
+        return link is { ArchiveLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchiveLevel;
+    }
 
-    /// <summary>The id that items of this set carry, or will carry, when their link has retired.</summary>
+    /// <summary>Returns the ID that items of this set get when their link is archived.</summary>
     public int GetArchivedSetID(int setID) => FindLinkOfItemSet(setID) is { } link ? GetArchivedSetIDInLink(setID, link) : setID;
 
-    /// <summary>The id that items of this set carry now: the archived one once their link has retired.</summary>
+    /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
     public int GetSavedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
 
-    /// <summary>The set that has this one's place in its chain's active link.</summary>
-    public int GetActiveLinkSetID(int setID) => FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex)?.FindCounterpartSetId(setID) ?? setID;
+    /// <summary>Returns the set that replaces this one in the active link of its chain.</summary>
+    public int GetActiveLinkSetID(int setID)
+    {
+        var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);
+        return activeLink?.FindCounterpartSetId(setID) ?? setID;
+    }
 
-    /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
-    public List<int> GetSetIDsOfAllLinks(int setID) =>
-        FindLinkOfItemSet(setID) is { } own
-            ? [.. _chains[own.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()]
-            : [setID];
+    /// <summary>Returns the counterparts of this set in all links of its chain, or only the set itself if it belongs to no chain.</summary>
+    public List<int> GetSetIDsOfAllLinks(int setID)
+    {
+        var ownLink = FindLinkOfItemSet(setID);
+        if (ownLink == null)
+            return [setID];
+        return [.. _chains[ownLink.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
+    }
 
-    /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
+    /// <summary>
+    /// Returns the counterpart of a set in the generation of <paramref name="parentSetID"/>, in the same chain or a child chain.
+    /// </summary>
     public int GetSetIDInSameGeneration(int setID, int parentSetID)
     {
-        if (FindLinkOfItemSet(parentSetID) is not { } parent)
+        var parentLink = FindLinkOfItemSet(parentSetID);
+        if (parentLink == null)
             return setID;
-        if (parent.FindCounterpartSetId(setID) is { } own)
-            return own;
-        foreach (var child in _chains[parent.ChainIndex].Children)
-            if (child.GetLinkByIndex(parent.LinkIndex)?.FindCounterpartSetId(setID) is { } set)
-                return set;
+        var setIDInParentLink = parentLink.FindCounterpartSetId(setID);
+        if (setIDInParentLink != null)
+            return setIDInParentLink.Value;
+        foreach (var childChain in _chains[parentLink.ChainIndex].Children)
+        {
+            var setIDInChildLink = childChain.GetLinkByIndex(parentLink.LinkIndex)?.FindCounterpartSetId(setID);
+            if (setIDInChildLink != null)
+                return setIDInChildLink.Value;
+        }
         return setID;
     }
 

@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
-// A new generation's spawner comes with the chest of a level. That chest may have lain elsewhere when the player passed it, or not at all.
+// The spawner of a new generation comes with a level's chest. When the player passed that level, the spawner may have been in another
+// chest, or in none.
 public partial class ItemChainManager
 {
-    /// <summary>The level that a spawner has in a chest which lies behind the player; 0 if none held it.</summary>
+    /// <summary>Returns the highest level of a spawner in the chests that the player has passed, or 0 if no chest contained it.</summary>
     public int GetSpawnerLevelInPassedChests(int setID) =>
         CurrentGame
             .Balance.BalanceLevelRewardConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
@@ -13,21 +14,24 @@ public partial class ItemChainManager
             .DefaultIfEmpty()
             .Max();
 
-    /// <summary>Of the spawners that a chest brings, only so much as the player is still without.</summary>
+    /// <summary>Removes the part of a chest's spawners that the player already has.</summary>
     public List<RegularReward> ExcludeOwnedSpawners(List<RegularReward> chest) => [.. chest.SelectMany(GetMissingSpawners)];
 
     private List<RegularReward> GetMissingSpawners(RegularReward reward)
     {
-        if (_links.Find(link => link.SpawnerSetId == reward.ItemSet) is not { LinkIndex: > 0 })
+        var rewardLink = _links.Find(link => link.SpawnerSetId == reward.ItemSet);
+        if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
-        var shelf = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        int held = GetMergePointsOfOwnedItems(reward.ItemSet).Sum() + shelf.Sum(item => GetMergePoints(item.Level)),
-            missing = GetMergePoints(reward.ItemLevel) * Math.Max(1, reward.Amount) - held;
-        List<RegularReward> pieces = [];
-        while (missing > 0)
+        var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
+        var ownedPoints = GetMergePointsOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetMergePoints(item.Level));
+        var rewardPoints = GetMergePoints(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var missingPoints = rewardPoints - ownedPoints;
+        List<RegularReward> missingSpawners = [];
+        while (missingPoints > 0)
         {
-            int level = Math.Min(reward.ItemLevel, int.Log2(missing) + 1);
-            pieces.Add(
+            var highestMissingLevel = int.Log2(missingPoints) + 1;
+            var level = Math.Min(reward.ItemLevel, highestMissingLevel);
+            missingSpawners.Add(
                 new()
                 {
                     ItemSet = reward.ItemSet,
@@ -35,8 +39,8 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missing -= GetMergePoints(level);
+            missingPoints -= GetMergePoints(level);
         }
-        return pieces;
+        return missingSpawners;
     }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
+/// <summary>
+/// Owns the item chains of the main board, knows the active link of each chain, and converts set IDs between generations.
+/// </summary>
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
@@ -11,23 +13,24 @@ public partial class ItemChainManager
     private readonly Dictionary<int, int> _defaultSetIdToChainIndex = [];
     private BoardEntity? _boardEntity;
 
-    /// <summary>A manager without chains, for the time before the configuration is there.</summary>
+    /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
     public ItemChainManager() { }
 
     public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
     {
-        (_config, _boardEntity) = (config, boardEntity);
+        _config = config;
+        _boardEntity = boardEntity;
         _chains = BoardDataLoader.ReadChains(Assets.ReadText);
         foreach (var chain in _chains)
             InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
-    /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
+    /// <summary>A new player's save is created after this manager, when the board is first built.</summary>
     private BoardEntity? Player => _boardEntity ?? CurrentGame.Player;
 
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
-    /// <summary>A chain that opens in the middle of a session needs its first link at once, or no task could ask for its items.</summary>
+    /// <summary>A chain that opens during a session needs its first link at once. Otherwise no task could require its items.</summary>
     public void ActivateNewChains(int userLevel)
     {
         foreach (var link in _links.Where(link => FindActiveLink(link.ChainIndex) == null))
@@ -57,13 +60,13 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 
-    /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
+    /// <summary>Returns the spawner of the chain that makes this one, or 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.Children.Contains(child)))
             : 0;
 
-    /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
+    /// <summary>Returns the spawner of the chain that this one makes, or 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
 
@@ -74,7 +77,7 @@ public partial class ItemChainManager
 
     private ItemLinkModel? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
-    /// <summary>Of the authored links only those exist that the balance lists; they keep their numbers.</summary>
+    /// <summary>Keeps only the links that the config lists. Their indexes don't change.</summary>
     private void InitializeChain(ItemChainModel chain, int userLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
@@ -82,29 +85,38 @@ public partial class ItemChainManager
         foreach (var link in chain.Links)
         {
             var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
-            (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
+            link.UnlockLevel = remote.UnlockLevel;
+            link.ArchiveLevel = remote.ArchiveLevel;
             KeepReachedLinkUnlocked(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
                 _archiveRewardsByLink[link.LinkID] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateLinkIfNewest(link, userLevel);
             foreach (int setId in link.AllItemSetIds)
-                _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+            {
+                _setIdToChainIndex[setId] = chain.ChainIndex;
+                _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+            }
         }
     }
 
-    /// <summary>A player who owns a link's spawner has moved on to it, even if the balance has put its opening off since.</summary>
+    /// <summary>If a player has a link's spawner, the link stays unlocked, even if the config now unlocks it at a later level.</summary>
     private void KeepReachedLinkUnlocked(ItemChainModel chain, ItemLinkModel link, int userLevel)
     {
-        if (link.UnlockLevel <= userLevel || chain.GetLinkByIndex(link.LinkIndex - 1) is not { } previous)
+        if (link.UnlockLevel <= userLevel || _boardEntity == null)
             return;
-        if (_boardEntity != null && GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId))
-            link.UnlockLevel = previous.ArchiveLevel = userLevel;
+        var previousLink = chain.GetLinkByIndex(link.LinkIndex - 1);
+        var ownsSpawner = GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId);
+        if (previousLink == null || !ownsSpawner)
+            return;
+        link.UnlockLevel = userLevel;
+        previousLink.ArchiveLevel = userLevel;
     }
 
     private void ActivateLinkIfNewest(ItemLinkModel link, int userLevel)
     {
-        if (link.UnlockLevel <= userLevel && link.UnlockLevel > (FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue))
+        var activeUnlockLevel = FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue;
+        if (link.UnlockLevel <= userLevel && link.UnlockLevel > activeUnlockLevel)
             _activeLinksByChain[link.ChainIndex] = link;
     }
 }

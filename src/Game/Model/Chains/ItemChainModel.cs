@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>A spawner and its products through their generations, the links. The balance says which links exist, and when.</summary>
+/// <summary>
+/// A spawner and the items that it makes, in several generations, called links. The config determines which links exist, and when.
+/// </summary>
 public class ItemChainModel
 {
     public int ChainIndex;
     public List<ItemLinkModel> Links = [];
 
-    /// <summary>Chains whose link n belongs to the same generation as this one's.</summary>
+    /// <summary>Chains in which link n belongs to the same generation as link n of this chain.</summary>
     public List<ItemChainModel> Children = [];
 
     public ItemLinkModel? GetLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
@@ -18,15 +20,15 @@ public class ItemLinkModel
     public int ChainIndex;
     public int LinkIndex;
 
-    /// <summary>The player level at which this generation retires; 0 for never.</summary>
+    /// <summary>The player level at which this generation is archived, or 0 for never.</summary>
     public int ArchiveLevel;
     public int UnlockLevel;
     public int SpawnerSetId;
 
-    /// <summary>Whether the spawner leaves with its items when the link is traded in, or only its spare copies.</summary>
+    /// <summary>True if trading in the link removes the spawner with its items, and false if only spare spawners are removed.</summary>
     public bool SpawnerArchiveRemovable;
 
-    /// <summary>There is no place for its spawner on the shelf.</summary>
+    /// <summary>True if the link's spawner has no place on the shelf.</summary>
     public bool ExcludeFromInventory;
     public List<int> ItemSetIdList = [];
 
@@ -36,7 +38,7 @@ public class ItemLinkModel
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
-    /// <summary>What a set of any generation is called in this one; none for a set of another chain.</summary>
+    /// <summary>Returns the counterpart of a set in this generation, or null for a set of another chain.</summary>
     public int? FindCounterpartSetId(int setId)
     {
         int defaultSetId = ItemChainManager.GetDefaultSetIDFromArchivedID(setId);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The balance of the chains: which links exist, when they open and retire, and which spawners a player always has.</summary>
+/// <summary>
+/// The config of the item chains: which links exist, when they are unlocked and archived, and which spawners a player always has.
+/// </summary>
 public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 {
     public bool InventoryLogicActive;
@@ -15,7 +17,7 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
     protected override bool IsComplete => ItemChains.Count > 0;
 }
 
-/// <summary>The links that one chain has.</summary>
+/// <summary>The links of one chain.</summary>
 public class ItemChainConfig
 {
     public int ChainIndex;
@@ -24,7 +26,7 @@ public class ItemChainConfig
     public List<ItemLinkConfig> Links = [];
 }
 
-/// <summary>When a link opens and retires, and what trading it in pays.</summary>
+/// <summary>When a link is unlocked and archived, and the reward for trading it in.</summary>
 public class ItemLinkConfig
 {
     public int LinkIndex;
@@ -37,7 +39,7 @@ public class ItemLinkConfig
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 
-    /// <summary>The item paid for a retired link.</summary>
+    /// <summary>The item that the player gets for an archived link.</summary>
     public class ArchiveRewardItem
     {
         public int SetID;
@@ -45,7 +47,7 @@ public class ItemLinkConfig
     }
 }
 
-/// <summary>The spawners that a player is sure to have from one level on.</summary>
+/// <summary>The spawners that every player is guaranteed from one level on.</summary>
 public class SpawnerBackupItem : IComparable<SpawnerBackupItem>
 {
     public int Level;
@@ -53,7 +55,7 @@ public class SpawnerBackupItem : IComparable<SpawnerBackupItem>
 
     public int CompareTo(SpawnerBackupItem? other) => other == null ? 1 : Level.CompareTo(other.Level);
 
-    /// <summary>One such spawner.</summary>
+    /// <summary>A guaranteed spawner.</summary>
     public class BackupSpawnerModel
     {
         public int SetID;

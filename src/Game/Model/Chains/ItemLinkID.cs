@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Names one link of one chain in a single number: the chain in the upper 16 bits, the link in the lower.</summary>
+/// <summary>Identifies a link by one number: the chain in the upper 16 bits, the link in the lower.</summary>
 public readonly record struct ItemLinkID(int Value)
 {
     private const int LINK_BITS = 16;

@@ -1,4 +1,4 @@
 namespace RibbonRoom;
 
-/// <summary>A spawner that lets its items out by itself, into the free cells around it.</summary>
+/// <summary>A spawner that automatically places its items in the free cells around it.</summary>
 public class BoardItemAutoSpawner : BoardItemSpawnerData;

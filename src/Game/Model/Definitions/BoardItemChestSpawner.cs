@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A chest: it takes its time to open once, and is then emptied tap by tap.</summary>
+/// <summary>A chest that takes some time to open once, and is then emptied tap by tap.</summary>
 public class BoardItemChestSpawner : BoardItemData
 {
     public Sprite? OpenSprite;
@@ -13,7 +13,7 @@ public class BoardItemChestSpawner : BoardItemData
 
     public override List<SpawnedItem> GetSpawnedItems() => CreateSpawnedItems(Config.GetContents(CurrentGame.PlayerLevel));
 
-    /// <param name="remainingCount">What is left in the chest after this item.</param>
+    /// <param name="remainingCount">The number of items that are left in the chest after this one.</param>
     public SpawnedItem? TakeNextItem(int remainingCount)
     {
         var items = GetSpawnedItems();

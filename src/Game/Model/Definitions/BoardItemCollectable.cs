@@ -1,13 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A piece of a currency that lies on the board until it is collected.</summary>
+/// <summary>An item that contains a currency and lies on the board until it is collected.</summary>
 public class BoardItemCollectable : BoardItemData
 {
     public CollectableType collectableType;
     public int rewardAmount;
     public int animatedAmount;
 
-    /// <summary>The counter that a collectable flies to. Outside it is called <c>CounterKind</c>, as the currencies have the same name.</summary>
+    /// <summary>
+    /// The counter to which a currency flies. Outside this class the enum is called <c>CounterKind</c>, because the currencies have the
+    /// same name.
+    /// </summary>
     public enum CollectableType
     {
         Gem,
@@ -19,7 +22,7 @@ public class BoardItemCollectable : BoardItemData
         XP,
     }
 
-    /// <summary>How many pieces fly when it is collected.</summary>
+    /// <summary>How many pieces fly to the counter when the item is collected.</summary>
     public int AnimatedAmount => BalanceOverride is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
     private BalanceCollectableConfigModel.BalanceCollectableItemModel? BalanceOverride =>

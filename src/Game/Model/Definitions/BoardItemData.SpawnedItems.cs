@@ -1,27 +1,30 @@
 namespace RibbonRoom;
 
-// What an item gives. The balance's tables name things by text, and are read when somebody asks.
+// The items that an item can spawn. The config's tables name them by text, and are read on each use.
 public abstract partial class BoardItemData
 {
-    /// <summary>Everything the item can give, for whoever wants to look; none for a kind that gives nothing by a table.</summary>
+    /// <summary>Returns everything that the item can spawn, or null if it spawns nothing from a table.</summary>
     public virtual List<SpawnedItem>? GetSpawnedItems() => null;
 
-    /// <summary>What the balance says of this kind; an empty record where it is silent.</summary>
+    /// <summary>Returns the config of this kind of item, or an empty one if there is none.</summary>
     protected T FindConfig<T>()
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
-    /// <summary>An output that names nothing costs only itself: the others share its chance.</summary>
+    /// <summary>
+    /// Creates the spawned items of a table. Entries with an invalid name are skipped, and the others share their probability.
+    /// </summary>
     protected List<SpawnedItem> CreateSpawnedItems(List<SpawnOutput>? table)
     {
         List<SpawnedItem> items = [];
-        float whole = 0,
-            known = 0;
+        float totalProbability = 0,
+            knownProbability = 0;
         foreach (var output in table ?? [])
         {
-            whole += output.Probability;
-            if (FindOutputItem(output.SetIDLevel) is not { } data)
+            totalProbability += output.Probability;
+            var data = FindOutputItem(output.SetIDLevel);
+            if (data == null)
                 continue;
-            known += output.Probability;
+            knownProbability += output.Probability;
             items.Add(
                 new()
                 {
@@ -32,12 +35,12 @@ public abstract partial class BoardItemData
                 }
             );
         }
-        if (known < whole && known > 0)
-            items.ForEach(item => item.Probability *= whole / known);
+        if (knownProbability < totalProbability && knownProbability > 0)
+            items.ForEach(item => item.Probability *= totalProbability / knownProbability);
         return items;
     }
 
-    /// <summary>An event's things are on its own board.</summary>
+    /// <summary>Looks on the shown board first, because an event's items exist only there.</summary>
     protected BoardItemData? FindOutputItem(string name)
     {
         var kind = ItemKeyParser.ParseItemInfo(name);
@@ -48,20 +51,29 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>
-    /// What was drawn, unless an event's currency waits to drop from this spawner, which this uses up. It is drawn either way, so that chance
-    /// runs on the same.
+    /// Returns the picked item, or an event's currency if one is due from this spawner. The caller always picks an item, so that the
+    /// sequence of random numbers stays the same.
     /// </summary>
     protected SpawnedItem? ReplaceByWaitingEventCurrency(SpawnedItem? pickedItem)
     {
-        SpawnedItem? drop = null;
+        SpawnedItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<ISpawnedCurrencyHandler>() ?? [])
         {
-            if (!handler.CountsSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
+            var countsThisSpawner = handler.CountsSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID));
+            if (!countsThisSpawner || !handler.IsCurrencyReadyForSpawn())
                 continue;
-            if ((handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items is { Count: > 0 } levels)
-                drop ??= new() { itemData = levels[Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count) - 1], Probability = 1 };
+            eventCurrency ??= CreateEventCurrency(handler);
             handler.SetCurrencyReadyForSpawn(false);
         }
-        return drop ?? pickedItem;
+        return eventCurrency ?? pickedItem;
+    }
+
+    private static SpawnedItem? CreateEventCurrency(ISpawnedCurrencyHandler handler)
+    {
+        var levels = (handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items;
+        if (levels is not { Count: > 0 })
+            return null;
+        var level = Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count);
+        return new() { itemData = levels[level - 1], Probability = 1 };
     }
 }

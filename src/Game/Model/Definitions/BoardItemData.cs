@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The definition of one kind of item. Shared by all items of the kind; it knows the kind's rules and keeps no state.</summary>
+/// <summary>The definition of one kind of item. All items of the kind share it, so it has rules and no state.</summary>
 public abstract partial class BoardItemData
 {
     public string Name = "";
 
-    /// <summary>Lies on the jelly that holds the item.</summary>
+    /// <summary>The sprite on top of the jelly that holds the item.</summary>
     public Sprite? LockItem;
 
-    /// <summary>That picture lies lower than the view has it.</summary>
+    /// <summary>True if the sprite of <see cref="LockItem"/> lies lower than usual.</summary>
     public bool IsLockDouble;
 
     /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
@@ -19,14 +19,14 @@ public abstract partial class BoardItemData
     public int FeatureID;
     public float OptionalGoalImageScale;
 
-    /// <summary>Found when first shown: most kinds are never seen in a run.</summary>
+    /// <summary>Loaded when it is first shown, because most kinds of items are never seen in a run of the program.</summary>
     public Sprite Image
     {
         get => field ??= Sprite.Get(Picture);
         set;
     }
 
-    /// <summary>Where a progress text lies on its item.</summary>
+    /// <summary>The position of a progress text on its item.</summary>
     public struct ProgressTextData
     {
         public Vector2 position;
@@ -35,7 +35,7 @@ public abstract partial class BoardItemData
         public Vector2 scale;
     }
 
-    /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
+    /// <summary>Returns milliseconds, or -1 for a kind that never charges.</summary>
     public virtual int GetChargeTimeMs() => -1;
 
     public virtual bool IsCardAlbumItem() => false;
@@ -56,7 +56,7 @@ public abstract partial class BoardItemData
 
     public virtual bool ShowsBadgeAtMaxLevel() => true;
 
-    /// <summary>The name of the kind in the balance: default set and level.</summary>
+    /// <summary>Returns the key of the kind in the config: the default set and the level.</summary>
     public string GetBalanceKey() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
@@ -78,7 +78,7 @@ public abstract partial class BoardItemData
 
     public bool IsAutoSpawner() => this is BoardItemAutoSpawner;
 
-    /// <summary>Whether the item spawns, or merges up to one that does.</summary>
+    /// <summary>True if the item is a spawner, or can be merged into one.</summary>
     public bool IsPartOfSpawnerSet() => CanSpawn() || FindTopItemOfSet()?.CanSpawn() == true;
 
     public bool IsPartOfSpawnerSetExceptChest() => IsSpawnerExceptChest() || FindTopItemOfSet()?.IsSpawnerExceptChest() == true;

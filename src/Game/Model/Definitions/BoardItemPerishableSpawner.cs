@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An item that gives a fixed number of others and then vanishes or turns into something else.</summary>
+/// <summary>An item that spawns a fixed number of others, and then vanishes or turns into something else.</summary>
 public class BoardItemPerishableSpawner : BoardItemData
 {
     public int ChargeSetID;
@@ -11,10 +11,10 @@ public class BoardItemPerishableSpawner : BoardItemData
 
     public PerishableConfig Config => FindConfig<PerishableConfig>();
 
-    /// <summary>What is left in its cell when it has run out.</summary>
+    /// <summary>The item that is left in its cell when the spawner is used up.</summary>
     public BoardItemData? Remains => FindOutputItem(Config.PerishedSpawn);
 
-    /// <summary>Its table and, at the end with no chance, what it turns into.</summary>
+    /// <summary>Returns the items of the table and, at the end with probability 0, the item into which the spawner turns.</summary>
     public override List<SpawnedItem> GetSpawnedItems()
     {
         var items = CreateSpawnedItems(Config.SpawnedItems);
@@ -23,15 +23,17 @@ public class BoardItemPerishableSpawner : BoardItemData
         return items;
     }
 
-    /// <param name="remainingUses">How often it can still be used after this item.</param>
-    /// <param name="contents">What this very one gives one after another; none where chance decides.</param>
-    public SpawnedItem? TakeNextItem(int remainingUses, List<SpawnOutput>? contents) =>
-        ReplaceByWaitingEventCurrency(
+    /// <param name="remainingUses">How often the spawner can still be used after this item.</param>
+    /// <param name="contents">The fixed sequence of items in this spawner, or null if its items are random.</param>
+    public SpawnedItem? TakeNextItem(int remainingUses, List<SpawnOutput>? contents)
+    {
+        var nextItem =
             contents != null
                 ? SpawnTable.GetEntryByRemainingCount(CreateSpawnedItems(contents), remainingUses)
-                : SpawnTable.PickRandom(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)))
-        );
+                : SpawnTable.PickRandom(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)));
+        return ReplaceByWaitingEventCurrency(nextItem);
+    }
 }
 
-/// <summary>The box of odds and ends that a level gives.</summary>
+/// <summary>The box of various items that a level grants.</summary>
 public class BoardItemSurpriseBox : BoardItemPerishableSpawner;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
+/// <summary>A box that offers three items of different sets, of which the player keeps one.</summary>
 public class BoardItemPickBox : BoardItemData
 {
     private static readonly ItemInfo FallbackItem = new(ItemSetIDs.MakeUp, 1);
@@ -11,21 +11,23 @@ public class BoardItemPickBox : BoardItemData
     {
         List<SpawnedItem> options = [];
         foreach (var table in Config.GetChoices(CurrentGame.PlayerLevel))
-            options.Add(
-                PickRandomItem(
-                    CreateSpawnedItems(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID))
-                )
-            );
+        {
+            var usedSetIDs = options.ConvertAll(option => option.ToItemInfo().SetID);
+            var candidates = CreateSpawnedItems(table).FindAll(candidate => !usedSetIDs.Contains(candidate.ToItemInfo().SetID));
+            options.Add(PickRandomItem(candidates));
+        }
         return options;
     }
 
     private static SpawnedItem PickRandomItem(List<SpawnedItem> candidates)
     {
-        if (candidates.Count > 0)
-            return SpawnTable.FindItemAtRoll(candidates, Rng.PickInRange(0f, candidates.Sum(entry => entry.Probability)))
-                ?? GetMostProbableItem(candidates);
-        LogManager.LogWarning("Pick Box: Empty or null item list");
-        return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
+        if (candidates.Count == 0)
+        {
+            LogManager.LogWarning("Pick Box: Empty or null item list");
+            return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
+        }
+        var roll = Rng.PickInRange(0f, candidates.Sum(candidate => candidate.Probability));
+        return SpawnTable.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
     }
 
     private static SpawnedItem GetMostProbableItem(List<SpawnedItem> candidates)
@@ -36,9 +38,9 @@ public class BoardItemPickBox : BoardItemData
     }
 }
 
-/// <summary>A pick box that holds rewards of the daily challenge.</summary>
+/// <summary>A pick box that contains rewards of the daily challenge.</summary>
 public class BoardItemDailyChallengePickBox : BoardItemData
 {
-    /// <summary>Of these wishes she grants herself one.</summary>
+    /// <summary>Returns the rewards from which the player chooses one.</summary>
     public List<DailyChallengeRewardData> GetRewards() => FindConfig<RewardBoxReward>().SpawnedItemList;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An item that gives others and fills up again with time.</summary>
+/// <summary>An item that spawns others and refills with time.</summary>
 public abstract class BoardItemSpawnerData : BoardItemData
 {
     private static bool StartsWithBigCapacity => CurrentGame.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
@@ -11,7 +11,7 @@ public abstract class BoardItemSpawnerData : BoardItemData
 
     public SpawnedItem? PickRandomItem() => ReplaceByWaitingEventCurrency(SpawnTable.PickRandom(GetSpawnedItems()));
 
-    /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
+    /// <summary>The configured charge time is for the big capacity. The small capacity takes a proportional part of it.</summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
 
     public int GetMsFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
@@ -24,18 +24,20 @@ public abstract class BoardItemSpawnerData : BoardItemData
             _ => 0,
         };
 
-    /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>
+    /// <summary>
+    /// Returns the next scripted item of a tutorial, or null. The first tutorials each stop after the items that they need.
+    /// </summary>
     public SpawnedItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
         if (!itemEntity.IsInTutorialState())
             return null;
         var items = CreateSpawnedItems(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;
-        int limit = (int)activeTutorialStep switch
+        int limit = activeTutorialStep switch
         {
-            7 => 4,
-            11 => 8,
-            20 => 9,
+            TutorialStepId.FirstSpawner => 4,
+            TutorialStepId.SpawnHairThings => 8,
+            TutorialStepId.FirstJelly => 9,
             _ => int.MaxValue,
         };
         if (index >= Math.Min(limit, items.Count))
@@ -51,15 +53,17 @@ public abstract class BoardItemSpawnerData : BoardItemData
         if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
             return;
 
-        // Gives back what the spawn is about to take: scripted items cost no capacity.
+        // Compensates for the capacity that the spawn is about to use, because scripted items cost none.
         itemEntity.CurrentCapacity++;
-        if (++state.TutorialItemIndex < Config.TutorialItems.Count)
+        state.TutorialItemIndex++;
+        if (state.TutorialItemIndex < Config.TutorialItems.Count)
             return;
-        (state.IsTutorialActive, state.TutorialItemIndex) = (false, -1);
+        state.IsTutorialActive = false;
+        state.TutorialItemIndex = -1;
         LogManager.Log("Tutorial consumed!");
     }
 
-    /// <summary>In which it gets one item back.</summary>
+    /// <summary>Returns the time in which the spawner refills one item.</summary>
     public int GetRechargeIntervalMs()
     {
         var config = Config;

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>An item that does nothing but merge.</summary>
+/// <summary>An item that can only be merged.</summary>
 public class BoardItemPlain : BoardItemData;
 
-/// <summary>An item that climbs its set by being fed one wished-for item after another.</summary>
+/// <summary>A machine that reaches its next level when the player gives it the items that it requires.</summary>
 public class BoardItemProgressive : BoardItemData
 {
     public BalanceProgressiveConfigModel Config =>
         ItemConfigRegistry.Instance.FindConfig<BalanceProgressiveConfigModel>(SetID, level: 0) ?? new();
 
-    /// <param name="taskIndex">Counted from 1.</param>
+    /// <param name="taskIndex">The task's number, from 1.</param>
     public ProgressiveItemGoalData GetGoal(int taskIndex)
     {
         var goal = Config.ProgressiveItemGoals[taskIndex - 1];
@@ -22,7 +22,7 @@ public class BoardItemProgressive : BoardItemData
     }
 }
 
-/// <summary>An item that becomes a perishable spawner once it has been given enough charges.</summary>
+/// <summary>An item that becomes a perishable spawner when it has received enough charges.</summary>
 public class BoardItemChargeable : BoardItemData
 {
     public int ChargeSetID;
@@ -31,41 +31,41 @@ public class BoardItemChargeable : BoardItemData
     public ProgressTextData ProgressTextDataValue;
 }
 
-/// <summary>An item that fills a chargeable one.</summary>
+/// <summary>An item that charges a chargeable one.</summary>
 public class BoardItemCharge : BoardItemData
 {
     public ChargeConfig Config => FindConfig<ChargeConfig>();
 }
 
-/// <summary>An event's currency, lying on the board.</summary>
+/// <summary>An event's currency as an item on the board.</summary>
 public class BoardItemEventCurrency : BoardItemData;
 
-/// <summary>An item that is used from the won-items area and never placed on the board.</summary>
+/// <summary>An item that is used directly from the won items, and never placed on the board.</summary>
 public abstract class BoardItemNonSpawnable : BoardItemData
 {
     public override bool IsSpawnableFromRewardArea() => false;
 }
 
 /// <summary>
-/// Stands for an item that cannot be made, because its record has a gap. It can be moved and put away, its saved state stays as it
-/// is, and the item itself is back as soon as it can be made.
+/// A placeholder for an item that can't be created because its config is incomplete. It can be moved and stored, and its saved state does
+/// not change. The original item returns as soon as it can be created.
 /// </summary>
 public class BoardItemPlaceholder : BoardItemData
 {
-    public BoardItemPlaceholder(BoardItemData original) =>
-        (SetID, Level, FeatureID, Name, Picture, Image) = (
-            original.SetID,
-            original.Level,
-            original.FeatureID,
-            original.Name,
-            original.Picture,
-            original.Image
-        );
+    public BoardItemPlaceholder(BoardItemData original)
+    {
+        SetID = original.SetID;
+        Level = original.Level;
+        FeatureID = original.FeatureID;
+        Name = original.Name;
+        Picture = original.Picture;
+        Image = original.Image;
+    }
 
     public override bool IsMergeable(ItemEntityBase item) => false;
 }
 
-/// <summary>An item that merely shows a reward.</summary>
+/// <summary>An item that only shows a reward.</summary>
 public class BoardItemRewardHolder : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
@@ -73,7 +73,7 @@ public class BoardItemRewardHolder : BoardItemData
     public override bool ShowsBadgeAtMaxLevel() => false;
 }
 
-/// <summary>A fixture of a board, such as a gate: it can be neither moved nor tapped.</summary>
+/// <summary>A fixed part of a board, such as a gate. It can't be moved or tapped.</summary>
 public class BoardItemFixture : BoardItemNonSpawnable
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
@@ -87,7 +87,7 @@ public class BoardItemFixture : BoardItemNonSpawnable
     public override bool ShowsBadgeAtMaxLevel() => false;
 }
 
-/// <summary>A pack or a joker of the card collection.</summary>
+/// <summary>A card pack or a joker of the card album.</summary>
 public class BoardItemCardPack : BoardItemNonSpawnable
 {
     public override bool IsCardAlbumItem() => true;

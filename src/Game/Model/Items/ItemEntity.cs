@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of one item. New ones come from <see cref="ItemEntityFactory"/>.</summary>
+/// <summary>The saved state of one item. New items are created by <see cref="ItemEntityFactory"/>.</summary>
 public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;
 
-    /// <summary>When the spawner gets its next item; 0 while it is full or in the bag, and in older records.</summary>
+    /// <summary>When the spawner refills its next item. 0 while it is full or in the inventory, and in older saves.</summary>
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;
@@ -15,7 +15,7 @@ public partial class ItemEntity : ItemEntityBase
     public int CurrentTaskIndex;
     public PickBoxSelectedEntity? PickBoxSelectedEntity;
 
-    /// <summary>All that a box gives one after another, as it was when it came onto the board.</summary>
+    /// <summary>The fixed sequence of items in a box, as it was configured when the box was placed on the board.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public List<SpawnOutput>? Contents;
     public string? BubbleSpawnTrigger;
@@ -35,8 +35,12 @@ public partial class ItemEntity : ItemEntityBase
             TutorialState = new TutorialState(isTutorialActive: true);
     }
 
-    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason) =>
-        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnReason);
+    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason)
+    {
+        IsBubbled = true;
+        BubbleFinishAtTick = bubbleDeactivationTime;
+        BubbleSpawnTrigger = spawnReason;
+    }
 
     public void RemoveBubble() => IsBubbled = false;
 

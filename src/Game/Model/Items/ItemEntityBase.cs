@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What is saved of an item on any board. A board's own kind of item adds the rest.</summary>
+/// <summary>The saved state that items of all boards have in common. Each kind of board has a subclass with the rest.</summary>
 public abstract class ItemEntityBase
 {
     public Coordinate BoardIndex;
@@ -16,7 +16,7 @@ public abstract class ItemEntityBase
     public bool IsBoxed;
     public int UnboxLevel;
 
-    // These six are part of the saved text. Every other query must be a method, or it would be saved too.
+    // These six properties are part of the save format. All other queries must be methods, or they would be saved too.
     public int GetLevel => Level;
     public int GetSetID => SetID;
     public bool GetIsBubbled => IsBubbled;

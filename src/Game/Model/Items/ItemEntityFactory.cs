@@ -1,22 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>Makes every new item and writes where it came from into its history. A spawner is filled when it first comes onto a board.</summary>
+/// <summary>
+/// Creates all new items, and stores in their history where they came from. Spawners are filled when they are first placed on a board.
+/// </summary>
 public static class ItemEntityFactory
 {
-    /// <param name="source">What its history says: a spawner, a tool or an occasion.</param>
-    /// <param name="coordinate">Only for an item that has a place already.</param>
+    /// <param name="source">The source stored in the item's history: a spawner, a booster or a reason.</param>
+    /// <param name="coordinate">Only for an item that already has a position.</param>
     public static ItemEntity Create(ItemInfo itemInfo, string source, Coordinate coordinate = default, bool isJelly = false) =>
         Create(itemInfo, RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(itemInfo, source)), coordinate, isJelly);
 
-    /// <summary>A won item brings its history along.</summary>
+    /// <summary>Creates a won item, and keeps its history.</summary>
     public static ItemEntity Create(ItemInfo itemInfo, RewardHistoryEntity? history) =>
         Create(itemInfo, RewardHistoryEntity.Combine(history, history2: null), coordinate: default);
 
-    /// <summary>What a new board holds on one of its cells.</summary>
+    /// <summary>Creates the initial item of a new board's cell.</summary>
     public static ItemEntity Create(BoardPositionData positionData, Coordinate coordinate)
     {
         var item = Create(new(positionData.SetID, positionData.LevelID), "initial", coordinate, positionData.IsItemLocked);
-        (item.IsBoxed, item.UnboxLevel) = (positionData.IsItemBoxed, positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0);
+        item.IsBoxed = positionData.IsItemBoxed;
+        item.UnboxLevel = positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0;
         return item;
     }
 
@@ -27,11 +30,11 @@ public static class ItemEntityFactory
         return item;
     }
 
-    /// <summary>What two items become, in the place of the second.</summary>
+    /// <summary>Creates the item into which two others merge, at the position of the second.</summary>
     public static ItemEntity CreateMerged(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
         Create(itemInfo, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, target.RewardHistoryEntity), target.BoardIndex);
 
-    /// <summary>What stands in for a saved item whose kind no longer exists.</summary>
+    /// <summary>Creates the replacement for a saved item whose kind no longer exists.</summary>
     public static ItemEntity CreateReplacement(ItemEntity replacedItem, ItemInfo itemInfo)
     {
         var item = Create(
@@ -40,7 +43,8 @@ public static class ItemEntityFactory
             replacedItem.BoardIndex,
             replacedItem.IsJelly
         );
-        (item.IsBoxed, item.UnboxLevel) = (replacedItem.IsBoxed, replacedItem.UnboxLevel);
+        item.IsBoxed = replacedItem.IsBoxed;
+        item.UnboxLevel = replacedItem.UnboxLevel;
         return item;
     }
 

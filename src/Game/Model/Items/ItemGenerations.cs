@@ -1,30 +1,37 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A set of a chain has a successor in the next generation, and its items another number once it has retired. So whoever handles an
-/// item says here what is meant: the one that lies somewhere, or the one that is given. What an order takes, the task knows:
-/// <see cref="Tasks.BoardTaskItem.Takes"/>.
+/// Converts items between the generations of their chains. Each set of a chain has a successor in the next generation, and its items get
+/// another ID when they are archived. So callers choose whether they mean an existing item or one that is granted.
+/// <see cref="BoardTaskItem.AcceptsItem"/> determines which items a task accepts.
 /// </summary>
 public static class ItemGenerations
 {
-    /// <summary>The number under which items of this very set lie on the board, in the bag and among the won items, and are saved.</summary>
+    /// <summary>
+    /// Returns the ID that existing items of exactly this set have on the board, in the inventory, among the won items and in saves.
+    /// </summary>
     public static ItemInfo ToSavedItemInfo(this ItemInfo itemInfo) =>
         new(CurrentGame.ItemChains.GetSavedSetId(itemInfo.SetID), itemInfo.Level);
 
-    /// <summary>The set whose definition an item that lies somewhere follows: also a retired one has its place in the collection.</summary>
+    /// <summary>Returns the set that defines an existing item. Archived items also keep their place in the collection.</summary>
     public static ItemInfo ToUnarchivedItemInfo(this ItemInfo itemInfo) =>
         new(ItemChainManager.GetSetIDFromArchivedID(itemInfo.SetID), itemInfo.Level);
 
-    /// <summary>What meets a goal that a card shows, as it lies on the board.</summary>
+    /// <summary>Returns the existing item that meets a goal shown on a task card.</summary>
     public static ItemInfo ToSavedItemInfo(this BoardTaskGoal goal) => new ItemInfo(goal.ItemSet, goal.ItemLevel).ToSavedItemInfo();
 
-    /// <summary>What the player gets where content names this item: the same one in the generation that is played.</summary>
+    /// <summary>Returns the item that the player gets when content names this one: its counterpart in the current generation.</summary>
     public static ItemInfo ToGrantedItemInfo(this ItemInfo itemInfo) => itemInfo.GetActiveItemInfo();
 
-    /// <summary>What a spawner makes of the item that its table names: something of its own generation. What is in no chain gives what is played.</summary>
-    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID) =>
-        CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null
-            ? new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level)
-        : CurrentGame.IsEventBoardScreenSelected ? itemInfo
-        : itemInfo.ToGrantedItemInfo();
+    /// <summary>
+    /// Returns the item that a spawner makes when its table names this one: its counterpart in the spawner's own generation. Spawners
+    /// outside all chains make items of the current generation.
+    /// </summary>
+    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
+    {
+        var isSpawnerInChain = CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null;
+        if (isSpawnerInChain)
+            return new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level);
+        return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToGrantedItemInfo();
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A kind of item: its set and its level in the set, counted from 1.</summary>
+/// <summary>A kind of item: its set and its level in the set, from 1.</summary>
 public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>
 {
     public int SetID = setID;
@@ -12,7 +12,7 @@ public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>
 
     public static bool operator !=(ItemInfo a, ItemInfo b) => !a.Equals(b);
 
-    /// <summary>The same item in the generation its chain has reached.</summary>
+    /// <summary>Returns the same item in the generation that its chain has reached.</summary>
     public readonly ItemInfo GetActiveItemInfo() => new(CurrentGame.ItemChains.GetActiveLinkSetID(SetID), Level);
 
     public readonly bool Equals(ItemInfo other) => SetID == other.SetID && Level == other.Level;

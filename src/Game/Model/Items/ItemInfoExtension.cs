@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reduces whatever carries an item to its kind.</summary>
+/// <summary>Converts objects that contain an item to the item's kind.</summary>
 public static class ItemInfoExtension
 {
     public static ItemInfo ToItemInfo(this BoardItemData? data) => data == null ? ItemInfo.Empty : new(data.SetID, data.Level);

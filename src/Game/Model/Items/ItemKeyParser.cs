@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reads and writes the item key ("12_3") of saved data, configuration and analytics.</summary>
+/// <summary>Reads and writes the item key ("12_3") of saves, config and analytics.</summary>
 public static class ItemKeyParser
 {
     public static (int SetID, int Level)? ParseSetIDAndLevel(string? itemKey) =>

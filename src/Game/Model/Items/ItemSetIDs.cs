@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The item sets that rules of the game know by number. All else about a set is content.</summary>
+/// <summary>The item sets that the game's rules refer to by ID. Everything else about a set is content.</summary>
 public static class ItemSetIDs
 {
     public const int CardPack = 1;
@@ -21,7 +21,7 @@ public static class ItemSetIDs
     public const int CoffeeMachine = 50;
     public const int Coffee = 51;
 
-    /// <summary>Gives its product when its time has come, not when it is tapped. No content has it yet.</summary>
+    /// <summary>Spawns its item after some time, not when it is tapped. No content uses it yet.</summary>
     public const int TimedSpawner = 52;
     public const int EnergyBox = 60;
     public const int PiggyBank = 70;
@@ -64,7 +64,7 @@ public static class ItemSetIDs
 
     public static bool IsJoker(int setID) => setID is Joker or GoldenJoker;
 
-    /// <summary>What the first three spawners give.</summary>
+    /// <summary>True for the items of the first three spawners.</summary>
     public static bool IsProductOfFirstSpawners(int setID) =>
         setID is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 
@@ -78,10 +78,10 @@ public static class ItemSetIDs
 
     public static bool IsHamper(int setID) => setID is 210 or 220 or 230;
 
-    /// <summary>From the mint one to the golden one.</summary>
+    /// <summary>From the mint box to the golden one.</summary>
     public static bool IsSurpriseBox(int setID) => setID is 300 or 310 or 320 or 330 or 340 or 350;
 
-    /// <summary>Those that pay coins or energy, in bronze, silver and gold.</summary>
+    /// <summary>True for tickets that grant coins or energy, in bronze, silver and gold.</summary>
     public static bool IsCurrencyTicket(int setID) => setID is (>= 401 and <= 403) or (>= 411 and <= 413);
 
     /// <summary>The bags of the daily challenges, from the party bag to the tent.</summary>

@@ -9,7 +9,7 @@ public enum SpawnerState
     NON_INITIALIZED,
 }
 
-/// <summary>How far a chest is on its way to being open.</summary>
+/// <summary>Whether a chest is waiting, opening or open.</summary>
 public enum ChestState
 {
     WAITING,
@@ -17,7 +17,7 @@ public enum ChestState
     CHARGED,
 }
 
-/// <summary>How many of its scripted items a spawner has handed out in a lesson.</summary>
+/// <summary>How many of its scripted items a spawner has given in a tutorial.</summary>
 public class TutorialState
 {
     public int TutorialItemIndex;
@@ -28,7 +28,7 @@ public class TutorialState
     public TutorialState(bool isTutorialActive) => IsTutorialActive = isTutorialActive;
 }
 
-/// <summary>The choices of a pick box, kept so that closing the popup does not draw new ones.</summary>
+/// <summary>The options of a pick box, saved so that reopening the popup does not pick new ones.</summary>
 public class PickBoxSelectedEntity
 {
     public List<RewardEntity> RewardEntities = null!;

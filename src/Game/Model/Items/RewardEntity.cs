@@ -18,7 +18,7 @@ public partial class RewardEntity : IComparable<RewardEntity>
     public RewardEntity(int setID, int level, int featureID, RewardHistoryRecord historyRecord) =>
         (SetID, Level, FeatureID, RewardHistoryEntity) = (setID, level, featureID, RewardHistoryEntity.CreateFromRecord(historyRecord));
 
-    /// <summary>The order in which won items are kept.</summary>
+    /// <summary>The types of won items, in the order in which they are sorted.</summary>
     public enum RewardType
     {
         RegularItem,

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// To a closed game a clock that runs ahead is time that has passed. What that has taken comes back when the clock is put right.
+// If the clock runs ahead while the game is closed, this looks like passed time. Offers, tasks and rewards that expire by this are restored
+// when the clock is put right.
 public partial class BoardEntity
 {
     public RunOutEntity? RunOut;
@@ -19,22 +20,25 @@ public partial class BoardEntity
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
-    /// <param name="clockAheadBy">As far as is known.</param>
+    /// <param name="milliseconds">How much of the time since then is known from the clock alone.</param>
+    /// <param name="clockAheadBy">How many milliseconds the clock is ahead, as far as is known.</param>
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
-        foreach (var thing in ActiveExpiringEntities.Where(thing => milliseconds > 0 && thing.EndsAt > lastPlayedAt))
-            thing.DoubtfulTime ??= new()
-            {
-                Since = lastPlayedAt - clockAheadBy,
-                ClockAheadBy = clockAheadBy,
-                EndMovedBy = clockAheadBy,
-            };
+        if (milliseconds > 0)
+        {
+            foreach (var thing in ActiveExpiringEntities.Where(thing => thing.EndsAt > lastPlayedAt))
+                thing.DoubtfulTime ??= new()
+                {
+                    Since = lastPlayedAt - clockAheadBy,
+                    ClockAheadBy = clockAheadBy,
+                    EndMovedBy = clockAheadBy,
+                };
+        }
         foreach (var thing in ActiveAndExpiredEntities)
             thing.EndsAt += thing.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
     }
 
-    /// <summary>What is nearly over: asked each second, before anybody clears it away.</summary>
+    /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentMilliseconds();
@@ -51,12 +55,8 @@ public partial class BoardEntity
             runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
             runOut.Trades.Add(SaveSnapshot.Create(trade));
         }
-        if (
-            BoardTask is { TimeLimitedTaskEntity: { } hurry }
-            && IsNearlyOver(hurry)
-            && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
-        )
-            (runOut.Customer, runOut.Hurry) = (SaveSnapshot.Create(customer), SaveSnapshot.Create(hurry));
+        if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
+            BackUpTimeLimitedTask(runOut, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
             runOut.Safe = SaveSnapshot.Create(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
@@ -64,20 +64,28 @@ public partial class BoardEntity
         RunOut = runOut.IsEmpty ? null : runOut;
     }
 
-    /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
+    private void BackUpTimeLimitedTask(RunOutEntity runOut, TimeLimitedTaskEntity timeLimit)
+    {
+        var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        if (task == null)
+            return;
+        runOut.Customer = SaveSnapshot.Create(task);
+        runOut.Hurry = SaveSnapshot.Create(timeLimit);
+    }
+
+    /// <summary>
+    /// Restores what would still be running by the corrected clock. The rest stays backed up, because a clock may be put right in several
+    /// steps.
+    /// </summary>
     public void RestoreExpiredEntities()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
         if (RunOut is not { } runOut)
             return;
+        var now = DateUtils.GetCurrentMilliseconds();
         if (runOut.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
         {
             runOut.UnlimitedEnergy = null;
-            // What she has got since comes on top.
-            if (User.UnlimitedEnergyEntity is not { Active: true } since)
-                User.UnlimitedEnergyEntity = energy;
-            else if (!IsUnchangedSinceBackup(since, energy))
-                since.Duration += energy.EndsAtMs - now;
+            RestoreUnlimitedEnergy(energy, now);
         }
         foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
         {
@@ -85,34 +93,51 @@ public partial class BoardEntity
             Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == trade.LinkId);
             Inventory.ArchiveTaskItems.Add(trade);
         }
-        if (runOut is { Customer: { } customer, Hurry: { } hurry } && hurry.TaskEndTime > now)
+        if (runOut is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
         {
-            (runOut.Customer, runOut.Hurry) = (null, null);
-            RestoreUnlessReplaced(customer, hurry);
+            runOut.Customer = null;
+            runOut.Hurry = null;
+            RestoreUnlessReplaced(task, timeLimit);
         }
         if (runOut.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             runOut.Safe = null;
             RestoreUnlessReplaced(safe);
         }
-        if (runOut.StarterPack is { } noted && noted.StarterPackFinishTime > now && GetShopEntity()?.StarterPackEntity is { } pack)
-        {
-            runOut.StarterPack = null;
-            (pack.StarterPackDisabled, pack.StarterPackFinishTime, pack.DoubtfulTime) = (
-                false,
-                noted.StarterPackFinishTime,
-                noted.DoubtfulTime
-            );
-        }
+        if (runOut.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
+            RestoreStarterPack(runOut, starterPack);
         if (runOut.IsEmpty)
             RunOut = null;
     }
 
-    /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>
+    private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
+    {
+        // If the player has got more unlimited energy since then, the rest of the old one is added to it.
+        var current = User.UnlimitedEnergyEntity;
+        if (current is not { Active: true })
+            User.UnlimitedEnergyEntity = backup;
+        else if (!IsUnchangedSinceBackup(current, backup))
+            current.Duration += backup.EndsAtMs - now;
+    }
+
+    private void RestoreStarterPack(RunOutEntity runOut, StarterPackEntity backup)
+    {
+        var starterPack = GetShopEntity()?.StarterPackEntity;
+        if (starterPack == null)
+            return;
+        runOut.StarterPack = null;
+        starterPack.StarterPackDisabled = false;
+        starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
+        starterPack.DoubtfulTime = backup.DoubtfulTime;
+    }
+
+    /// <summary>
+    /// True if the entity has not been removed or replaced since the backup. Another one would have been unverified since another time.
+    /// </summary>
     private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
-    /// <summary>Only one is in a hurry at a time: who came meanwhile stays.</summary>
+    /// <summary>Restores a task with a time limit. Only one such task exists at a time, so a newer one stays.</summary>
     private void RestoreUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
@@ -126,13 +151,13 @@ public partial class BoardEntity
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;
-        // What was saved up since finds no room in the full one.
+        // The restored safe is full, so gems saved since then count for the next one.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
         User.PiggyBankEntity = safe;
     }
 }
 
-/// <summary>What has run out by a clock that may have been ahead, and may come back.</summary>
+/// <summary>What has expired by a clock that may have been ahead, and may be restored.</summary>
 public class RunOutEntity
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -6,7 +6,7 @@ public partial class BoardEntity
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActiveItems(new ItemInfo(setID, level).ToSavedItemInfo());
 
-    /// <summary>On the board, in the bag and among the won items.</summary>
+    /// <summary>Counts the items on the board, in the inventory and among the won items.</summary>
     public int GetTotalItemCount(int level, int setID)
     {
         var kind = new ItemInfo(setID, level).ToSavedItemInfo();
@@ -24,9 +24,13 @@ public partial class BoardEntity
     public string GetFillRateString() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
-    /// <returns>How many items went.</returns>
-    public int RemoveFromRewardsAndInventory(int setID) =>
-        User.ActiveRewards.RemoveAll(reward => reward.SetID == setID) + Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+    /// <returns>The number of removed items.</returns>
+    public int RemoveFromRewardsAndInventory(int setID)
+    {
+        var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
+        var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+        return removedRewardCount + removedItemCount;
+    }
 
     public void RemoveAllItemsOfSet(int setID)
     {

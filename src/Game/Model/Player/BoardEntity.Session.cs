@@ -9,20 +9,31 @@ public partial class BoardEntity
     public void CountSessionAction(SessionAction action, BoardType board)
     {
         var summary = GetSessionSummary();
-        bool isEvent = board == BoardType.EVENT;
-        switch (action)
+        switch (action, board)
         {
-            case SessionAction.Merge:
-                (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
+            case (SessionAction.Merge, BoardType.EVENT):
+                summary.EventMerge++;
                 break;
-            case SessionAction.Remove:
-                (isEvent ? ref summary.EventRemove : ref summary.BoardRemove)++;
+            case (SessionAction.Merge, _):
+                summary.BoardMerge++;
                 break;
-            case SessionAction.Undo:
-                (isEvent ? ref summary.EventUndo : ref summary.BoardUndo)++;
+            case (SessionAction.Remove, BoardType.EVENT):
+                summary.EventRemove++;
                 break;
-            case SessionAction.PutInBag:
-                (isEvent ? ref summary.EventInv : ref summary.BoardInv)++;
+            case (SessionAction.Remove, _):
+                summary.BoardRemove++;
+                break;
+            case (SessionAction.Undo, BoardType.EVENT):
+                summary.EventUndo++;
+                break;
+            case (SessionAction.Undo, _):
+                summary.BoardUndo++;
+                break;
+            case (SessionAction.PutInBag, BoardType.EVENT):
+                summary.EventInv++;
+                break;
+            case (SessionAction.PutInBag, _):
+                summary.BoardInv++;
                 break;
         }
     }
@@ -31,7 +42,10 @@ public partial class BoardEntity
     {
         var summary = GetSessionSummary();
         FeatureEntity.EnergyMultiplierEntity.AddSpentEnergy(energy, energy);
-        (board == BoardType.EVENT ? ref summary.EventSpawn : ref summary.BoardSpawn) += energy;
+        if (board == BoardType.EVENT)
+            summary.EventSpawn += energy;
+        else
+            summary.BoardSpawn += energy;
     }
 
     public void CountAdLoadInSession(bool isInterstitial, bool isSuccess)
@@ -39,10 +53,21 @@ public partial class BoardEntity
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
-        if (isInterstitial)
-            (isSuccess ? ref summary.InterstitialLoadSuccess : ref summary.InterstitialLoadFail)++;
-        else
-            (isSuccess ? ref summary.RewardedLoadSuccess : ref summary.RewardedLoadFail)++;
+        switch (isInterstitial, isSuccess)
+        {
+            case (true, true):
+                summary.InterstitialLoadSuccess++;
+                break;
+            case (true, false):
+                summary.InterstitialLoadFail++;
+                break;
+            case (false, true):
+                summary.RewardedLoadSuccess++;
+                break;
+            case (false, false):
+                summary.RewardedLoadFail++;
+                break;
+        }
     }
 
     public void CountAdShowInSession(bool isInterstitial, bool isReady)
@@ -53,14 +78,25 @@ public partial class BoardEntity
         if (isInterstitial && (User.NoAds || SDKController.Instance?.AreInterstitialsDisabled() == true))
             return;
         LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isReady} ");
-        if (isInterstitial)
-            (isReady ? ref summary.InterstitialShowSuccess : ref summary.InterstitialShowNotReady)++;
-        else
-            (isReady ? ref summary.RewardedShowSuccess : ref summary.RewardedShowNotReady)++;
+        switch (isInterstitial, isReady)
+        {
+            case (true, true):
+                summary.InterstitialShowSuccess++;
+                break;
+            case (true, false):
+                summary.InterstitialShowNotReady++;
+                break;
+            case (false, true):
+                summary.RewardedShowSuccess++;
+                break;
+            case (false, false):
+                summary.RewardedShowNotReady++;
+                break;
+        }
     }
 }
 
-/// <summary>What is counted of a session on a board, beside spawns.</summary>
+/// <summary>The actions on a board that are counted in each session, except spawning.</summary>
 public enum SessionAction
 {
     Merge,

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardEntity
 {
-    /// <summary>Remembers what the designed tasks pay in XP, and tells whether that differs from last time.</summary>
+    /// <summary>Saves how much XP the configured tasks grant. Returns true if this has changed.</summary>
     public bool SaveBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
     {
         if (config?.BoardTaskData is not { } data)
@@ -17,8 +17,8 @@ public partial class BoardEntity
         return true;
     }
 
-    /// <summary>Takes every task off the strip but those of the story and those with a clock.</summary>
-    /// <returns>The numbers of the tasks that went.</returns>
+    /// <summary>Removes all tasks from the strip, except special tasks and those with a time limit.</summary>
+    /// <returns>The numbers of the removed tasks.</returns>
     public HashSet<int> RemoveOrdinaryActiveTasks()
     {
         HashSet<int> numbers = [];

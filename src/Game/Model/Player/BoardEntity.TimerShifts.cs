@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-// All times at which something falls due or runs out. The schedules of events and the days of the calendar are not the player's own.
+// Shifts all times at which something is due or expires. The schedules of events and the days of the calendar stay, because they are the
+// same for all players.
 public partial class BoardEntity
 {
     private IEnumerable<ItemEntity> TimedItems =>
-        GetItems(Positions, Inventory).Concat((BoardEventEntities ?? []).SelectMany(turn => GetItems(turn.Positions, turn.Inventory)));
+        GetItems(Positions, Inventory)
+            .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
-    /// <summary>Keeps every wait as long as it was when the clock is set by so much.</summary>
+    /// <summary>Keeps all remaining times as they are when the clock is set by this amount.</summary>
     public void ShiftAllTimers(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);
@@ -18,9 +20,10 @@ public partial class BoardEntity
             ShiftTime(ref item.ChargingFinishAtTick, milliseconds);
             ShiftTime(ref item.NextRechargeAt, milliseconds);
         }
-        foreach (var turn in BoardEventEntities ?? [])
-            ShiftTime(ref turn.NextEnergyUpdatesAt, milliseconds);
-        foreach (var tasks in (BoardEventEntities ?? []).Select(turn => turn.BoardTask).Append(BoardTask).OfType<BoardTaskEntity>())
+        foreach (var boardWeek in BoardEventEntities ?? [])
+            ShiftTime(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
+        var tasksOfAllBoards = (BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(BoardTask);
+        foreach (var tasks in tasksOfAllBoards.OfType<BoardTaskEntity>())
         {
             ShiftTime(ref tasks.BackupRefillEndTime, milliseconds);
             ShiftTime(ref tasks.BoardTimeTrackingStartMs, milliseconds);
@@ -32,7 +35,7 @@ public partial class BoardEntity
         }
     }
 
-    /// <summary>Only what she would lose when it runs out.</summary>
+    /// <summary>Shifts only the times at which the player would lose something.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var thing in ActiveAndExpiredEntities)
@@ -48,6 +51,6 @@ public partial class BoardEntity
             .Concat((inventory?.SpawnerItems ?? []).Select(shelved => shelved.ItemEntity))
             .OfType<ItemEntity>();
 
-    // None runs while its time is 0 or below.
+    // A time of 0 or below means that the timer is not running.
     private static void ShiftTime(ref long time, long milliseconds) => time += time > 0 ? milliseconds : 0;
 }

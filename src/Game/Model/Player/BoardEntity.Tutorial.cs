@@ -14,7 +14,7 @@ public partial class BoardEntity
 
     public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);
 
-    /// <summary>The step counts as done, but not as how far the player has come.</summary>
+    /// <summary>Marks a step as completed, but does not count it as the player's progress.</summary>
     public void SkipTutorialStep(TutorialStepId step)
     {
         if (!IsTutorialStepCompleted(step) && !GetSkippedTutorialSteps().Contains((int)step))
@@ -32,7 +32,7 @@ public partial class BoardEntity
 
     public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
-    /// <summary>How far the player has come.</summary>
+    /// <summary>Returns the last step that the player has reached.</summary>
     public int GetMaxCompletedTutorialStep()
     {
         var excluded = GetSkippedTutorialSteps();

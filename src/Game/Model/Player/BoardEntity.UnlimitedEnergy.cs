@@ -6,9 +6,12 @@ public partial class BoardEntity
     public void AddUnlimitedEnergyDuration(long addedDuration)
     {
         var unlimited = User.UnlimitedEnergyEntity;
-        // It begins when its show has ended.
+        // The countdown starts when the reward's animation has ended.
         if (!unlimited.Active)
-            (unlimited.StartedTimeStampMs, unlimited.Active) = (0, true);
+        {
+            unlimited.StartedTimeStampMs = 0;
+            unlimited.Active = true;
+        }
         unlimited.Duration += addedDuration;
     }
 }

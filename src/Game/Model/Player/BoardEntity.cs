@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The root of the player's saved record. Member names are the file format. Level and purse stand first, for of a damaged record only what stands
-/// before the damage can be read.
+/// The root of the player's save. Member names are the file format. The level and the currencies come first, because only the part before
+/// the damage can be read from a damaged save.
 /// </summary>
 public partial class BoardEntity
 {
@@ -18,7 +18,9 @@ public partial class BoardEntity
     [JsonProperty("DpEntity")]
     public TesterEntity? TesterEntity;
 
-    /// <summary>True while the main board stands. Nothing is saved without it, so half a board never replaces a whole one.</summary>
+    /// <summary>
+    /// True while the main board exists. Otherwise nothing is saved, so that an incomplete board never replaces a complete one.
+    /// </summary>
     public bool IsInitialized;
     public bool SellUnlocked;
     public List<ItemInfo> SeenItemList = [];
@@ -55,14 +57,14 @@ public partial class BoardEntity
     public int LevelCoinSpend;
     public string? LastSaveTimestamp;
 
-    /// <summary>Of the game that wrote the record last.</summary>
+    /// <summary>The version of the game that wrote the save last.</summary>
     public string? LastSaveVersion;
     public bool IsNewUIPopupShown440;
     public LastLessonEntity? LastLesson;
 
     public BoardEntity() { }
 
-    /// <summary>A new player's record. The board fills <see cref="Positions"/> when it is first built.</summary>
+    /// <summary>Creates a new player's save. The board fills <see cref="Positions"/> when it is first built.</summary>
     public BoardEntity(BoardData boardData)
     {
         Meta = new MetaEntity(boardData);
@@ -70,7 +72,7 @@ public partial class BoardEntity
         Inventory = new InventoryEntity(boardData);
         BoardTask = new BoardTaskEntity(enableSpecialTask: true);
         Positions = [];
-        // No desktop vibrates, and reports say so.
+        // Desktop computers don't vibrate, and reports contain this value.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
         SessionSummary = SessionSummary.CreateSessionSummary();
         FeatureEntity = FeatureEntity.CreateFeatureEntity();
@@ -83,17 +85,20 @@ public partial class BoardEntity
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
-    /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and
-    /// then the copy from before them would come back with every save.
+    /// Returns true if the server's save must replace this one. Within a level, XP does not show which save is ahead: new balance values
+    /// may have lowered it here, and then the older save would return after each upload.
     /// </summary>
     public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
     {
-        if (remoteBoardEntity is not { User: { } user, Meta: var meta })
+        if (remoteBoardEntity is not { User: { } remoteUser, Meta: var remoteMeta })
             return false;
-        if (user.Level != User.Level)
-            return user.Level > User.Level;
-        return user.TotalXP == User.TotalXP
-            && (meta.MetaLevel, meta.GetLastCompletedTaskNo()).CompareTo((Meta.MetaLevel, Meta.GetLastCompletedTaskNo())) > 0;
+        if (remoteUser.Level != User.Level)
+            return remoteUser.Level > User.Level;
+        if (remoteUser.TotalXP != User.TotalXP)
+            return false;
+        if (remoteMeta.MetaLevel != Meta.MetaLevel)
+            return remoteMeta.MetaLevel > Meta.MetaLevel;
+        return remoteMeta.GetLastCompletedTaskNo() > Meta.GetLastCompletedTaskNo();
     }
 
     public void FixNegativeBoosterCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
@@ -118,11 +123,12 @@ public partial class BoardEntity
 
     public void AddOrReplaceEventEntity(EventEntity eventEntity)
     {
-        int known = (BoardEventEntities ??= []).FindIndex(entry => entry?.Index == eventEntity.Index);
-        if (known < 0)
+        BoardEventEntities ??= [];
+        int index = BoardEventEntities.FindIndex(entry => entry?.Index == eventEntity.Index);
+        if (index < 0)
             BoardEventEntities.Add(eventEntity);
         else
-            BoardEventEntities[known] = eventEntity;
+            BoardEventEntities[index] = eventEntity;
         EventBusRaiser.SaveBoard();
     }
 
@@ -164,7 +170,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>The player's switches.</summary>
+/// <summary>The player's settings.</summary>
 public class SettingsEntity
 {
     public bool IsSoundMuted;

@@ -2,24 +2,30 @@ namespace RibbonRoom;
 
 public partial class InventoryEntity
 {
-    /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
+    /// <summary>
+    /// True if the spawner can be placed on the shelf, which has room for one spawner of each archived link, whatever its level.
+    /// </summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
-        var chains = CurrentGame.ItemChains;
         if (!itemData.IsSpawnerExceptChest())
             return false;
+        var chains = CurrentGame.ItemChains;
+        var hasPlace = chains.GetShelfLinksByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID));
+        if (!hasPlace || !ItemChainManager.IsItemArchived(itemData.SetID))
+            return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
-        return chains.GetShelfLinksByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID))
-            && ItemChainManager.IsItemArchived(itemData.SetID)
-            && !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
+        return !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
     }
 
-    /// <returns>Whether there was a place for it.</returns>
+    /// <returns>True if there was a place for the spawner.</returns>
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
         int index = itemChainManager.GetShelfLinksByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
-        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.LinkID == itemLink.LinkID))
+        if (index < 0)
+            return false;
+        SpawnerItems ??= [];
+        if (SpawnerItems.Exists(entry => entry.LinkID == itemLink.LinkID))
             return false;
         SpawnerItems.Add(
             new InventorySpawnerEntity
@@ -35,25 +41,27 @@ public partial class InventoryEntity
 
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>Takes off the shelf what an update has made something other than a spawner, or has left without a place.</summary>
+    /// <summary>Removes items from the shelf that are no longer spawners or no longer have a place after an update.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
-        var places = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
-        var illegal = (SpawnerItems ?? []).FindAll(entry =>
-            entry.ItemEntity is { } item
-            && !(
-                places.Exists(link => link.LinkID == entry.LinkID)
-                && CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo())?.IsSpawnerExceptChest() == true
-            )
-        );
-        SpawnerItems?.RemoveAll(illegal.Contains);
-        return [.. illegal.Select(entry => entry.ItemEntity!).Reverse()];
+        var shelfLinks = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
+        var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
+        SpawnerItems?.RemoveAll(invalidEntries.Contains);
+        return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
+
+        bool HasPlace(InventorySpawnerEntity entry) => shelfLinks.Exists(link => link.LinkID == entry.LinkID);
+
+        static bool IsSpawner(InventorySpawnerEntity entry) =>
+            CurrentGame.MainBoardData.GetExactItemData(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
     }
 
-    /// <summary>One spawner on the shelf.</summary>
+    /// <summary>A spawner on the shelf.</summary>
     public class InventorySpawnerEntity
     {
-        /// <summary>Its place when it came, which was that of its link among all that retire. Another balance may have another order.</summary>
+        /// <summary>
+        /// The spawner's place when it was added: the position of its link among all archivable ones. Another config may have another
+        /// order.
+        /// </summary>
         public int Index;
         public int LinkID;
         public ItemEntity? ItemEntity;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved bag of one board: parked items, the shelf of retired spawners, and the trades of retired chains.</summary>
+/// <summary>The saved inventory of a board: stored items, the shelf of archived spawners, and the trades for archived chains.</summary>
 public partial class InventoryEntity
 {
     public List<ItemEntity> InventoryItems = null!;
@@ -15,7 +15,13 @@ public partial class InventoryEntity
     public InventoryEntity(BoardData boardData)
         : this(boardData.InitInventorySize) { }
 
-    public InventoryEntity(int size) => (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], size);
+    public InventoryEntity(int size)
+    {
+        InventoryItems = [];
+        SpawnerItems = [];
+        ArchiveTaskItems = [];
+        InventorySize = size;
+    }
 
     public bool IsFull()
     {
@@ -73,13 +79,13 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    /// <summary>The time in which a retired link can be traded in.</summary>
+    /// <summary>The period in which an archived link can be traded in.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;
         public int LinkId;
 
-        /// <summary>What the player was promised for it.</summary>
+        /// <summary>The reward that the player was promised.</summary>
         public int RewardSet,
             RewardLevel;
         public bool Activated;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the tutorial spoke of last, and where the player stood then.</summary>
+/// <summary>The topic of the last tutorial, and the player's progress at that time.</summary>
 public sealed class LastLessonEntity
 {
     public int Topic;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The table of levels. It has no end: past its last row it begins again at <see cref="LoopIndex"/>.</summary>
+/// <summary>The table of levels. After its last row, it repeats from <see cref="LoopIndex"/>.</summary>
 public partial class LevelData
 {
     public List<LevelItem> LevelItems = [];
@@ -8,13 +8,16 @@ public partial class LevelData
 
     public int GetLoopedLevel(int userLevel)
     {
-        int rows = LevelItems.Count,
-            // A shortened table may have forgotten where it begins again.
-            loop = Math.Max(1, Math.Min(LoopIndex, rows));
-        return userLevel <= rows ? userLevel : loop + (userLevel - rows - 1) % (rows - loop + 1);
+        int rowCount = LevelItems.Count;
+        if (userLevel <= rowCount)
+            return userLevel;
+        // If the table was shortened, the loop index may lie outside of it.
+        int loopStart = Math.Max(1, Math.Min(LoopIndex, rowCount));
+        int loopLength = rowCount - loopStart + 1;
+        return loopStart + (userLevel - rowCount - 1) % loopLength;
     }
 
-    /// <summary>With the chest that it had when it began.</summary>
+    /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
         CreateLevelItem(user.Level, skipRewardOverrides, user.GetOrSaveLevelChest(GetLevelRow(user.Level).LevelUpReward));
 
@@ -27,7 +30,7 @@ public partial class LevelData
 
     public LevelItem GetLastLevelData() => LevelItems[^1];
 
-    /// <summary>The total XP at which a level begins and ends, by the table alone.</summary>
+    /// <summary>Returns the total XP at which a level begins and ends, by the table alone.</summary>
     public int[] GetTotalXPRangeOfLevel(int userLevel)
     {
         int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetLevelRow(level).TotalXP);
@@ -41,25 +44,27 @@ public partial class LevelData
         TryOverrideXpFromDynamicConfig(level, levelItem);
     }
 
-    /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
+    /// <summary>When tasks are generated, their handler determines how much XP a level needs.</summary>
     public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
-        if (
-            CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler
-            || level < config.DynamicTaskInitialLevel
-        )
+        if (CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler)
+            return;
+        if (level < config.DynamicTaskInitialLevel)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
             return;
 
         if (tasks is { LastLevelXPRequirement: > 0 } && level == CurrentGame.PlayerLevel)
+        {
             levelItem.TotalXP = tasks.LastLevelXPRequirement;
-        else if (
-            handler.FindLevelConfig(level) != null
-            && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp
-        )
-            levelItem.TotalXP = xp;
+            return;
+        }
+        if (handler.FindLevelConfig(level) == null)
+            return;
+        var requiredXP = handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0);
+        if (requiredXP > 0)
+            levelItem.TotalXP = requiredXP;
     }
 
     private LevelItem GetLevelRow(int level) => LevelItems[GetLoopedLevel(level) - 1];
@@ -87,7 +92,7 @@ public class LevelItem
 {
     public int Level;
 
-    /// <summary>The XP needed inside this level.</summary>
+    /// <summary>The XP needed within this level.</summary>
     public int TotalXP;
     public string LevelType = "";
     public List<RegularReward> RegularRewards = [];
@@ -95,6 +100,6 @@ public class LevelItem
     [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
-    /// <summary>The copy shares the row's rewards: whoever wants others replaces them and never edits them.</summary>
+    /// <summary>Returns a copy that shares the row's rewards. Callers must replace the reward objects and never change them.</summary>
     public LevelItem ShallowCopy() => (LevelItem)MemberwiseClone();
 }

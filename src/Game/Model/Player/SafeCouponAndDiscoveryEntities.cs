@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Which discovery boxes the player has had.</summary>
+/// <summary>The discovery boxes that the player has received.</summary>
 public partial class DiscoveryBoxEntity
 {
     public List<int> ClaimedNewItemBoxSetIds = [];
     public bool FirstShow;
 }
 
-/// <summary>The safe that collects gems while tasks are done.</summary>
+/// <summary>The safe that collects gems while the player completes tasks.</summary>
 public partial class PiggyBankEntity : IExpiring
 {
     public bool SeenPiggyBankInfoPopupBefore;
@@ -22,10 +22,10 @@ public partial class PiggyBankEntity : IExpiring
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 
-    /// <summary>From when and up to how much it is filled, as it was when its first gems went in.</summary>
+    /// <summary>The gems from which the safe can be bought, and its maximum, as they were when the first gems were added.</summary>
     public SafeSize? BegunSize;
 
-    /// <summary>Tells what it holds now from what it held before.</summary>
+    /// <summary>Distinguishes the current contents from earlier ones.</summary>
     public int TimesEmptied;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -39,23 +39,23 @@ public partial class PiggyBankEntity : IExpiring
     public bool HasWaitingGems() => WaitingPiggyBankGems > 0;
 }
 
-/// <summary>The player's letters with a coupon.</summary>
+/// <summary>The player's coupons, which arrive by mail.</summary>
 public partial class CouponEntity
 {
-    /// <summary>Letters of years. Their ids travel with every save.</summary>
+    /// <summary>Enough for years. The IDs are part of every upload of the save.</summary>
     private const int MaxPaidIds = 200,
         MaxPaidLetters = 10;
 
-    /// <summary>Those that she has opened, until they are paid.</summary>
+    /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<CouponItem> CouponItems = [];
 
-    /// <summary>Those that this game was paid for, oldest first: her other devices may have the same.</summary>
+    /// <summary>The coupons granted in this save, oldest first. The player's other devices may have the same ones.</summary>
     public List<string> PaidIDs = [];
 
-    /// <summary>The last of them: should another device's game take this one's place, she finds them there.</summary>
+    /// <summary>The last granted coupons. If another device's save replaces this one, they can be claimed again there.</summary>
     public List<CouponModel> PaidLetters = [];
 
-    public void MarkCouponPaid(CouponModel coupon)
+    public void MarkCouponGranted(CouponModel coupon)
     {
         PaidIDs.Add(coupon.CouponId);
         PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxPaidIds));
@@ -64,29 +64,34 @@ public partial class CouponEntity
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 
-    /// <summary>What a game that gives way was paid, and this one was not, can be claimed again; answers whether there is any.</summary>
-    public bool AddUnpaidCouponsFrom(CouponEntity? replacedSave)
+    /// <summary>
+    /// Adds coupons of a replaced save that were not granted in this one, so that they can be claimed again. Returns true if there were
+    /// any.
+    /// </summary>
+    public bool AddMissingCouponsFrom(CouponEntity? replacedSave)
     {
-        var underWay = replacedSave?.CouponItems.Select(item => item.Coupon).OfType<CouponModel>() ?? [];
-        var missing = underWay
-            .Concat(replacedSave?.PaidLetters ?? [])
-            .Where(letter =>
-                !PaidIDs.Contains(letter.CouponId)
-                && !CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == letter.CouponId)
-            )
-            .ToList();
-        CouponItems.RemoveAll(item => missing.Exists(letter => letter.CouponId == item.CouponID));
-        CouponItems.AddRange(missing.Select(letter => new CouponItem { CouponID = letter.CouponId, Coupon = letter }));
-        return missing.Count > 0;
+        if (replacedSave == null)
+            return false;
+        var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
+        var missingCoupons = claimedCoupons.Concat(replacedSave.PaidLetters ?? []).Where(IsMissing).ToList();
+        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
+        CouponItems.AddRange(missingCoupons.Select(coupon => new CouponItem { CouponID = coupon.CouponId, Coupon = coupon }));
+        return missingCoupons.Count > 0;
+
+        bool IsMissing(CouponModel coupon)
+        {
+            var isClaimed = CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == coupon.CouponId);
+            return !isClaimed && !PaidIDs.Contains(coupon.CouponId);
+        }
     }
 }
 
-/// <summary>One such letter.</summary>
+/// <summary>The state of one coupon.</summary>
 public class CouponItem
 {
     public string CouponID = "";
     public bool IsOpened;
 
-    /// <summary>The whole coupon, from the tap on its claim until it is paid.</summary>
+    /// <summary>The full coupon, from the click that claims it until it is granted.</summary>
     public CouponModel? Coupon;
 }

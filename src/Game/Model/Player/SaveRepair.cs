@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>What a saved record must hold before the game builds on it, and what takes the place of a part that got lost.</summary>
-/// <param name="board">Tells what a new player has.</param>
+/// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
+/// <param name="board">Determines what a new player has.</param>
 public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 {
     private const int MaxLevel = 10_000,
@@ -20,13 +20,14 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
+    /// <summary>Repairs the save if it has all parts. Returns true if it had them and no repair was necessary.</summary>
     public override bool IsComplete(BoardEntity? record) => HasAllParts(record) && Repair(record!);
 
     public override bool IsUsable(BoardEntity? record) => record?.User != null;
 
     /// <summary>
-    /// Whatever is missing becomes a new player's, and entries without content go. What changed is logged; the answer is whether the
-    /// record was in order.
+    /// Replaces missing values with those of a new player, removes empty entries, and logs all changes. Returns true if nothing had to be
+    /// changed.
     /// </summary>
     public bool Repair(BoardEntity boardEntity)
     {
@@ -39,8 +40,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     }
 
     /// <summary>
-    /// Where a record lacks something that the copy before it may hold, as paths in its text. None is named where its numbers are wrong as
-    /// well: such a record is not to be trusted.
+    /// Returns the paths of missing values that an older copy of the save may contain. Returns none if the save also has wrong numbers,
+    /// because then it can't be trusted.
     /// </summary>
     public override List<string> FindMissingValues(BoardEntity record)
     {
@@ -53,20 +54,26 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     }
 
     /// <summary>
-    /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
-    /// a switch.
+    /// Creates a missing part as a new player has it. Without this method, the JSON reader would use the constructor without arguments, but
+    /// new players' parts are created with the board's data or a bool.
     /// </summary>
-    private object? CreatePart(Type type) =>
-        type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
-        : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
-        : type.GetConstructor([typeof(bool)])?.Invoke([true]);
+    private object? CreatePart(Type type)
+    {
+        if (type == typeof(BoardEntity) || type == typeof(UserEntity))
+            return null;
+        var constructorWithBoard = type.GetConstructor([typeof(BoardData)]);
+        if (constructorWithBoard != null)
+            return constructorWithBoard.Invoke([board]);
+        var constructorWithSwitch = type.GetConstructor([typeof(bool)]);
+        return constructorWithSwitch?.Invoke([true]);
+    }
 
     private List<string> AddMissingValues(BoardEntity boardEntity)
     {
         var completion = new MissingValueFiller(CreatePart, type => type == typeof(BoardPositionEntity));
         AddMissingBoosters(boardEntity.User, completion.Changes);
         boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
-        // A record that cannot be completed is still better than none.
+        // An incomplete save is still better than none.
         Log.RunAndLogErrors(() => completion.FillPart(boardEntity));
         return completion.Changes;
     }
@@ -77,18 +84,22 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         RepairProgress(boardEntity, changes);
     }
 
-    // A booster is found by its place. One that an older version lacked could be won, but not kept.
+    // Boosters are found by their index. A booster that was missing in an older version could be won, but was not saved.
     private void AddMissingBoosters(UserEntity user, List<string> changes)
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
-        var saved = user.Boosters;
+        var savedBoosters = user.Boosters ?? [];
         user.CreateBoosters(board);
-        user.Boosters = [.. user.Boosters!.Select((fresh, index) => saved?.ElementAtOrDefault(index) ?? fresh)];
-        changes.AddRange((saved ?? []).Index().Where(each => each.Item == null).Select(each => $".User.Boosters[{each.Index}]"));
+        user.Boosters = [.. user.Boosters!.Select((newBooster, index) => savedBoosters.ElementAtOrDefault(index) ?? newBooster)];
+        for (var index = 0; index < savedBoosters.Count; index++)
+        {
+            if (savedBoosters[index] == null)
+                changes.Add($".User.Boosters[{index}]");
+        }
     }
 
-    /// <summary>With less than nothing she could never buy anything again.</summary>
+    /// <summary>With a negative amount, the player could never buy anything again.</summary>
     private static void RepairCurrencies(UserEntity user, List<string> changes)
     {
         user.Coin = InReach(user.Coin, nameof(user.Coin));
@@ -105,21 +116,22 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         }
     }
 
-    /// <summary>How far the player had come, other numbers still tell.</summary>
+    /// <summary>Repairs the level and the character, which can be derived from other numbers.</summary>
     private void RepairProgress(BoardEntity boardEntity, List<string> changes)
     {
-        var (user, meta) = (boardEntity.User, boardEntity.Meta);
+        var user = boardEntity.User;
+        var meta = boardEntity.Meta;
         if (user.Level is < 1 or > MaxLevel)
         {
             changes.Add($"{nameof(user.Level)} {user.Level}");
             user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
         }
-        var characters = board.MetaData.Characters.Count;
-        var character = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
-        if (meta.MetaLevel >= character && meta.MetaLevel <= characters)
+        var characterCount = board.MetaData.Characters.Count;
+        var lastCharacterWithTask = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
+        if (meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount)
             return;
         changes.Add($"{nameof(meta.MetaLevel)} {meta.MetaLevel}");
-        meta.MetaLevel = Math.Min(character, characters);
+        meta.MetaLevel = Math.Min(lastCharacterWithTask, characterCount);
     }
 
     private static int GetLevelAtTotalXP(int totalXP, LevelData levels)

@@ -1,40 +1,46 @@
 namespace RibbonRoom;
 
-/// <summary>Something that she loses when its time is over.</summary>
+/// <summary>Something that the player loses when its time is over.</summary>
 public interface IExpiring
 {
-    /// <summary>In milliseconds; 0 while it does not run.</summary>
+    /// <summary>In milliseconds; 0 while it is not running.</summary>
     long EndsAt { get; set; }
 
     UnverifiedTime? DoubtfulTime { get; set; }
 }
 
 /// <summary>
-/// How much of something's time has run only by the clock, while the game was closed and the computer off. If the clock ran ahead, it is set back
-/// some day, and that time is there again; if it is then set ahead, the time is over again.
+/// How much of a period has passed only by the clock, while the game was closed and the computer off. If the clock had run ahead and is
+/// later set back, this time is given back. If the clock is then set ahead again, the time has passed again.
 /// </summary>
 public class UnverifiedTime
 {
-    /// <summary>When the doubt began, by a clock that is right.</summary>
+    /// <summary>The start of the unverified time, by a clock that is right.</summary>
     public long Since;
     public long Milliseconds;
 
-    /// <summary>By all that was seen of it. Below 0 it is behind, or it ran ahead unseen and is right again.</summary>
+    /// <summary>
+    /// How far the clock is ahead, by all changes that were detected. A negative value means that it is behind, or that it had run ahead
+    /// undetected and is right again.
+    /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;
 
-    /// <summary>Answers by how much the end moves with a clock that is set. Where it moves as far, what is left stays as long as it is.</summary>
+    /// <summary>
+    /// Returns by how much the end must move when the clock is set. If the end moves as far as the clock, the remaining time stays the
+    /// same.
+    /// </summary>
     public long ApplyClockChange(long milliseconds)
     {
         ClockAheadBy += milliseconds;
-        // A clock that is further back than then is behind for certain.
+        // A clock that is set to an earlier time than this is certainly behind.
         var givenBack = DateUtils.GetCurrentMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
         EndMovedBy = ClockAheadBy + givenBack;
         return EndMovedBy - before;
     }
 
-    /// <summary>Answers by how much the end moves: more may be given back now.</summary>
+    /// <summary>Returns by how much the end must move, because more time may be given back now.</summary>
     public long AddUnverifiedMilliseconds(long milliseconds)
     {
         Milliseconds += milliseconds;

@@ -50,7 +50,7 @@ public partial class UserEntity
             CurrentGame.CurrencyCounters?.ShowCoinChange(amount);
     }
 
-    /// <returns>Whether that completed the level.</returns>
+    /// <returns>True if this completed the level.</returns>
     public bool ChangeXP(int amount, bool sendUpdate = true, string reason = "")
     {
         if (CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
@@ -63,8 +63,8 @@ public partial class UserEntity
         return completed;
     }
 
-    /// <summary>Only for the <see cref="Wallet"/>, which also reports.</summary>
-    /// <returns>Whether that completed the level.</returns>
+    /// <summary>Called only by <see cref="Wallet"/>, which also reports the change.</summary>
+    /// <returns>True if this completed the level.</returns>
     public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string reason)
     {
         switch (type)
@@ -100,6 +100,11 @@ public partial class UserEntity
             AddToGainedOrSpent(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
-    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent) =>
-        (change > 0 ? ref gained : ref spent) += Math.Abs(change);
+    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent)
+    {
+        if (change > 0)
+            gained += change;
+        else
+            spent -= change;
+    }
 }

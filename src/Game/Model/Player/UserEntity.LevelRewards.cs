@@ -1,17 +1,21 @@
 namespace RibbonRoom;
 
-// The gifts on the way through a level are settled when it begins: whatever becomes of the table, each comes once. So is its chest.
+// The rewards within a level and its chest are saved when the level begins. So the player gets each reward exactly once, even if the table
+// changes.
 public partial class UserEntity
 {
-    /// <param name="configuredChest">What the table says, for a level that begins now.</param>
+    /// <param name="configuredChest">The chest in the table, used if the level begins now.</param>
     public LevelUpReward GetOrSaveLevelChest(LevelUpReward configuredChest)
     {
         if (BegunChest == null || BegunChestLevel != Level)
-            (BegunChest, BegunChestLevel) = (configuredChest, Level);
+        {
+            BegunChest = configuredChest;
+            BegunChestLevel = Level;
+        }
         return BegunChest;
     }
 
-    /// <summary>What the level under way still gives before its chest.</summary>
+    /// <summary>Returns the rewards that the current level still grants before its chest.</summary>
     public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel)
     {
         if (ComingGifts?.Level != Level)
@@ -35,15 +39,19 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// A record that does not know its gifts yet may stand in a level that took less, or more, when it began. The gifts have moved with it.
+    /// Older saves don't contain the level's rewards, and the level may have needed less or more XP when it began. The rewards move in
+    /// proportion.
     /// </summary>
-    private static float GetSavedToCurrentLevelXPRatio() =>
-        CurrentGame.Player?.BoardTask is { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 and var asked }
-        && CurrentGame.Features?.GeneratedTaskHandler?.GetLevelXpRequirement() is > 0 and var today
-            ? asked / (float)today
-            : 1;
+    private static float GetSavedToCurrentLevelXPRatio()
+    {
+        var tasks = CurrentGame.Player?.BoardTask;
+        if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })
+            return 1;
+        var currentRequirement = CurrentGame.Features?.GeneratedTaskHandler?.GetLevelXpRequirement() ?? 0;
+        return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
+    }
 
-    /// <summary>They leave the list as they are paid.</summary>
+    /// <summary>The rewards that are still to come in a level. They are removed as they are granted.</summary>
     public class LevelGifts
     {
         public int Level;

@@ -2,48 +2,58 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>Pays a task that was delivered.</summary>
-    /// <returns>Whether that completed the level.</returns>
+    /// <summary>Grants the rewards of a completed task.</summary>
+    /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(BoardTaskItem task)
     {
-        bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
-        string prefix =
-            hasClock ? "time_limited_task"
-            : task.RequiresExistingItems ? "dynamic_item_task"
-            : "item_task";
-        string trigger = hasClock
-            ? $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}"
-            : $"{prefix}_{task.TaskNo}";
+        var isTimeLimited = task.BoardTaskType == BoardTaskType.TimeLimited;
+        string prefix,
+            reason;
+        if (isTimeLimited)
+        {
+            prefix = "time_limited_task";
+            reason = $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}";
+        }
+        else
+        {
+            prefix = task.RequiresExistingItems ? "dynamic_item_task" : "item_task";
+            reason = $"{prefix}_{task.TaskNo}";
+        }
 
         (task.ExtraItems ?? []).GrantReward(prefix);
-        Wallet.Add(CollectableType.Coin, task.CoinReward, trigger);
-        Wallet.Add(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
+        Wallet.Add(CollectableType.Coin, task.CoinReward, reason);
+        Wallet.Add(CollectableType.Gem, task.GemReward, isTimeLimited ? reason : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return Wallet.Add(CollectableType.XP, task.XP, trigger);
+        return Wallet.Add(CollectableType.XP, task.XP, reason);
     }
 
-    /// <returns>Whether the level was completed.</returns>
+    /// <returns>True if this completed the level.</returns>
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
-        if (AddToTotalXP(levelData, addedXP))
+        var isLevelCompleted = AddToTotalXP(levelData, addedXP);
+        if (isLevelCompleted)
             return true;
         if (TempLevelUpPopupInfo.Set)
-            TempLevelUpPopupInfo.ExtraXp = LevelXP += addedXP;
+        {
+            LevelXP += addedXP;
+            TempLevelUpPopupInfo.ExtraXp = LevelXP;
+        }
         else
         {
-            var current = levelData.GetCurrentLevelData(this);
-            if (GrantRegularRewards(current, LevelXP + addedXP) != null)
+            var currentLevel = levelData.GetCurrentLevelData(this);
+            var grantedRewards = GrantRegularRewards(currentLevel, LevelXP + addedXP);
+            if (grantedRewards != null)
                 EventBusRaiser.RaiseUpdateRewardsArea();
             LevelXP += addedXP;
-            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = current });
+            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = currentLevel });
         }
         SaveBoard();
         return false;
     }
 
-    /// <summary>A gain completes one level at most, and none while the last level-up still waits to be seen.</summary>
-    /// <returns>Whether the level was completed.</returns>
+    /// <summary>Adds XP. This completes at most one level, and none while the player has not seen the last level-up.</summary>
+    /// <returns>True if this completed the level.</returns>
     public bool AddToTotalXP(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
@@ -56,18 +66,19 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// The player has seen the level-up. XP earned since the level was completed stays, and pays the rewards of the new level that it
-    /// has passed already.
+    /// Ends a level-up that the player has seen. XP earned since then is kept, and grants the rewards of the new level that it has already
+    /// passed.
     /// </summary>
     public void CompleteLevelUp()
     {
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
         {
-            int brought = LevelXP;
+            int extraXP = LevelXP;
+            // GrantRegularRewards counts from LevelXP, and the new level starts at 0.
             LevelXP = 0;
-            GrantRegularRewards(level, brought);
-            LevelXP = brought;
+            GrantRegularRewards(level, extraXP);
+            LevelXP = extraXP;
         }
         ClearPendingLevelUp();
     }
@@ -78,10 +89,14 @@ public partial class UserEntity
         TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
+    /// <summary>
+    /// Moves the player to another level when the XP table changes, and grants the best possible contents of that level's chest.
+    /// </summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
-        (Level, LevelXP, TotalXP) = (newLevel, levelXP, totalXP);
+        Level = newLevel;
+        LevelXP = levelXP;
+        TotalXP = totalXP;
         if (reward?.Rewards == null)
             return;
 

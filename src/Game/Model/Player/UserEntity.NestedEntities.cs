@@ -13,7 +13,7 @@ public partial class UserEntity
         public bool PrePopup;
     }
 
-    /// <summary>How far the player has come in the calendar of daily rewards.</summary>
+    /// <summary>The player's progress in the calendar of daily rewards.</summary>
     public class DailyRewardEntity
     {
         private const int DaysPerWeek = 7;
@@ -31,7 +31,7 @@ public partial class UserEntity
 
         public void CheckInToday()
         {
-            // The local wall clock, counted as if it were UTC: days are compared as the player sees them.
+            // Uses the local time as if it were UTC, because days change when the player's own day changes.
             var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentMilliseconds());
             CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
             TotalProgress++;
@@ -49,16 +49,16 @@ public partial class UserEntity
             currentDataIndex = weekStartIndex + days % DaysPerWeek;
         }
 
-        /// <summary>The chests of the calendar that were taken.</summary>
+        /// <summary>The chests of the calendar that the player has claimed.</summary>
         public class DailyChestEntity
         {
             public int Week;
             public List<int> ClaimedChests = null!;
 
-            /// <summary>Those of the round under way, in the order in which they are reached.</summary>
+            /// <summary>The chests of the current round, in the order in which they are reached.</summary>
             public List<BalanceCalendarConfigModel.BalanceCalendarChestModel>? Chests;
 
-            /// <summary>The check-ins that were made before this round.</summary>
+            /// <summary>The number of check-ins before this round.</summary>
             public int? Start;
 
             public DailyChestEntity() { }
@@ -67,7 +67,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The latest days that have counted. Known only while the clock stands further back than it did.</summary>
+    /// <summary>The latest days that have counted. Saved only while the clock is further back than it was.</summary>
     public class DaysHadEntity
     {
         public long Midnight;
@@ -75,14 +75,14 @@ public partial class UserEntity
         public long TimedTask;
     }
 
-    /// <summary>The rewarded ads watched today.</summary>
+    /// <summary>The rewarded ads that were watched today.</summary>
     public class RewardedAdEntityModel
     {
         public int EnergyRefillAdCount;
         public int SpawnerRechargeAdCount;
         public int BubblePopAdCount;
 
-        /// <summary>Of the game's own clips, ever: each shows the next one.</summary>
+        /// <summary>How many of the game's own ad clips the player has ever seen. The next clip follows from it.</summary>
         public int ClipsSeen;
 
         public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
@@ -101,7 +101,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The balance group in which the player began.</summary>
+    /// <summary>The balance group in which the player started.</summary>
     public class BalanceTestEntityModel
     {
         public int SavedGroup;
@@ -118,7 +118,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The player's level when a version of the game was first run.</summary>
+    /// <summary>The player's level when a version of the game was first started.</summary>
     public class VersionEntryLevel(int versionNumber, int level)
     {
         public int VersionNumber = versionNumber;
@@ -129,15 +129,15 @@ public partial class UserEntity
     }
 }
 
-/// <summary>A time in which taps cost no energy.</summary>
+/// <summary>A period in which taps cost no energy.</summary>
 public class UnlimitedEnergyEntity : IExpiring
 {
     public bool Active;
 
-    /// <summary>While the countdown is held, this is 0 or below: what had passed by then.</summary>
+    /// <summary>While the countdown is paused, this is 0 or below, and its absolute value is the time that had already passed.</summary>
     public long StartedTimeStampMs;
 
-    /// <summary>Milliseconds from the start.</summary>
+    /// <summary>The milliseconds from the start to the end.</summary>
     public long Duration;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -152,7 +152,10 @@ public class UnlimitedEnergyEntity : IExpiring
 
     public bool IsPaused() => StartedTimeStampMs <= 0;
 
-    /// <summary>Neither an absence nor a crash uses up what is held. Answers whether anything has changed.</summary>
+    /// <summary>
+    /// Pauses or resumes the countdown. While it is paused, neither an absence nor a crash uses it up. Returns true if anything has
+    /// changed.
+    /// </summary>
     public bool TrySetPaused(bool isPaused)
     {
         if (!Active || isPaused == IsPaused())

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>An item that the main board doesn't know could never be placed, and would block the won items behind it.</summary>
+    /// <summary>
+    /// Returns false for an item that the main board does not have. It could never be placed, and would block the won items behind it.
+    /// </summary>
     public static bool IsItemOnMainBoard(int setID, int level, string reason)
     {
         if (CurrentGame.MainBoardData.GetBoardItemData(setID, level, skipWarning: true) != null)
@@ -11,8 +13,8 @@ public partial class UserEntity
         return false;
     }
 
-    /// <summary>Lays items among the won ones, behind the others of their type.</summary>
-    /// <param name="isExactSet">Gives the very set named, not that of the generation its chain has reached.</param>
+    /// <summary>Adds won items, behind the others of their type.</summary>
+    /// <param name="isExactSet">True to add exactly this set, and not its counterpart in the current generation.</param>
     public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool isExactSet = false)
     {
         if (!IsItemOnMainBoard(setID, level, reason))
@@ -38,7 +40,7 @@ public partial class UserEntity
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
-    /// <summary>Lays some of the won items below the others, which can then be taken.</summary>
+    /// <summary>Moves some of the won items to the start of the list, so that the player can take the others first.</summary>
     public void MoveWonItemsToBottom(Predicate<RewardEntity> shouldMove)
     {
         foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())
@@ -50,7 +52,7 @@ public partial class UserEntity
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    /// <returns>Whether the list was out of order.</returns>
+    /// <returns>True if the order has changed.</returns>
     public bool SortWonItems()
     {
         var sorted = ActiveRewards.Order().ToList();

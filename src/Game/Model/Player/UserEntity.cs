@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's own part of the saved record: currencies, level, won items and boosters.</summary>
+/// <summary>The player's own part of the save: currencies, level, won items and boosters.</summary>
 public partial class UserEntity
 {
     private const int NewSpawnerVersion = 400;
@@ -13,7 +13,7 @@ public partial class UserEntity
     public int Level;
     public LevelGifts? ComingGifts;
 
-    /// <summary>What the level under way pays at its end.</summary>
+    /// <summary>The chest of the current level.</summary>
     public LevelUpReward? BegunChest;
     public int BegunChestLevel;
     public List<RewardEntity> ActiveRewards = null!;
@@ -25,7 +25,7 @@ public partial class UserEntity
     public bool SeenFirstAd;
     public bool NoSpawnerHelp;
 
-    /// <summary>Older versions noted here what had yet to fly. Nothing reads it any more.</summary>
+    /// <summary>Older versions stored rewards here that still had to fly. It is not used any more.</summary>
     public List<object> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
     public long LastFreeSpinCompletedMs;
@@ -49,7 +49,7 @@ public partial class UserEntity
     public DailyRewardEntity DailyReward = null!;
     public RewardedAdEntityModel RewardedAdEntity = null!;
 
-    /// <summary>When the player's day ends, in local time counted as if it were UTC; 0 until the first board is built.</summary>
+    /// <summary>The end of the player's day, in local time as if it were UTC. 0 until the first board is built.</summary>
     public long MidnightLocal;
     public long MidnightUtc;
     public DaysHadEntity? DaysHad;
@@ -64,9 +64,12 @@ public partial class UserEntity
     public UserEntity(BoardData boardData)
     {
         Level = 1;
-        var start = CurrentGame.Balance.BalanceInitialBoardConfig;
-        (Gem, Coin, Energy) = (start.InitialGemAmount, start.InitialCoinAmount, start.InitialEnergyAmount);
-        (ActiveRewards, WaitingEventRewardData) = ([], []);
+        var startValues = CurrentGame.Balance.BalanceInitialBoardConfig;
+        Gem = startValues.InitialGemAmount;
+        Coin = startValues.InitialCoinAmount;
+        Energy = startValues.InitialEnergyAmount;
+        ActiveRewards = [];
+        WaitingEventRewardData = [];
         PiggyBankEntity = new PiggyBankEntity();
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
         NewItemBoxEntity = new DiscoveryBoxEntity();

@@ -2,7 +2,7 @@ using static RibbonRoom.BalanceCollectableConfigModel;
 
 namespace RibbonRoom;
 
-/// <summary>What the collectables pay, and which ones merges and burst bubbles leave behind.</summary>
+/// <summary>The amounts that currency items grant, and the ones that merges and burst bubbles leave behind.</summary>
 public class CollectableManager
 {
     public const int CoinSetID = (int)CollectableType.Coin;
@@ -32,7 +32,8 @@ public class CollectableManager
         foreach (var item in items)
         {
             var kind = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
-            if (kind == ItemInfo.Empty || !_collectableConfigs.TryAdd(kind, item!))
+            var isAdded = kind != ItemInfo.Empty && _collectableConfigs.TryAdd(kind, item!);
+            if (!isAdded)
                 LogManager.LogWarningAlways($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
         }
     }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>What the balance says of each kind of item. The kinds ask here, and nobody keeps a copy.</summary>
+/// <summary>The config of each kind of item. Definitions read it here on each use, and keep no copies.</summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;
 
-    // A machine's wishes serve its whole set, and lie under level 0.
+    // The goals of a machine apply to its whole set, and are stored under level 0.
     private readonly Dictionary<ItemInfo, object> _configsByItem = [];
     private BalanceValues? _balance;
 
@@ -17,7 +17,9 @@ public class ItemConfigRegistry
         ReloadConfigs();
     }
 
-    /// <summary>Reads the balance anew, with all that others add to it. What that leaves out is as it comes with the game.</summary>
+    /// <summary>
+    /// Reloads the balance config and everything that features add to it. Missing entries are taken from the built-in config.
+    /// </summary>
     public void ReloadConfigs()
     {
         var board = CurrentGame.MainBoardData;
@@ -32,7 +34,7 @@ public class ItemConfigRegistry
         LogItemsWithoutConfig(board);
     }
 
-    /// <summary>Adds the records of an event's board.</summary>
+    /// <summary>Adds the configs of an event's board.</summary>
     public void AddEventBoardConfigs(EventBoardConfig eventBoardConfig, BoardWeekBoardData boardData)
     {
         foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
@@ -41,7 +43,7 @@ public class ItemConfigRegistry
         LogItemsWithoutConfig(boardData);
     }
 
-    /// <summary>The spawners and boxes of one day's party.</summary>
+    /// <summary>Adds the spawners and boxes of a day's daily challenge.</summary>
     public void AddConfigs(DailyChallengeDayConfig day)
     {
         foreach (var box in day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems ?? []))
@@ -56,7 +58,7 @@ public class ItemConfigRegistry
         AddConfigs(spawners?.ChargeConfigs);
     }
 
-    /// <summary>The first record under a name stays.</summary>
+    /// <summary>Adds configs. If two have the same key, the first one stays.</summary>
     public void AddConfigs(IEnumerable<ItemConfig>? configs)
     {
         foreach (var config in configs ?? [])
@@ -64,7 +66,7 @@ public class ItemConfigRegistry
                 AddConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
     }
 
-    /// <summary>The item's own record, or that of its chain's first link.</summary>
+    /// <summary>Returns the config of the item, or of its counterpart in the first link of its chain.</summary>
     public T? FindConfig<T>(int setID, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
@@ -85,16 +87,16 @@ public class ItemConfigRegistry
 
     private void AddConfigs(List<BalanceProgressiveConfigModel> machines, BoardData board)
     {
-        // Written "85", or as its items are, "85_1".
+        // The key is the set ("85") or an item of it ("85_1").
         foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
-            AddConfigs(
-                machine.SetIdLevel,
-                machine,
-                machine.HasValidGoals(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
-            );
+        {
+            var isNumber = int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID);
+            var isUsable = isNumber && machine.HasValidGoals(board);
+            AddConfigs(machine.SetIdLevel, machine, isUsable ? new(setID, 0) : default);
+        }
     }
 
-    /// <param name="itemInfo">Empty for a record that can't be used, which costs only itself.</param>
+    /// <param name="itemInfo">Empty for a config that can't be used. Only this one is skipped.</param>
     private void AddConfigs(string name, object config, ItemInfo itemInfo)
     {
         if (itemInfo.SetID > 0)
@@ -103,7 +105,7 @@ public class ItemConfigRegistry
             LogManager.LogWarningAlways($"{config.GetType().Name} '{name}' is skipped");
     }
 
-    /// <summary>Warns testers of every spawning item that the balance does not know.</summary>
+    /// <summary>Warns testers about spawning items without a config.</summary>
     private void LogItemsWithoutConfig(BoardData board)
     {
         if (!ConfigClient.IsTester())

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The ways of choosing from a table of outputs.</summary>
+/// <summary>The ways of choosing an item from a table.</summary>
 public static class SpawnTable
 {
-    /// <summary>Shares that make a whole may miss 1 by this much in single precision.</summary>
+    /// <summary>In single precision, the sum of all probabilities may differ from 1 by this much.</summary>
     public const float ProbabilityTolerance = 1e-4f;
 
-    /// <summary>By chance. A table whose shares make less than a whole may give nothing.</summary>
+    /// <summary>Picks a random item. If the probabilities add up to less than 1, the result may be null.</summary>
     public static SpawnedItem? PickRandom(List<SpawnedItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
-    /// <summary>The first entry at which the shares add up to <paramref name="roll"/>.</summary>
+    /// <summary>Returns the first entry at which the sum of probabilities reaches <paramref name="roll"/>.</summary>
     public static SpawnedItem? FindItemAtRoll(List<SpawnedItem> table, float roll)
     {
         float sum = 0;
@@ -22,7 +22,9 @@ public static class SpawnTable
         return roll <= sum + ProbabilityTolerance ? table.FindLast(entry => entry.Probability > 0) : null;
     }
 
-    /// <summary>The entry that has <paramref name="remainingCount"/> more behind it; the last one if there is no such entry.</summary>
+    /// <summary>
+    /// Returns the entry that is followed by <paramref name="remainingCount"/> others, or the last one if there is no such entry.
+    /// </summary>
     public static T? GetEntryByRemainingCount<T>(List<T> table, int remainingCount)
         where T : class => remainingCount >= 0 && remainingCount < table.Count ? table[^(remainingCount + 1)] : table.LastOrDefault();
 }

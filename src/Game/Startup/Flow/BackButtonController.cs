@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
+/// <summary>
+/// Handles the back key: ends a tutorial, or closes the top popup or panel, or leaves the board for home, or offers to quit.
+/// </summary>
 public sealed class BackButtonController : GameComponent
 {
     public void GoBack(SceneController scene)
@@ -11,8 +13,9 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // Out of a popup one press leads, as it always does; the board is not left by it.
-            if (TutorialController.TryDismissActiveStep() && PopupManager.IsAnyPopupActive())
+            // If a tutorial runs in a popup, one press also closes the popup. The press never leaves the board.
+            var isStepDismissed = TutorialController.TryDismissActiveStep();
+            if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();
             return;
         }
@@ -33,7 +36,7 @@ public sealed class BackButtonController : GameComponent
             home.HomeUIController.OnEditBackClicked();
         else if (home.OptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterStage.OnBackPressedInOptions();
-        // The home screen stays behind in the world while the camera zooms in on the heroine.
+        // The home screen stays active in the background while the camera zooms in on the character.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

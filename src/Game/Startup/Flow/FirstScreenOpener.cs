@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace RibbonRoom;
 
-/// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
+/// <summary>Opens the first screen of a board scene as soon as everything that the screen needs is ready.</summary>
 public sealed class FirstScreenOpener
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -27,8 +27,11 @@ public sealed class FirstScreenOpener
         if (_isOpeningStarted)
             return;
         _isOpeningStarted = true;
-        var settled = WaitUntilBoardReady();
-        (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).FireAndForget();
+        var boardReady = WaitUntilBoardReady();
+        if (e.EventEntity != null)
+            OpenEventBoard(boardReady).FireAndForget();
+        else
+            OpenMainBoard(e.BoardEntity, boardReady).FireAndForget();
     }
 
     public void OnEvent(CanvasEvents.CharacterInitialized e) => _isCharacterInitialized = true;
@@ -38,21 +41,28 @@ public sealed class FirstScreenOpener
     public void OnEvent(MetaEvents.MainSceneOpened e)
     {
         _isHomeScreenReady = true;
-        // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
-        if (
-            CurrentGame.Player is { } record
-            && !ShouldStartOnBoard(record)
-            && SceneController.Instance!.CameraController.HomeScreen is { } home
-        )
-            _ = PixelPreloader.PreloadNode(home);
+        PreloadHomeScreen();
         if (_isBoardReady)
             SetPlayButtonEnabled(enable: true);
     }
 
+    private static void PreloadHomeScreen()
+    {
+        // Renders the home screen's pixels on other cores while the board is built. New players, who have no save yet, see the board first.
+        if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
+            return;
+        var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
+        if (homeScreen != null)
+            _ = PixelPreloader.PreloadNode(homeScreen);
+    }
+
     private async Task WaitUntilBoardReady()
     {
-        // Behind the splash nobody sees it settle.
-        await (IsPreviousSceneSplash ? Async.WaitForNextFrame(DestroyToken) : Async.Delay(BoardReadyDelaySeconds, DestroyToken));
+        // Behind the splash screen, the player can't see the board settle.
+        if (IsPreviousSceneSplash)
+            await Async.WaitForNextFrame(DestroyToken);
+        else
+            await Async.Delay(BoardReadyDelaySeconds, DestroyToken);
         _isBoardReady = true;
         if (_isHomeScreenReady)
             SetPlayButtonEnabled(enable: true);
@@ -67,7 +77,7 @@ public sealed class FirstScreenOpener
 
     private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
     {
-        // Everybody else hears of the board first.
+        // All other listeners handle the event first.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
         LogManager.LogAlways("Initialized with Initialize Board");
@@ -87,7 +97,9 @@ public sealed class FirstScreenOpener
         Navigator.OpenHomeAfterSceneLoad(IsPreviousSceneSplash).FireAndForget();
     }
 
-    /// <summary>Only the home screen shows a level-up that was open when the game closed.</summary>
+    /// <summary>
+    /// True if the game must open on the board. A level-up that was open when the game closed can only be shown on the home screen.
+    /// </summary>
     private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
         (boardEntity.ShouldStartOnBoard() || RestartState.WasOnBoard)
         && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>One reason why the player has to wait. Made by <see cref="ScreenInput.Block"/>; ending it twice does no harm.</summary>
+/// <summary>
+/// One reason why the player's input is blocked. Created by <see cref="ScreenInput.Block"/>. Disposing it twice is harmless.
+/// </summary>
 public sealed class InputBlock : IDisposable
 {
     private readonly InputBlockMonitor? _monitor;
@@ -9,9 +11,12 @@ public sealed class InputBlock : IDisposable
 
     internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
     {
-        (_monitor, Caller, Owner, AllowsPlayerInput) = (monitor, caller, owner?.GetType().Name, allowsPlayerInput);
+        _monitor = monitor;
+        Caller = caller;
+        Owner = owner?.GetType().Name;
+        AllowsPlayerInput = allowsPlayerInput;
         monitor?.Add(this);
-        // An owner that is gone already ends it here.
+        // If the owner is already destroyed, this call ends the block at once.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
 
@@ -19,7 +24,7 @@ public sealed class InputBlock : IDisposable
 
     public string? Owner { get; }
 
-    /// <summary>The player need not wait for it, only what the game does by itself.</summary>
+    /// <summary>True if the block delays only automatic actions, and not the player's input.</summary>
     public bool AllowsPlayerInput { get; }
 
     public bool HasEnded { get; private set; }

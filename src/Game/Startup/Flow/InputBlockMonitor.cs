@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
+/// <summary>Stores the active input blocks, and reports input that is blocked suspiciously long.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
     private readonly List<InputBlock> _inputBlocks = [];
@@ -13,23 +13,25 @@ public sealed class InputBlockMonitor : GameComponent
 
     public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
 
-    /// <summary>A change of screen ends every hold, as it begins and again when it has arrived. In between it has one of its own.</summary>
+    /// <summary>
+    /// Ends all input blocks when a change of screen starts, and again when it is finished. In between, the change has a block of its own.
+    /// </summary>
     internal void EndBlocksForScreenChange(bool isStart, string caller)
     {
         LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
         List<InputBlock> ended = [.. _inputBlocks];
         if (isStart)
             _ = ScreenInput.Block(this, caller);
-        ended.ForEach(hold => hold.Dispose());
+        ended.ForEach(block => block.Dispose());
     }
 
-    /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
+    /// <summary>Frees a stuck screen. Owners may still dispose their blocks afterwards.</summary>
     public void EndAllBlocks()
     {
         if (_inputBlocks.Count > 0)
-            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(hold => hold.Caller))}");
-        foreach (var hold in _inputBlocks.ToList())
-            hold.Dispose();
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(block => block.Caller))}");
+        foreach (var block in _inputBlocks.ToList())
+            block.Dispose();
     }
 
     internal void Add(InputBlock block)
@@ -44,7 +46,8 @@ public sealed class InputBlockMonitor : GameComponent
 
     internal void Remove(InputBlock block)
     {
-        if (!_inputBlocks.Remove(block) || block.AllowsPlayerInput)
+        var wasActive = _inputBlocks.Remove(block);
+        if (!wasActive || block.AllowsPlayerInput)
             return;
         if (_inputBlocks.Exists(other => !other.AllowsPlayerInput))
         {
@@ -93,6 +96,8 @@ public sealed class InputBlockMonitor : GameComponent
     {
         if (_isLongBlockReported)
             EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
-        (_firstBlockCaller, _isLongBlockReported, _blockedSeconds) = (null, false, 0);
+        _firstBlockCaller = null;
+        _isLongBlockReported = false;
+        _blockedSeconds = 0;
     }
 }

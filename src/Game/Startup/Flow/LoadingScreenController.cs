@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The curtain that covers changes of screen and loads of scenes. At the start of the game the splash stands in for it.</summary>
+/// <summary>
+/// The curtain that covers changes of screen and loading of scenes. When the game starts, the splash screen is shown instead.
+/// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
     private const float LabelScaleSeconds = 0.15f;
@@ -10,19 +12,19 @@ public sealed class LoadingScreenController : GameComponent
     public Node RightCurtain = null!;
     public Node LoadingLabel = null!;
 
-    /// <summary>What holds the halves together, unless the way leads to or from an event that has something of its own for it.</summary>
+    /// <summary>The brooch that holds the two halves together. Some events replace it on the way to and from their boards.</summary>
     public Node DefaultBrooch = null!;
     public float CoverSeconds = 0.25f;
     public float UncoverSeconds = 0.3f;
 
-    /// <summary>How far each half is drawn aside when the curtain is open.</summary>
+    /// <summary>How far each half is moved aside when the curtain is open.</summary>
     public float OpenCurtainDistance = 900;
 
     private int _coverCount;
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>Closes the curtain and changes the screen behind it. Whoever shows the new one opens it.</summary>
+    /// <summary>Closes the curtain and changes the screen behind it. The caller must open the curtain again.</summary>
     public async Task CoverScreen(Action onCovered)
     {
         await CloseCurtain(null);
@@ -43,13 +45,13 @@ public sealed class LoadingScreenController : GameComponent
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _coverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
-        // The next switch may have begun to close it again meanwhile.
+        // The next change of screen may have started to close the curtain meanwhile.
         if (closings == _coverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
     }
 
-    /// <summary>The splash, which stood in for the curtain, makes way for the first screen.</summary>
+    /// <summary>Replaces the splash screen with the first screen.</summary>
     public static async Task CloseSplash(Action onClosed)
     {
         EventBus<ReportEvents.SplashOpened>.Raise(new());
@@ -59,7 +61,7 @@ public sealed class LoadingScreenController : GameComponent
         onClosed();
     }
 
-    /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
+    /// <summary>Covers the screen and loads a scene. The new scene's navigator opens the curtain when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool appOpen = false)
     {
         Master.RewardFlights.Targets.ClearBoosterButtons();
@@ -72,7 +74,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         if (!appOpen)
         {
-            // The way back wears what the way there did.
+            // The way back from an event uses the same theme as the way there.
             var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
             await CloseCurtain(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
             await Async.Delay(0.25f, DestroyToken);
@@ -106,13 +108,18 @@ public sealed class LoadingScreenController : GameComponent
         return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
-    // Analytics always get the first load ever measured on this machine.
+    // Reports the first loading time that was ever measured on this computer.
     private static void ReportFirstLoadTime(int duration)
     {
-        var first = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
-        if (first < 1)
+        var firstDuration = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
+        if (firstDuration < 1)
+        {
+            firstDuration = duration;
             Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
-        LogManager.LogAlways(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
-        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
+            LogManager.LogAlways($"Scene Loading time in ms: {duration}");
+        }
+        else
+            LogManager.LogAlways($"First Scene Loading time in ms: {firstDuration}");
+        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(firstDuration));
     }
 }

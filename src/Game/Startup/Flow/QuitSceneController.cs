@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Ends the game.</summary>
+/// <summary>Quits the game as soon as the scene starts.</summary>
 public sealed class QuitSceneController : Component
 {
     protected override void OnStart() => App.RequestQuit();

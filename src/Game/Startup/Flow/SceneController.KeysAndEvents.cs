@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
+// Stores the play time for the next start, notifies the tasks when items on the board have changed, and handles keys.
 public sealed partial class SceneController
     : IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<BoardEvents.ItemReturnStarted>,
@@ -54,7 +54,10 @@ public sealed partial class SceneController
 
     private void StartGoingBack() => OnBackPressed().FireAndForget();
 
-    /// <summary>A key that comes while the player has to wait is kept like a tap, but none is meant for the next screen.</summary>
+    /// <summary>
+    /// Queues a key press like a tap while input is blocked. During a change of screen, key presses are ignored, because none is meant for
+    /// the next screen.
+    /// </summary>
     private static void RunOrQueueKeyAction(Action keyAction)
     {
         if (!Pointer.IsBlocked)

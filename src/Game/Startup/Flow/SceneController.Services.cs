@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Each service is looked up once. They all exist as soon as the scene is built, except the home screen's on an event board.
+// Looks up each service once. All of them exist as soon as the scene is built, except that event boards have no home screen.
 public sealed partial class SceneController
 {
     public BoardController BoardController => field ??= FindService<BoardController>();
@@ -15,7 +15,7 @@ public sealed partial class SceneController
 
     public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
-    /// <summary>Whether a task's card shows the season pass badge.</summary>
+    /// <summary>True if a task's card shows the season pass badge.</summary>
     public bool ShouldShowSeasonPassBadge(BoardData boardData, BoardTaskItem? boardTaskItem) =>
         !boardData.IsEventBoard()
         && boardTaskItem?.BoardTaskType != BoardTaskType.Special

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A board scene's game state, and the way to its services.</summary>
+/// <summary>The game state of a board scene, and access to its services.</summary>
 public sealed partial class SceneController : GameComponent
 {
-    /// <summary>Decides which tick the components receive.</summary>
+    /// <summary>Determines which tick method of the components is called.</summary>
     public enum State
     {
         NON_INITIALIZED,
@@ -12,7 +12,7 @@ public sealed partial class SceneController : GameComponent
         TUTORIAL,
     }
 
-    /// <summary>None in the splash scenes.</summary>
+    /// <summary>Null in the splash scenes.</summary>
     public static SceneController? Instance { get; private set; }
 
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
@@ -20,12 +20,11 @@ public sealed partial class SceneController : GameComponent
     public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) =>
         SetState(e.IsEnabled ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
-    public override void OnEvent(CanvasEvents.TutorialScreenChanged e) =>
-        SetState(
-            e.KeepsSceneState ? CurrentState
-            : e.IsTutorialActive ? State.TUTORIAL
-            : State.GAMEPLAY_ACTIVE
-        );
+    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    {
+        var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
+        SetState(e.KeepsSceneState ? CurrentState : newState);
+    }
 
     protected override void OnCreate()
     {

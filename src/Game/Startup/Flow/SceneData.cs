@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a scene load carries.</summary>
+/// <summary>The parameters for loading a scene.</summary>
 public sealed class SceneData
 {
     public int SceneIndex;
@@ -10,9 +10,9 @@ public sealed class SceneData
 
     public int PreviousSceneIndex;
 
-    /// <summary>The event index of the scene that was left.</summary>
+    /// <summary>The event index of the previous scene.</summary>
     public int PreviousEventIndex;
 
-    /// <summary>In percent.</summary>
+    /// <summary>The progress of loading, in percent.</summary>
     public int LoadingPercent;
 }

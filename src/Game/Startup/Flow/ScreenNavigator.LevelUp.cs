@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
+// On the main board, a level-up is shown first, and its rewards are collected at home. On an event board, its rewards fly at once.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpClosed>
 {
     private InputBlock? _levelUpInputBlock;
@@ -15,31 +15,36 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
+        // Ends the block of BlockInputUntilLevelUp when the method returns.
         using var hold = _levelUpInputBlock;
         RewardsShowOpener.OpenLevelUpShow(chest, withFanfare ? PlayFanfare : null);
     }
 
-    /// <summary>A task has filled the level: the player watches until the chest is there.</summary>
+    /// <summary>Blocks input between the task that completes a level and the appearance of the level's chest.</summary>
     public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
 
-    /// <summary>The chest has been seen: what it held flies. At home the icons then have their turn, with the new level first.</summary>
+    /// <summary>
+    /// Sends the rewards of the chest flying after the player has seen it. On the home screen, the icons are animated next, starting with
+    /// the new level.
+    /// </summary>
     public void FinishLevelUp()
     {
         var master = MasterController.Instance;
-        var isSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
-        if (isSeen && master.PendingLevelUpChest is { } chest)
+        var isChestSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
+        if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
         {
-            master.PendingLevelUpChest = null;
-            var payment = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
-            // What runs already waits for what lands.
-            if (payment.Rewards.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
-                master.PauseUnlimitedEnergy();
-            payment.FlyToCounters(chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN), allowsPlayerInput: true);
+            TutorialController.Instance.OnLevelUpRewardsLanded();
+            ShowIcons(HomeIconAnimationOrder.SAFE);
             return;
         }
 
-        TutorialController.Instance.OnLevelUpRewardsLanded();
-        ShowIcons(HomeIconAnimationOrder.SAFE);
+        master.PendingLevelUpChest = null;
+        var rewards = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
+        // Unlimited energy that is already running pauses until the new one has landed.
+        if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
+            master.PauseUnlimitedEnergy();
+        Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN);
+        rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
 
         static void ShowIcons(HomeIconAnimationOrder first) =>
             CurrentGame.Home?.Node.GetComponent<HomeArrivalSequence>()!.AnimateIconsThenOpenPopups(first).FireAndForget();
@@ -51,7 +56,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         SoundEffects.Play(SoundController.Sounds.LevelEndLoop);
     }
 
-    /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
+    /// <summary>Shows the home screen, with the level-up that was open when the game closed.</summary>
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
         await ShowHome(isAppOpen ? 0 : CameraDelaySeconds, isAppOpen);

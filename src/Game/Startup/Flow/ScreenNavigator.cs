@@ -5,14 +5,16 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
 {
     private const float CameraDelaySeconds = 0.25f;
 
-    /// <summary>Changes when a switch begins. Only popups that belong on this screen open by themselves.</summary>
+    /// <summary>
+    /// The current screen, or the next one as soon as a switch starts. Only popups that belong to this screen open automatically.
+    /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 
     private static BoardController Board => SceneController.Instance!.BoardController;
     private static CameraController CameraController => SceneController.Instance!.CameraController;
     private static LoadingScreenController LoadingScreen => MasterController.Instance.LoadingScreenController;
 
-    /// <summary>What the home button does.</summary>
+    /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
         if (Board.IsEventBoard && Board.GetBoardTaskController()?.CanPlayerScroll() == false)
@@ -24,25 +26,31 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
             GoHome();
     }
 
-    /// <param name="openNextMakeoverStep">The next step of the makeover begins there.</param>
+    /// <param name="openNextMakeoverStep">True to start the next step of the makeover at home.</param>
     public void GoHome(bool levelUp = false, bool openNextMakeoverStep = false)
     {
         StartSwitchToHome();
-        var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
+        var save = Board.BoardEntity;
+        var metaData = Board.BoardData.MetaData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SDKEvents.HomeClicked>.Raise(new(record, metaData.GetActiveTasks(record.Meta).Count));
-        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), Arrive).FireAndForget();
+        EventBus<SDKEvents.HomeClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
+        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
-        void Arrive()
+        void OnHomeUncovered()
         {
             CameraController.ReportSwitchCompleted(levelUp);
             PlayScreenMusic();
-            if (!openNextMakeoverStep || metaData.FindActiveOrLastTask(record.Meta) is not { } task)
-                return;
-            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
-                return;
-            CurrentGame.Home?.StartMakeoverTask(task);
+            if (openNextMakeoverStep)
+                StartNextMakeoverStep(save, metaData);
         }
+    }
+
+    private static void StartNextMakeoverStep(BoardEntity save, MetaData metaData)
+    {
+        var task = metaData.FindActiveOrLastTask(save.Meta);
+        if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
+            return;
+        CurrentGame.Home?.StartMakeoverTask(task);
     }
 
     public void ExitEventBoard()
@@ -60,7 +68,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         );
     }
 
-    /// <summary>The main board's scene has loaded, and the player finds herself at home.</summary>
+    /// <summary>Shows the home screen after the main board's scene has loaded.</summary>
     public async Task OpenHomeAfterSceneLoad(bool isAppOpen)
     {
         if (isAppOpen)
@@ -80,7 +88,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         LoadingScreen.CoverScreen(() => ShowBoard(isAppOpen: false).FireAndForget()).FireAndForget();
     }
 
-    /// <summary>A board's scene has loaded, and the player finds herself on it.</summary>
+    /// <summary>Shows the board after its scene has loaded.</summary>
     public void OpenBoardAfterSceneLoad(bool isAppOpen)
     {
         if (!Board.IsEventBoard)
@@ -141,7 +149,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         await Async.WaitForNextFrame(DestroyToken);
     }
 
-    // The curtain stays closed until the camera has changed.
+    // The curtain stays closed until the camera has switched.
     private async Task ShowBoard(bool isAppOpen)
     {
         await Async.Delay(isAppOpen ? 0 : CameraDelaySeconds, DestroyToken);
@@ -153,9 +161,12 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
 
     private void UncoverScreen(bool isAppOpen)
     {
-        (isAppOpen ? LoadingScreenController.CloseSplash(Arrive) : LoadingScreen.UncoverScreen(Arrive)).FireAndForget();
+        if (isAppOpen)
+            LoadingScreenController.CloseSplash(OnUncovered).FireAndForget();
+        else
+            LoadingScreen.UncoverScreen(OnUncovered).FireAndForget();
 
-        void Arrive()
+        void OnUncovered()
         {
             if (IsDestroyed)
                 return;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The remote configuration's own steps are collected, and reported together when it has finished.
+// Measures the steps in which the remote configuration is loaded, and reports them together at the end.
 public sealed partial class SessionStartFunnelController : IFetchPhaseListener
 {
     private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
@@ -12,14 +12,18 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
         {
             _configStepStartTimes[phase] = NowMs;
             LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
+            return;
         }
-        else if (state == FetchPhaseState.Finish && _configStepStartTimes.Remove(phase, out var start))
-        {
-            _configStepDurations[phase] = NowMs - start;
-            LogManager.Log(
-                $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - start} current ms: {NowMs}"
-            );
-        }
+        if (state != FetchPhaseState.Finish)
+            return;
+
+        var hasStarted = _configStepStartTimes.Remove(phase, out var startedAt);
+        if (!hasStarted)
+            return;
+        _configStepDurations[phase] = NowMs - startedAt;
+        LogManager.Log(
+            $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - startedAt} current ms: {NowMs}"
+        );
     }
 
     public void OnFetchApplied()
@@ -33,7 +37,7 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
         );
     }
 
-    /// <summary>Runs a step between its start and its finish.</summary>
+    /// <summary>Runs a step, and reports its start and its finish.</summary>
     public async Task<T> MeasureStep<T>(StartupStep startupStep, Func<Task<T>> step)
     {
         SetStepState(startupStep, StartupStepState.Start);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The steps of a cold start; a step's number is also its rank.</summary>
+/// <summary>The steps of a cold start. The number of a step is also its rank in reports.</summary>
 public enum StartupStep
 {
     None,
@@ -23,7 +23,7 @@ public enum StartupStepState
     Finish,
 }
 
-/// <summary>Times the steps of a cold start and reports each start and finish.</summary>
+/// <summary>Measures the steps of a cold start, and reports each start and finish.</summary>
 public sealed partial class SessionStartFunnelController
 {
     private readonly Dictionary<StartupStep, long> _stepStartTimes = [];

@@ -3,15 +3,15 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Notices when the computer's clock is set back, and when that is undone: the machine's uptime goes on whatever is done to the clock.
-/// A clock that is set ahead counts as time that has passed, because from a closed game the two look the same.
+/// Detects when the system clock is set back, and when that is undone, by comparing it with the system uptime. A clock that is set ahead
+/// counts as passed time, because the two look the same to a closed game.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
-    // The network corrects a clock by small steps all the time.
+    // Time synchronization corrects the clock by small steps all the time.
     private const double ToleranceSeconds = 5;
 
-    // Between two runs they add up.
+    // Small corrections add up between two runs of the program.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
@@ -19,91 +19,122 @@ internal sealed class ClockChangeDetector
     private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
     private double _setBackSeconds;
 
-    // Who takes this back has put the clock right.
+    // Setting the clock back by this many seconds puts it right.
     private double _setAheadSeconds;
 
-    // By the clock, and by how much of that it went on while the computer was off or by being set.
+    // The seconds since the last run by the clock. In the unverified part of them, the computer was off or the clock was set.
     private double _secondsSinceLastRun;
     private double _unverifiedSeconds;
 
     public bool IsClockSetBack => _setBackSeconds >= ToleranceSeconds;
 
-    /// <summary>By how many seconds the clock is ahead, if it was right at first; below 0 when it is behind.</summary>
+    /// <summary>How many seconds the clock is ahead, assuming that it was right at first; negative if it is behind.</summary>
     public double ClockAheadSeconds => _setAheadSeconds - _setBackSeconds;
 
-    /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
+    /// <summary>The state from which the next run can detect that the clock was set in between.</summary>
     public string SavedState =>
         string.Create(
             CultureInfo.InvariantCulture,
             $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
         );
 
-    /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
+    /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
     public double SetAheadSecondsAtLastCheck { get; private set; }
 
-    /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
+    /// <summary>
+    /// Returns by how many seconds the clock was set since the last check: negative if it was set back, positive if that was undone.
+    /// </summary>
     public double DetectClockChange()
     {
-        var passed = Device.SystemUptime - _lastUptimeSeconds;
-        var set = (Device.UtcNow - _lastClockTime).TotalSeconds - passed;
-        (_lastClockTime, _lastUptimeSeconds) = (Device.UtcNow, Device.SystemUptime);
-        SetAheadSecondsAtLastCheck = set - _setBackSeconds is > ToleranceSeconds and var ahead ? ahead : 0;
+        var uptimeSeconds = Device.SystemUptime;
+        var clockTime = Device.UtcNow;
+        var uptimePassed = uptimeSeconds - _lastUptimeSeconds;
+        var clockSetBySeconds = (clockTime - _lastClockTime).TotalSeconds - uptimePassed;
+        _lastClockTime = clockTime;
+        _lastUptimeSeconds = uptimeSeconds;
+
+        var setAheadSeconds = clockSetBySeconds - _setBackSeconds;
+        SetAheadSecondsAtLastCheck = setAheadSeconds > ToleranceSeconds ? setAheadSeconds : 0;
         _setAheadSeconds += SetAheadSecondsAtLastCheck;
-        return UpdateSetBackSeconds(set) + UpdateTesterClockOffset();
+        return UpdateSetBackSeconds(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
-    /// <summary>As <see cref="DetectClockChange"/>, with what the last run has left.</summary>
+    /// <summary>Like <see cref="DetectClockChange"/>, but compares with the state that the last run saved.</summary>
     public double DetectChangeSinceLastRun(string savedState)
     {
-        (SetAheadSecondsAtLastCheck, _setBackSeconds, _setAheadSeconds, _secondsSinceLastRun, _unverifiedSeconds) = (0, 0, 0, 0, 0);
-        // Where the player's files have moved to another computer, its uptime may say anything.
-        if (savedState.Split(' ') is not [.. var numbers, var computer] || computer != Device.ComputerHash)
+        SetAheadSecondsAtLastCheck = 0;
+        _setBackSeconds = 0;
+        _setAheadSeconds = 0;
+        _secondsSinceLastRun = 0;
+        _unverifiedSeconds = 0;
+        // If the save files were moved to another computer, its uptime is not comparable.
+        if (
+            savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
+            || computer != Device.ComputerHash
+        )
             return 0;
-        var known = numbers.Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
-        if (known.ToList() is not [var aheadBy, var clock, var uptime])
+
+        var aheadBySeconds = ParseSeconds(savedAheadBy);
+        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
+        var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
+        var clockSetBySeconds = _secondsSinceLastRun - uptimePassed;
+        _setBackSeconds = Math.Max(0, -aheadBySeconds);
+        _setAheadSeconds = Math.Max(0, aheadBySeconds);
+        _unverifiedSeconds = clockSetBySeconds;
+        if (!IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds)
             return 0;
-        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - clock;
-        var set = _secondsSinceLastRun - Math.Max(0, _lastUptimeSeconds - uptime);
-        (_setBackSeconds, _setAheadSeconds, _unverifiedSeconds) = (Math.Max(0, -aheadBy), Math.Max(0, aheadBy), set);
-        if (!IsClockSetBack && set > -MaxDriftSeconds)
-            return 0;
-        // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
-        if (set < MaxDriftSeconds || Math.Abs(set - _setBackSeconds) < MaxDriftSeconds)
+
+        // Undoing a change moves the clock by just as much. A smaller step forward is time in which the computer was off.
+        var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
+        if (isPutRight || clockSetBySeconds < MaxDriftSeconds)
         {
-            var putRightBy = UpdateSetBackSeconds(set);
-            (_secondsSinceLastRun, _unverifiedSeconds) = (_secondsSinceLastRun - putRightBy, _unverifiedSeconds - putRightBy);
-            return putRightBy;
+            var putRightBySeconds = UpdateSetBackSeconds(clockSetBySeconds);
+            _secondsSinceLastRun -= putRightBySeconds;
+            _unverifiedSeconds -= putRightBySeconds;
+            return putRightBySeconds;
         }
-        // More may be both. So it counts as time that has passed, but what that would end goes on.
-        if (set > _setBackSeconds)
+        // A larger step may be both, so it counts as passed time. But nothing expires by the part that may have undone a change.
+        if (clockSetBySeconds > _setBackSeconds)
         {
-            (SetAheadSecondsAtLastCheck, _setBackSeconds) = (_setBackSeconds, 0);
+            SetAheadSecondsAtLastCheck = _setBackSeconds;
+            _setBackSeconds = 0;
             _unverifiedSeconds -= SetAheadSecondsAtLastCheck;
         }
         return 0;
+
+        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    /// <summary>For how many milliseconds since then only the clock speaks: the computer was off, or the clock ran ahead.</summary>
+    /// <summary>
+    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> are known from the clock alone, because the computer was off or
+    /// the clock ran ahead.
+    /// </summary>
     public long GetUnverifiedMilliseconds(long lastPlayedAt)
     {
-        var away = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
-        // The record may come from another device. This one knows nothing of the time before its last run.
-        var doubtful = Math.Min(away, _unverifiedSeconds + Math.Max(0, away - _secondsSinceLastRun));
-        return doubtful < MaxDriftSeconds ? 0 : (long)(doubtful * 1000);
+        var secondsAway = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
+        // The save may come from another device. This computer can't verify any time before its own last run.
+        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastRun);
+        var unverifiedSeconds = Math.Min(secondsAway, _unverifiedSeconds + secondsBeforeLastRun);
+        return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
-    /// <summary>As <see cref="DetectClockChange"/>, for a record that was last played on another run or device.</summary>
+    /// <summary>Like <see cref="DetectClockChange"/>, for a save that was last played in another run or on another device.</summary>
     public double DetectChangeSinceSave(long lastPlayedAt) =>
         UpdateSetBackSeconds(Math.Min(0, (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0));
 
-    /// <summary>A tester who shifts the game's clock wants time to pass, each time anew.</summary>
+    /// <summary>
+    /// Returns 0 when a tester shifts the game's clock ahead, because testers want time to pass each time they do so, and a negative number
+    /// when the shift is taken back.
+    /// </summary>
     private double UpdateTesterClockOffset()
     {
-        var before = _testerClockOffsetSeconds;
+        var previousAheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
         _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
-        return Math.Min(0, Math.Max(0, _testerClockOffsetSeconds) - Math.Max(0, before));
+        var aheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
+        return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }
 
+    /// <summary>Updates how far the clock is set back. Returns the part of the change that counts, or 0 for a small correction.</summary>
     private double UpdateSetBackSeconds(double changeSeconds)
     {
         changeSeconds = Math.Min(changeSeconds, _setBackSeconds);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Watches the pointer, so that hints can tell how long the player has been idle.</summary>
+/// <summary>Tracks pointer presses, so that hints know how long the player has been idle.</summary>
 public sealed class IdleDetector
 {
     public long LastPressStartTime { get; private set; }
@@ -20,9 +20,9 @@ public sealed class IdleDetector
             LastPointerDownTime = NowMs;
     }
 
-    /// <summary>Whether so many milliseconds have passed since the last press.</summary>
+    /// <summary>True if at least this many milliseconds have passed since the last press.</summary>
     public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTime >= milliseconds;
 
-    /// <summary>Whether so many seconds have passed since the pointer was last down.</summary>
+    /// <summary>True if at least this many seconds have passed since the pointer was last down.</summary>
     public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTime >= seconds * 1000;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Interstitials are counted, and after some of them the player is offered to be rid of them.
+// After some interstitial ads, the player is offered the package that removes ads.
 public sealed partial class MasterController : IEventReceiver<CanvasEvents.InterstitialHidden>
 {
     public void OnEvent(CanvasEvents.InterstitialHidden e)
@@ -13,11 +13,15 @@ public sealed partial class MasterController : IEventReceiver<CanvasEvents.Inter
 
     private static void OpenNoAdsOffer()
     {
-        if (IAPController.CanTakePayments && IAPController.GetPackagesConfig().GetNoAdsBundlePackage() is { } package)
-            PopupManager.Open<PackageOfferPopup>(
-                popup => popup.Initialize(package, purchaseReason: ReportEvents.ReasonPrefix.Interstitial.Value),
-                isAutomatic: true
-            );
+        if (!IAPController.CanTakePayments)
+            return;
+        var package = IAPController.GetPackagesConfig().GetNoAdsBundlePackage();
+        if (package == null)
+            return;
+        PopupManager.Open<PackageOfferPopup>(
+            popup => popup.Initialize(package, purchaseReason: ReportEvents.ReasonPrefix.Interstitial.Value),
+            isAutomatic: true
+        );
     }
 
     private bool ShouldOfferNoAds(BoardEntity player)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Brings the record into line when the player comes under another balance.
+// Adapts the save when the player is assigned to another group of balance values.
 public sealed partial class MasterController
 {
     private const int LastSkippedTutorialStep = 126;
@@ -8,12 +8,20 @@ public sealed partial class MasterController
     private bool _isInventoryOfferShown;
     private bool _isEventInventoryOfferShown;
 
-    /// <summary>The repair of the XP after a rollout waits for the next change of screen.</summary>
+    /// <summary>
+    /// True if missing XP must still be corrected after a rollout of balance values. This happens at the next change of screen.
+    /// </summary>
     public bool IsRolloutXpFixPending { get; private set; }
 
     public bool IsInventoryOfferShown(bool isEvent) => isEvent ? _isEventInventoryOfferShown : _isInventoryOfferShown;
 
-    public void SetInventoryOfferShown(bool isEvent) => (isEvent ? ref _isEventInventoryOfferShown : ref _isInventoryOfferShown) = true;
+    public void SetInventoryOfferShown(bool isEvent)
+    {
+        if (isEvent)
+            _isEventInventoryOfferShown = true;
+        else
+            _isInventoryOfferShown = true;
+    }
 
     public async Task UpdateSaveForSameBalanceGroup()
     {
@@ -24,7 +32,9 @@ public sealed partial class MasterController
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Only a player who had no balance group before is reset; a move between two groups changes nothing in the record.</summary>
+    /// <summary>
+    /// Resets only players who had no balance group before. A move from one group to another changes nothing in the save.
+    /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroup)
     {
         var record = await WaitForFinalSave();
@@ -33,7 +43,7 @@ public sealed partial class MasterController
         StartSaveUpload(record);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // At once, though no board may be built yet: she is reset only once.
+        // Saved at once, although no board may exist yet, so that the player is reset only once.
         SaveBoardEntity(record);
     }
 
@@ -47,8 +57,10 @@ public sealed partial class MasterController
 
         boardTaskData.ClampXpToLevelRange(BoardEntity, levelData, BoardEntity.User.TotalXP);
         var addedXP = boardTaskData.CalculateMissingXp(levelData, BoardEntity);
-        // Generated levels may take less than the table says, so nothing was lost: only the sum is brought up to the table's.
-        if (addedXP > 0 && BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 })
+        var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
+        // Generated levels may need less XP than the level table says, so the player has lost nothing. Only the total is raised to the
+        // table's value.
+        if (addedXP > 0 && hasGeneratedLevels)
         {
             BoardEntity.User.TotalXP += addedXP;
             EventBusRaiser.SaveBoard();
@@ -65,6 +77,7 @@ public sealed partial class MasterController
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
     }
 
+    /// <summary>Also marks the player as part of the rollout.</summary>
     private async Task<BoardEntity> WaitForFinalSave()
     {
         if (!_isSaveFinal || _boardEntity == null)
@@ -74,7 +87,7 @@ public sealed partial class MasterController
         return BoardEntity;
     }
 
-    // The balance is resolved before the album's handler exists.
+    // Waits, because the balance values are resolved before the album's handler exists.
     private async Task RemoveObsoleteCollectionItems()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
@@ -95,8 +108,8 @@ public sealed partial class MasterController
         boardEntity.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
         );
-        var lessons = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
-        foreach (var step in lessons.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
+        var earlySteps = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
+        foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             boardEntity.CompleteTutorialStep(step);
         user.PiggyBankEntity?.EmptySafe();
         user.RewardedAdEntity?.Reset();
@@ -104,7 +117,7 @@ public sealed partial class MasterController
         ResetSeasonPointsToPhaseStart().FireAndForget();
     }
 
-    // The balance may come before there is a season.
+    // Waits, because the balance values may be resolved before there is a season.
     private async Task ResetSeasonPointsToPhaseStart()
     {
         await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Which of the remote offers the feature calendar lets run.
+// Selects the remote offers that the feature calendar allows.
 public sealed partial class MasterController
 {
-    /// <summary>The remote offers, as the calendar has placed them.</summary>
+    /// <summary>The remote offers, scheduled by the feature calendar.</summary>
     public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
     private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>A part of the calendar's week has ended, and with it its offer.</summary>
+    /// <summary>Schedules the next offer when a part of the calendar's week has ended, and its offer with it.</summary>
     public void RescheduleCalendarOffer()
     {
         try
@@ -23,7 +23,8 @@ public sealed partial class MasterController
 
     private void ScheduleOffers()
     {
-        var (offers, calendar) = (SaveSnapshot.Create(SpecialOffersFeature.Config.Value), Calendar);
+        var offers = SaveSnapshot.Create(SpecialOffersFeature.Config.Value);
+        var calendar = Calendar;
         CalendarOffers.ScheduleSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOffers.RemoveOffersOfOtherVariants(offers, calendar);
         SpecialOffersConfig = offers;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
+// Adapts the save when the system clock is set: timers move with the clock, and a day that was already played does not start again.
 public sealed partial class MasterController
 {
     private const string ClockStateKey = "clock_set_back";
@@ -27,7 +27,7 @@ public sealed partial class MasterController
         _boardEntity?.BackUpExpiringEntities();
     }
 
-    /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
+    /// <summary>Lets nothing expire because the clock was set ahead. Timers that the player waits for do run out.</summary>
     private void ExtendExpiryTimes()
     {
         if (_clockChangeDetector.SetAheadSecondsAtLastCheck <= 0)
@@ -36,7 +36,7 @@ public sealed partial class MasterController
         EventBusRaiser.SaveBoard();
     }
 
-    /// <param name="setBySeconds">What <see cref="ClockChangeDetector"/> has noticed.</param>
+    /// <param name="setBySeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
     private void AdjustSaveToClockChange(double setBySeconds)
     {
         if (setBySeconds == 0 || _boardEntity is not { } record)
@@ -57,50 +57,68 @@ public sealed partial class MasterController
 
     private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
-        var (daily, had) = (user.DailyReward, user.DaysHad ?? new());
-        (had.Midnight, had.CheckInSecond, had.TimedTask) = (
-            Math.Max(had.Midnight, user.MidnightLocal),
-            Math.Max(had.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
-            Math.Max(had.TimedTask, timedTask?.TaskStartTime ?? 0)
-        );
-        // Who has had tomorrow waits until it is over. Later days count as today, or as the day that they have been counted as before.
+        var daily = user.DailyReward;
+        var latest = user.DaysHad ?? new();
+        latest.Midnight = Math.Max(latest.Midnight, user.MidnightLocal);
+        latest.CheckInSecond = Math.Max(latest.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0);
+        latest.TimedTask = Math.Max(latest.TimedTask, timedTask?.TaskStartTime ?? 0);
+
+        // If tomorrow was already played, the player waits until it is over. Later days count as today, or as the day that they were
+        // counted as before.
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
-        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : Math.Min(user.MidnightLocal, NextLocalMidnightMs);
+        if (latest.Midnight <= endOfTomorrow)
+            user.MidnightLocal = latest.Midnight;
+        else
+            user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
         user.MidnightUtc = NextUtcMidnightMs;
+
         if (daily != null)
-            daily.CurrentStartTimeSecond =
-                had.CheckInSecond * 1000 < endOfTomorrow
-                    ? had.CheckInSecond
-                    : Math.Min(daily.CurrentStartTimeSecond, DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000);
-        timedTask?.TaskStartTime =
-            had.TimedTask <= NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds
-                ? had.TimedTask
-                : Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
-        user.DaysHad = _clockChangeDetector.IsClockSetBack ? had : null;
+        {
+            var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
+            if (latest.CheckInSecond * 1000 < endOfTomorrow)
+                daily.CurrentStartTimeSecond = latest.CheckInSecond;
+            else
+                daily.CurrentStartTimeSecond = Math.Min(daily.CurrentStartTimeSecond, localNowSecond);
+        }
+
+        if (timedTask != null)
+        {
+            var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds;
+            if (latest.TimedTask <= endOfTomorrowUtc)
+                timedTask.TaskStartTime = latest.TimedTask;
+            else
+                timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
+        }
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latest : null;
     }
 
-    /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
+    /// <summary>
+    /// Adapts a loaded save to the clock, which may have been set back while the game was closed, or may have run ahead on the device that
+    /// the save comes from.
+    /// </summary>
     private void AdjustLoadedSaveToClock()
     {
-        if (_boardEntity is not { User: var user } record)
+        if (_boardEntity is not { User: var user } save)
             return;
-        // The next energy is never further off than one step.
+        // The next unit of energy is never due later than one interval after the game was last played.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(record)), lastEnergyAt);
-        var setBySeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
+        var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        lastPlayedAt = Math.Max(lastPlayedAt, lastEnergyAt);
+
+        var setSinceLastRunSeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
         ExtendExpiryTimes();
-        AdjustSaveToClockChange(setBySeconds);
-        lastPlayedAt += (long)(setBySeconds * 1000);
-        AdjustSaveToClockChange(_clockChangeDetector.DetectChangeSinceSave(lastPlayedAt));
-        // A clock that was put right while the computer was off, too, can't be told from time that has passed.
+        AdjustSaveToClockChange(setSinceLastRunSeconds);
+        lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
+        var setSinceSaveSeconds = _clockChangeDetector.DetectChangeSinceSave(lastPlayedAt);
+        AdjustSaveToClockChange(setSinceSaveSeconds);
+        // Also done here, because a clock that was put right while the computer was off looks like passed time.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
-            AdjustDailyTimes(user, record.BoardTask.TimeLimitedTaskEntity);
-        record.MarkTimeUnverifiedSince(
-            lastPlayedAt,
-            _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt),
-            (long)(_clockChangeDetector.ClockAheadSeconds * 1000)
-        );
-        record.RestoreExpiredEntities();
+            AdjustDailyTimes(user, save.BoardTask.TimeLimitedTaskEntity);
+
+        var unverifiedMs = _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt);
+        var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
+        save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
+        save.RestoreExpiredEntities();
         BackUpExpiringEntities();
         Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
     }
@@ -108,10 +126,13 @@ public sealed partial class MasterController
     private static long GetLastSaveTime(BoardEntity boardEntity) =>
         long.TryParse(boardEntity.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
-    /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
+    /// <summary>
+    /// Replaces the play times stored on this computer, which belong to another save. The new save was last played when it was last saved.
+    /// </summary>
     private void StoreLastPlayedTimes(BoardEntity boardEntity)
     {
-        if (GetLastSaveTime(boardEntity) is not (> 0 and var lastPlayedAt))
+        var lastPlayedAt = GetLastSaveTime(boardEntity);
+        if (lastPlayedAt <= 0)
             return;
         Store.Delete(ClockStateKey);
         Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, lastPlayedAt);
@@ -120,5 +141,8 @@ public sealed partial class MasterController
     }
 
     private IEnumerable<string> GetBoardLabels(BoardEntity boardEntity) =>
-        (boardEntity.BoardEventEntities ?? []).Select(turn => BoardWeekHandler.GetEventTag(turn.Index)).Append(MainBoardLabel).Distinct();
+        (boardEntity.BoardEventEntities ?? [])
+            .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
+            .Append(MainBoardLabel)
+            .Distinct();
 }

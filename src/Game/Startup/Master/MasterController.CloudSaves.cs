@@ -3,21 +3,23 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The player's record on the backend. Its answers may bring the one of another device that is further on.
+// Exchanges saves with the backend. A response may contain a save from another device that is further ahead.
 public sealed partial class MasterController
 {
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
-    /// <summary>Ends when a further game that came in mid-play has taken the place of this one.</summary>
+    /// <summary>Completes when a save that arrived during play has replaced the current one.</summary>
     public Task SaveReplacement { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Answers nothing when the push failed.</summary>
+    /// <summary>Returns null if the upload failed.</summary>
     public async Task<DataSaveResponse?> UploadCurrentSave() =>
         await SendDataSaveRequest(_boardEntity, await CompressSave(_boardEntity), isInit: false);
 
-    /// <summary>Has the backend forget the player; answers whether it did.</summary>
-    /// <param name="authType">The account of her last login; with it goes the game that its devices share.</param>
-    /// <param name="platformUserID">Her id there.</param>
+    /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
+    /// <param name="authType">
+    /// The account type of the last login. The save that devices share through this account is deleted as well.
+    /// </param>
+    /// <param name="platformUserID">The player's ID in that account.</param>
     public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
     {
         if (AccountController.AuthenticationEntity is not { } account)
@@ -33,55 +35,64 @@ public sealed partial class MasterController
         return true;
     }
 
-    /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
+    /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<DataSaveResponse?> ChangeAccountLink(bool isLogout, string? platformUserID, AuthType authType)
     {
         if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
-        // The game in play may be another player's, and where the account has none yet, the backend keeps what comes.
-        var own = isLogout ? null : FindInactiveAccountSave(platformUserID!);
-        var sent = own ?? _boardEntity;
-        var request = new DataSaveRequest(account, sent, await CompressSave(sent, isLinking: true), isInit: false);
+        // The current save may belong to another player, and if the account has no save yet, the backend keeps the one that is sent.
+        var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
+        var sentSave = inactiveSave ?? _boardEntity;
+        var request = new DataSaveRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
         request.SetSocialAccount(authType, platformUserID);
-        if (await MasterApiController.SendAccountLinkRequest(request, isLogout, DestroyToken) is not { } response)
+        var response = await MasterApiController.SendAccountLinkRequest(request, isLogout, DestroyToken);
+        if (response == null)
             return null;
 
-        var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
-        var isNew = ApiConfig.UsesNewBackend() ? hasBoard : response.force_board_update;
-        var json = "";
-        var remote = isNew && hasBoard ? DecompressSave(response.new_board_data!, out json) : null;
-        if (isNew && hasBoard && remote == null)
+        var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        var isSaveReplaced = ApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
+        BoardEntity? serverSave = null;
+        var serverSaveJson = "";
+        if (isSaveReplaced && hasServerSave)
         {
-            LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-            return null;
+            serverSave = DecompressSave(response.new_board_data!, out serverSaveJson);
+            if (serverSave == null)
+            {
+                LogManager.Log("SendSocialLoginRequest Board Entity null failed");
+                return null;
+            }
         }
+
         if (!isLogout)
-            SwitchToAccountSave(platformUserID!, own, remote, json);
-        else if (isNew)
-            ReplaceSave(remote, json, platformUserID, _boardEntity);
+            SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
+        else if (isSaveReplaced)
+            ReplaceSave(serverSave, serverSaveJson, platformUserID, _boardEntity);
         return response;
     }
 
-    /// <summary>What this account's player has played here, while another player's game goes on.</summary>
-    private BoardEntity? FindInactiveAccountSave(string account) =>
-        account != AccountController.AuthenticationEntity!.LastUserID
-        && Store.GetString(InactiveAccountSaveKeyPrefix + account) is not "" and var game
-            ? DecompressSave(game, out _)
-            : null;
+    /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
+    private BoardEntity? FindInactiveAccountSave(string account)
+    {
+        if (account == AccountController.AuthenticationEntity!.LastUserID)
+            return null;
+        var compressedSave = Store.GetString(InactiveAccountSaveKeyPrefix + account);
+        return compressedSave == "" ? null : DecompressSave(compressedSave, out _);
+    }
 
     /// <summary>
-    /// The account's game comes, unless she has played further on this computer. Whoever was logged in here before her may have done so, too, since
-    /// the last save: that game waits here for its own player.
+    /// Continues with the account's save on the server, unless the player got further on this computer. If the current save belongs to
+    /// another player, it is stored here for that player, because it may contain progress since the last upload.
     /// </summary>
-    private void SwitchToAccountSave(string account, BoardEntity? localAccountSave, BoardEntity? remote, string json)
+    private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
     {
-        var last = AccountController.AuthenticationEntity!.LastUserID;
-        // Older versions forgot whose game it was once he had his data deleted.
-        if (localAccountSave == null && (last == null || last == account))
+        var lastAccount = AccountController.AuthenticationEntity!.LastUserID;
+        // The last account is null if an older version has deleted the player's data.
+        var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
+        if (isCurrentSaveOfAccount)
         {
-            // The save after the restart brings the server up to date.
-            if (_boardEntity!.ShouldBeReplacedBy(remote))
-                ReplaceSave(remote, json, account, _boardEntity);
+            // The save after the restart updates the server.
+            if (_boardEntity!.ShouldBeReplacedBy(serverSave))
+                ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
@@ -89,38 +100,50 @@ public sealed partial class MasterController
 
         IAPController.MarkSavedPurchasesGranted(_boardEntity!);
         SaveToDiskNow();
-        Store.SetString(InactiveAccountSaveKeyPrefix + last, Store.GetString(JsonUtils.CompressedPrefix + MainBoardLabel));
-        // Within a level the later of the two has what she got since.
-        if (localAccountSave != null && (remote == null || Progress(localAccountSave).CompareTo(Progress(remote)) >= 0))
-            ReplaceSave(
-                localAccountSave,
-                JsonUtils.Decompress(Store.GetString(InactiveAccountSaveKeyPrefix + account)),
-                account,
-                localAccountSave
-            );
-        else if (remote != null)
-            ReplaceSave(remote, json, account, localAccountSave);
-        Store.Delete(InactiveAccountSaveKeyPrefix + account);
+        var currentSave = Store.GetString(JsonUtils.CompressedPrefix + MainBoardLabel);
+        Store.SetString(InactiveAccountSaveKeyPrefix + lastAccount, currentSave);
 
-        static (int, long) Progress(BoardEntity game) => (game.User.Level, GetLastSaveTime(game));
+        var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
+        if (IsInactiveSaveAhead(inactiveSave, serverSave))
+        {
+            var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
+            ReplaceSave(inactiveSave, inactiveSaveJson, account, inactiveSave);
+        }
+        else if (serverSave != null)
+            ReplaceSave(serverSave, serverSaveJson, account, inactiveSave);
+        Store.Delete(inactiveSaveKey);
+    }
+
+    private static bool IsInactiveSaveAhead(BoardEntity? inactiveSave, BoardEntity? serverSave)
+    {
+        if (inactiveSave == null)
+            return false;
+        if (serverSave == null)
+            return true;
+        if (inactiveSave.User.Level != serverSave.User.Level)
+            return inactiveSave.User.Level > serverSave.User.Level;
+        // Within a level, the save that was written last has the later progress.
+        return GetLastSaveTime(inactiveSave) >= GetLastSaveTime(serverSave);
     }
 
     /// <summary>
-    /// The one way in which another game takes the place of this one. In play nothing of the record at hand is saved from here on: whoever calls
-    /// this restarts the game, whatever else may fail.
+    /// The only way to replace the current save. During play, the current save is not written any more after this call, so the caller must
+    /// restart the game, even if something else fails.
     /// </summary>
-    /// <param name="newSave">What takes its place.</param>
-    /// <param name="json">The same as it was sent: a newer version of the game may know more of it.</param>
-    /// <param name="account">Whose it is.</param>
-    /// <param name="localAccountSave">The game that she has played on this computer so far; none where another player has.</param>
+    /// <param name="newSave">The save that replaces the current one, or null for none.</param>
+    /// <param name="json">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
+    /// <param name="account">The account that owns the new save.</param>
+    /// <param name="localAccountSave">
+    /// The save that the same player has used on this computer so far; null if it was another player's.
+    /// </param>
     private void ReplaceSave(BoardEntity? newSave, string json, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Support can give the replaced record back, should the server have been wrong.
+        // Support can restore the replaced save if the server was wrong.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
-        // The experiments that were entered with it no longer count.
+        // The experiments that were entered with the old save no longer count.
         UserAttributes.SetAttributes(
             new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
         );
@@ -129,20 +152,23 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             json = CopyPurchasesAndCoupons(newSave, json, account, localAccountSave);
         }
-        // After a login the account reaches the disk with it: a crash between the two would give one player's game to another.
+        // After a login, the account is written to disk together with the save. A crash between the two would give one player's save to
+        // another.
         JsonUtils.ReplaceSave(MainBoardLabel, json, lockSave: _isSaveFinal);
     }
 
-    /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
+    /// <summary>
+    /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
+    /// </summary>
     private string CopyPurchasesAndCoupons(BoardEntity remote, string json, string? account, BoardEntity? localAccountSave)
     {
-        var isMore =
-            CopyMissingPurchases(_boardEntity, remote, account)
-            | CopyMissingPurchases(localAccountSave, remote, account)
-            | (remote.CouponEntity ??= new()).AddUnpaidCouponsFrom(localAccountSave?.CouponEntity);
-        if (!isMore)
+        var hasPurchasesOfCurrentSave = CopyMissingPurchases(_boardEntity, remote, account);
+        var hasPurchasesOfAccountSave = CopyMissingPurchases(localAccountSave, remote, account);
+        remote.CouponEntity ??= new();
+        var hasCoupons = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
+        if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
             return json;
-        // All else stays as it was sent.
+        // Everything else stays as it was sent.
         var game = JsonUtils.Deserialize<JObject>(json)!;
         game.Merge(
             JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
@@ -151,7 +177,10 @@ public sealed partial class MasterController
         return game.ToString(Formatting.None);
     }
 
-    /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
+    /// <summary>
+    /// Replaces the current save with one that arrived during play, and restarts. If the player went on with the current save, the next
+    /// start would replace it anyway.
+    /// </summary>
     private async Task RestartWithRemoteSave(BoardEntity remote, string json)
     {
         var account = AccountController.AuthenticationEntity;
@@ -171,13 +200,15 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// What was played since the last level lies nowhere else, and her other devices shall go on with it. No frame may follow, so a linked
-    /// game is packed inside the call.
+    /// Uploads the progress since the last level, which exists only here, so that the player's other devices continue from it. No further
+    /// frame may follow, so the save is compressed within this call.
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_boardEntity is { IsInitialized: true } record && AccountController.IsLinked)
-            SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.SerializeWithRetries(record)), isInit: false).FireAndForget();
+        if (_boardEntity is not { IsInitialized: true } save || !AccountController.IsLinked)
+            return;
+        var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
+        SendDataSaveRequest(save, compressedSave, isInit: false).FireAndForget();
     }
 
     private async Task<string> GetCompressedSave()
@@ -190,18 +221,18 @@ public sealed partial class MasterController
 
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
-        // Under the lock the stored record is already another one, and the account may be another player's.
-        if (
-            AccountController.AuthenticationEntity is not { } account
-            || (!isInit && compressed == "")
-            || SaveWorker.Instance is not { IsLocked: false }
-        )
+        if (AccountController.AuthenticationEntity is not { } account)
+            return null;
+        if (!isInit && compressed == "")
+            return null;
+        // While saving is locked, the stored save is already another one, and the account may belong to another player.
+        if (SaveWorker.Instance is not { IsLocked: false })
             return null;
         var response = await MasterApiController.SendDataSaveRequest(
             new DataSaveRequest(account, entity, compressed, isInit),
             DestroyToken
         );
-        // She has linked or unlinked the game meanwhile, and it has started anew or is about to.
+        // The player has linked or unlinked the account meanwhile, and the game has restarted or is about to.
         if (!AccountController.IsCurrentAccount(account))
             return response;
         if (response?.is_link_lost == true)
@@ -231,51 +262,55 @@ public sealed partial class MasterController
 
     private void ReplaceSaveIfServerIsAhead(string compressedSave)
     {
-        if (DecompressSave(compressedSave, out var json) is not { } remote)
+        var serverSave = DecompressSave(compressedSave, out var json);
+        if (serverSave == null)
             return;
-        if (_boardEntity?.ShouldBeReplacedBy(remote) == false)
+        if (_boardEntity?.ShouldBeReplacedBy(serverSave) == false)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
         if (_isSaveFinal)
         {
-            (SaveReplacement = RestartWithRemoteSave(remote, json)).FireAndForget();
+            SaveReplacement = RestartWithRemoteSave(serverSave, json);
+            SaveReplacement.FireAndForget();
             return;
         }
 
-        // In time for this start to go on with it.
-        ReplaceSave(remote, json, AccountController.AccountID, _boardEntity);
-        // What this version would drop of it is kept aside from the disk.
+        // Early enough for this start to continue with the new save.
+        ReplaceSave(serverSave, json, AccountController.AccountID, _boardEntity);
+        // Written to disk first, because values that this version can't read are backed up from there.
         SaveToDiskNow();
         LoadSave();
     }
 
     /// <summary>
-    /// Purchases in a level that the other game has left behind, and what was promised beside a price that she has yet to pay; answers whether
-    /// there is any.
+    /// Copies purchases that are missing in the new save, and pending purchases with what they promised. Returns true if there were any.
     /// </summary>
-    private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity remote, string? account)
+    private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
     {
         if (replacedSave == null)
             return false;
-        var (ours, theirs) = (replacedSave.GetOffers(), remote.GetOffers());
-        var known = theirs.BroughtAlong;
-        var missing = ours
+        var replacedOffers = replacedSave.GetOffers();
+        var newOffers = newSave.GetOffers();
+
+        var knownPurchases = newOffers.BroughtAlong;
+        var missingPurchases = replacedOffers
             .BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? [])
-            .Where(purchase =>
-                purchase.Slip != null
-                && purchase.Account == account
-                && !remote.Meta.HasTransaction(purchase.TransactionID)
-                && !known.Exists(each => each.TransactionID == purchase.TransactionID)
-            )
+            .Where(purchase => purchase.Slip != null && purchase.Account == account)
+            .Where(purchase => !newSave.Meta.HasTransaction(purchase.TransactionID))
+            .Where(purchase => !knownPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
             .ToList();
-        known.AddRange(missing);
-        missing.ForEach(purchase => purchase.Slip!.Turn = PendingPurchase.NoEventRun);
-        // The store of this device reports to whichever game is in play.
-        var unpaid = ours.OrderSlips.FindAll(slip => !theirs.OrderSlips.Exists(each => each.Number == slip.Number));
-        unpaid.ForEach(theirs.AddPurchaseOfOtherSave);
-        return missing.Count + unpaid.Count > 0;
+        knownPurchases.AddRange(missingPurchases);
+        foreach (var purchase in missingPurchases)
+            purchase.Slip!.Turn = PendingPurchase.NoEventRun;
+
+        // This device's payment store reports to whichever save is in use.
+        var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
+            !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
+        );
+        missingPendingPurchases.ForEach(newOffers.AddPurchaseOfOtherSave);
+        return missingPurchases.Count > 0 || missingPendingPurchases.Count > 0;
     }
 
     private static void UpdatePlayerCountry(DataSaveResponse? response)
@@ -297,12 +332,14 @@ public sealed partial class MasterController
             LogManager.Log("ProcessDataUpdateResponse response success and updated");
         else
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
-        // Meanwhile she has played on another device.
+        // The player has played on another device meanwhile.
         if (!string.IsNullOrWhiteSpace(response?.new_board_data))
             ReplaceSaveIfServerIsAhead(response.new_board_data);
     }
 
-    /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>
+    /// <summary>
+    /// Returns the save in the backend's format, or an empty string if there is no save, or no server or linked account to share it with.
+    /// </summary>
     private async Task<string> CompressSave(BoardEntity? entity, bool isLinking = false)
     {
         var isShared = isLinking || ApiConfig.HasServer || AccountController.IsLinked;
@@ -313,7 +350,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// As this game would load it: compared as it was sent, a record of a version that knows more friends would stay further than its own copy.
+    /// Returns the save as this game would load it. Without the repair, a save from a version with more characters would always count as
+    /// further ahead than its own copy.
     /// </summary>
     private BoardEntity? DecompressSave(string compressed, out string json)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The services that live as long as the game, and their creation.
+// Creates the services that live as long as the game.
 public sealed partial class MasterController
 {
     public LoadingScreenController LoadingScreenController = null!;

@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
-// Energy comes back unit by unit while a board is shown, and all at once for the time it was not.
+// Refills energy unit by unit while a board is shown, and all at once for the time when none was shown.
 public sealed partial class MasterController
 {
-    /// <summary>Milliseconds from one unit to the next, on the board that was built last.</summary>
+    /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
     public EventData? GetEventData(int index) => MasterFeatureHandler.BoardWeekHandler?.GetEventData(index);
 
-    /// <summary>Grants what fell due while the player was away; at a board's start only once for that board.</summary>
+    /// <summary>
+    /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
+    /// </summary>
     public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {
         if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.IsOfflineEnergyGranted))
@@ -67,7 +69,7 @@ public sealed partial class MasterController
             RefillMainBoardEnergy(_boardEntity.User, time);
     }
 
-    // While energy is full the due time stays in the past, so the first unit spent comes back at once.
+    // While energy is full, the due time stays in the past, so the first unit spent is refilled at once.
     private void RefillMainBoardEnergy(UserEntity user, long time)
     {
         if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
@@ -82,14 +84,20 @@ public sealed partial class MasterController
         {
             if (record == null || time < record.NextEnergyUpdatesAt)
                 continue;
-            if (FindEventDataWithOwnEnergy(record) is not { } data || record.GetEventEnergy() >= data.MaxUserEnergy)
+            var eventData = FindEventDataWithOwnEnergy(record);
+            if (eventData == null || record.GetEventEnergy() >= eventData.MaxUserEnergy)
                 continue;
             record.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
             Wallet.AddRegeneratedEnergy(1, record);
         }
     }
 
-    /// <summary>The event's data, as long as it runs on an energy of its own.</summary>
-    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity) =>
-        !eventEntity.IsFinishPopupShown && GetEventData(eventEntity.Index) is { UseDefaultEnergies: false } data ? data : null;
+    /// <summary>Returns the event's data if the event is still running and has its own energy, otherwise null.</summary>
+    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity)
+    {
+        if (eventEntity.IsFinishPopupShown)
+            return null;
+        var eventData = GetEventData(eventEntity.Index);
+        return eventData is { UseDefaultEnergies: false } ? eventData : null;
+    }
 }

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Events that are passed on to a service, and the first steps on a new board.
+// Forwards events to services, and takes the first steps on a new board.
 public sealed partial class MasterController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<EntityUpdateEvents.CurrencyChanged>
 {
     private BoardData? _currentEventBoardData;
 
-    /// <summary>Features ask for the player as they start, so a new one's record is known before them.</summary>
+    /// <summary>Sets a new player's save before the features start, because they use it then.</summary>
     public void SetNewPlayerSave(BoardEntity boardEntity)
     {
         if (_boardEntity != null)

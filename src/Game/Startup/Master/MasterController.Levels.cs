@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Pays a level-up's currencies, and keeps the statistics of the level being played.
+// Grants the currencies of a level-up, and updates the statistics of the current level.
 public sealed partial class MasterController
     : IEventReceiver<EntityUpdateEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpClosed>,
@@ -9,26 +9,28 @@ public sealed partial class MasterController
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>That of the last completed level, until what it holds flies.</summary>
+    /// <summary>The chest of the last completed level, until its contents fly to the player.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
     public void OnEvent(EntityUpdateEvents.LevelIncreased e)
     {
         ServiceLocator.Instance.Find<UserXPController>()?.OnLevelCompleted(e);
-        var (reward, eventRecord) = (e.LevelUpReward!, e.EventEntity);
-        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventRecord != null);
+        var reward = e.LevelUpReward!;
+        var eventEntity = e.EventEntity;
+        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventEntity != null);
 
-        var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
-        var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
-        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, trigger);
-        // An event's energy would be worth nothing after its last level.
-        Wallet.Add(
-            CollectableType.Energy,
-            reward.MaxEnergyCount,
-            energyTrigger,
-            eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
-        );
-        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, trigger);
+        var reason = $"level_up_{BoardEntity.User.Level}";
+        var energyReason = reason;
+        if (eventEntity != null)
+        {
+            reason = $"event_level_up_{eventEntity.Step}";
+            energyReason = $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
+        }
+        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
+        // An event's own energy is worthless after its last level, so the player gets energy for the main board.
+        var energyEvent = eventEntity is { IsAllLevelsCompleted: true } ? null : eventEntity;
+        Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, energyEvent);
+        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
         EventBusRaiser.SaveBoard();
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// The player's record on this machine.
+// Loads and writes the save on this computer.
 public sealed partial class MasterController
 {
     public void SetBoardEntity(BoardEntity? entity)
@@ -16,7 +16,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Until its board is built a record may still turn out unplayable, so the copies on the disk stay. The next save takes all along.
+    /// Saves only once the board is built. Until then, the save may turn out to be unplayable, so the copies on disk must stay. The next
+    /// save includes all changes.
     /// </summary>
     public void SaveBoard()
     {
@@ -24,10 +25,10 @@ public sealed partial class MasterController
             SaveBoardEntity(record);
     }
 
-    /// <summary>Notes that the player was here, so that the next start knows how long she was away from this board.</summary>
+    /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
-        // Under the lock the stored record is already another one, with times of its own.
+        // While saving is locked, the stored save is already another one, with its own times.
         if (board.BoardEntity is not { IsInitialized: true } || SaveWorker.Instance is not { IsLocked: false })
             return;
         var now = DateUtils.GetCurrentMilliseconds();
@@ -43,8 +44,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Brings the record onto the disk before it returns, also the changes for which nobody has asked for a save. Answers
-    /// whether it got there.
+    /// Writes the save to disk before it returns, including changes for which no save was requested. Returns true on success.
     /// </summary>
     public bool SaveToDiskNow()
     {
@@ -58,8 +58,10 @@ public sealed partial class MasterController
     {
         var repair = new SaveRepair(MainBoardData);
         var record = JsonUtils.Load(MainBoardLabel, repair, out var source);
-        CurrentGame.Session.IsRecoveredSaveWarningDue |=
-            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record));
+        var isOlderOrPartial = source is SaveCopy.Older or SaveCopy.Partial;
+        var isIncomplete = source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record);
+        if (isOlderOrPartial || isIncomplete)
+            CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (record != null)
         {
             repair.Repair(record);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Look-ups that are needed all over the game.
+// Queries that are used all over the game.
 public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.IsAnimating;
@@ -11,15 +11,22 @@ public sealed partial class MasterController
 
     public ContentStatus GetContentStatus() => ContentDownloader.ContentDownloadStatus;
 
-    public static string GetDeviceUniqueIdentifier() =>
-        SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID is { } id && !string.IsNullOrWhiteSpace(id) ? id : Device.Id;
+    public static string GetDeviceUniqueIdentifier()
+    {
+        var savedId = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID;
+        return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
+    }
 
-    /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
-    public Sprite? GetBoardItemSprite(int set, int level) =>
-        RewardSpriteOverrides.FindItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveLinkSetID(set), level)
-        ?? (
-            CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level)
-        )?.Image;
+    /// <summary>Returns an item's sprite as a reward. Archived and linked chains use the sprites of the active link.</summary>
+    public Sprite? GetBoardItemSprite(int set, int level)
+    {
+        var activeSet = MasterFeatureHandler.ItemChainManager.GetActiveLinkSetID(set);
+        var rewardSprite = RewardSpriteOverrides.FindItemSprite(activeSet, level);
+        if (rewardSprite != null)
+            return rewardSprite;
+        var item = CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level);
+        return item?.Image;
+    }
 
     public Sprite? GetBoosterSprite(int id) =>
         RewardSpriteOverrides.FindBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;

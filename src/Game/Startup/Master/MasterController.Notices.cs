@@ -1,24 +1,21 @@
 namespace RibbonRoom;
 
-// What the game itself has to tell of, before all features.
+// Requests the popups of the game itself, which come before those of all features.
 public sealed partial class MasterController : IPopupHandler
 {
-    /// <summary>The player has come under another balance.</summary>
+    /// <summary>True if the player must still be told about new balance values.</summary>
     private bool _isRolloutNoticeDue;
 
-    public PopupRequest? GetDuePopup() =>
-        _isRolloutNoticeDue ? PopupRequest.Create<NoticePopup>(PopupPriority.Hers, InitializeRolloutNotice)
-        : AccountController.IsLinkLossMessageDue
-            ? PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = -2,
-            }
-        : _boardEntity?.ShouldShowNewUIPopup440() == true
-            ? PopupRequest.Create<RedesignPopup>(PopupPriority.News, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = -1,
-            }
-        : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (_isRolloutNoticeDue)
+            return PopupRequest.Create<NoticePopup>(PopupPriority.Hers, InitializeRolloutNotice);
+        if (AccountController.IsLinkLossMessageDue)
+            return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
+        if (_boardEntity?.ShouldShowNewUIPopup440() == true)
+            return PopupRequest.Create<RedesignPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -1 };
+        return null;
+    }
 
     private void InitializeRolloutNotice(NoticePopup popup)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Minimising the window is a pause; closing it is a pause followed by a last save.
+// Minimizing the window pauses the game. Closing it pauses the game and then saves once more.
 public sealed partial class MasterController : IAppListener
 {
     private const int DuplicatePauseWindowMs = 50,
@@ -15,7 +15,7 @@ public sealed partial class MasterController : IAppListener
     void IAppListener.OnApplicationPause(bool paused)
     {
         OnPauseChanged(paused);
-        // No frame may follow for a long time, or ever.
+        // After this call, no frame may follow for a long time, or ever.
         if (paused)
         {
             SaveToDiskNow();
@@ -27,7 +27,7 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
         SaveToDiskNow();
-        // What is under way ends with the process, but goes on where another game begins in the same window.
+        // These requests end with the process, so they are waited for. If the game restarts in the same window, they continue.
         if (!_isRestarting)
             Http.WaitForResponses(QuitRequestTimeoutSeconds, [ApiConfig.GetSaveEndpoint(), .. EventServerRequests.BatchPaths]);
         EventCollectorService.OnQuit();
@@ -41,26 +41,33 @@ public sealed partial class MasterController : IAppListener
             return;
         CheckClock();
         var now = DateUtils.GetCurrentMilliseconds();
-        var elapsed = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
-        var notice = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, elapsed);
+        var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
+        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
 
-        ref var lastTime = ref isPaused ? ref _lastPausedAtMs : ref _lastResumedAtMs;
-        // Whoever was told of a pause hears of its end, however soon that comes.
-        if (_isPauseReported == isPaused && Math.Abs(now - lastTime) <= DuplicatePauseWindowMs)
+        var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
+        // Listeners that were notified of a pause are also notified of its end, however soon that comes.
+        var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseWindowMs;
+        if (isDuplicate)
             return;
-        (lastTime, _isPauseReported) = (now, isPaused);
+        _isPauseReported = isPaused;
         if (isPaused)
+        {
+            _lastPausedAtMs = now;
             Pause();
+        }
         else
+        {
+            _lastResumedAtMs = now;
             Resume(_boardEntity.User);
+        }
 
-        EventBus<BoardEvents.AppPauseChanged>.Raise(notice);
+        EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
     private void Pause()
     {
         LogManager.LogAlways("RibbonRoom paused");
-        // Under the lock the stored record is already another one.
+        // While saving is locked, the stored save is already another one.
         if (SaveWorker.Instance is { IsLocked: false })
             Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);

@@ -2,12 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Tells the remote configuration who the player is, and makes its answers live.
+// Gives the player's attributes to the remote configuration, and activates the features that it returns.
 public sealed partial class MasterController
 {
     private const int EntryLevelVersion = 400;
 
-    /// <summary>What the player has brought in so far, in cents.</summary>
+    /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
     public int LifetimeValueCents =>
         (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
 
@@ -35,7 +35,7 @@ public sealed partial class MasterController
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
     }
 
-    // A broken calendar must not cost the player the chains and tasks that are set up after it.
+    // Logs errors instead of throwing, because item chains and tasks are set up after this call.
     private static void SetCalendarAttributes()
     {
         try
@@ -53,11 +53,14 @@ public sealed partial class MasterController
 
     private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsEntity analytics)
     {
-        var (user, meta) = (boardEntity?.User, boardEntity?.Meta);
+        var user = boardEntity?.User;
+        var meta = boardEntity?.Meta;
         var history = boardEntity == null ? null : analytics;
         if (user != null && !(ConfigClient.IsTester() && user.DeviceScoreOverridden))
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
+        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
+        var versionEntryLevel = GetOrSaveVersionEntryLevel(boardEntity);
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
@@ -68,7 +71,7 @@ public sealed partial class MasterController
             [CustomAttributes.GemBalance] = user?.Gem ?? 0,
             [CustomAttributes.CoinBalance] = user?.Coin ?? 0,
             [CustomAttributes.EnergyBalance] = user?.Energy ?? 0,
-            [CustomAttributes.EnergyChange] = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics),
+            [CustomAttributes.EnergyChange] = energyChangePercent,
             [CustomAttributes.BoosterBalanceAxe] = Boosters(BoosterType.Axe),
             [CustomAttributes.BoosterBalanceWand] = Boosters(BoosterType.Wand),
             [CustomAttributes.BoosterBalanceCharger] = Boosters(BoosterType.Charger),
@@ -84,7 +87,7 @@ public sealed partial class MasterController
             [CustomAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomAttributes.CountMetaTasks] = meta?.GetCompletedTaskCount() ?? 0,
             [CustomAttributes.LocalAbTestGroup] = OnlineLogicAbController.OnlineLogicAbGroupValue,
-            [CustomAttributes.v400EntryLevel] = GetOrSaveVersionEntryLevel(boardEntity),
+            [CustomAttributes.v400EntryLevel] = versionEntryLevel,
             [CustomAttributes.DeviceScore] = deviceScore,
             [CustomAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };
@@ -97,7 +100,7 @@ public sealed partial class MasterController
         return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
     }
 
-    /// <summary>The player's level at the first start of version 4, or -1 before that version.</summary>
+    /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
     private int GetOrSaveVersionEntryLevel(BoardEntity? boardEntity)
     {
         var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryLevelVersion);

@@ -3,13 +3,15 @@ namespace RibbonRoom;
 // The splash screen, and the restart that begins with it.
 public sealed partial class MasterController
 {
-    /// <summary>Another game begins in this one's place with what is stored, which may be another player's. Her session goes on.</summary>
+    /// <summary>
+    /// Restarts the game in the same window with the stored save, which may belong to another player. The session continues.
+    /// </summary>
     public void RestartApp()
     {
-        // A button may ask several times.
+        // A button may call this several times.
         if (App.IsRestartPending)
             return;
-        // When the game closes, nobody listens any more.
+        // Reported now, because no listeners are left when the game closes.
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
@@ -17,14 +19,15 @@ public sealed partial class MasterController
         App.RequestRestart();
     }
 
-    /// <summary>Starts over from the copy before the one that the board could not be built from; answers whether there is one.</summary>
+    /// <summary>Restarts with the copy before the save from which no board could be built. Returns false if there is none.</summary>
     public bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)
             return false;
-        // What is left of the record in play must not take the copy's place.
+        // The rest of the current save must not overwrite the copy.
         SaveWorker.Instance?.IsLocked = true;
-        if (!JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies))
+        var isRestored = JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
+        if (!isRestored)
             return false;
         CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         RestartApp();
@@ -34,7 +37,8 @@ public sealed partial class MasterController
     public void CloseSplashScreen()
     {
         SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
-        IsMainSceneStarted = Packs.AreActiveFilesFrozen = true;
+        Packs.AreActiveFilesFrozen = true;
+        IsMainSceneStarted = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
         MasterFeatureHandler.NotifyFeatures<ISplashClosedHandler>(nameof(ISplashClosedHandler.OnSplashClosed), feature =>
@@ -46,7 +50,7 @@ public sealed partial class MasterController
         LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
     }
 
-    /// <summary>The start cannot go on without content that did not come.</summary>
+    /// <summary>Opens the download popup when the game can't start because content is missing.</summary>
     public void ShowCharacterDownloadPopup()
     {
         ScreenInput.EndScreenChange();

@@ -1,22 +1,24 @@
 namespace RibbonRoom;
 
-// Nobody ends a desktop game, and what is asked once at a start would grow old in one that stays open. So a return after hours is a start.
+// Restarts the game when the player comes back after hours. Desktop games often stay open, and what is requested only at a start would
+// become outdated.
 public sealed partial class MasterController
 {
-    /// <summary>Longer than a pause in the day, and shorter than a night.</summary>
+    /// <summary>Longer than a break during the day, and shorter than a night.</summary>
     private const double RestartAfterIdleSeconds = 4 * 3600;
 
     private bool _isRestarting;
 
-    /// <summary>What a new start would take from her: a clip, a purchase, or what she has half typed.</summary>
+    /// <summary>True if a restart would interrupt an ad clip, a purchase or text input.</summary>
     private bool IsPlayerOccupied => IsAdOpen || PopupManager.IsPopupActive<ShopLoadingPopup>() || Keyboard.IsTextInputActive;
 
     bool IAppListener.CanContinue()
     {
         if (Pointer.IdleSeconds < RestartAfterIdleSeconds || !IsMainSceneStarted || IsPlayerOccupied)
             return true;
-        // Where the disk is full, or a backup holds the files, this game still has what the next one could not read.
-        if (!SaveToDiskNow() || !DataFiles.CanReadAllFiles)
+        // If the disk is full or a backup locks the files, a restarted game could not read the save that this one still has in memory.
+        var isSaved = SaveToDiskNow();
+        if (!isSaved || !DataFiles.CanReadAllFiles)
             return true;
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;

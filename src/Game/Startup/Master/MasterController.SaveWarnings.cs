@@ -1,26 +1,24 @@
 namespace RibbonRoom;
 
-// What the player is told of her save: once when it cannot be written as she closes the game, once when it was damaged, or a newer
-// version has written it.
+// Warns the player once if the save can't be written when the game closes, and once if it was damaged or written by a newer version.
 public sealed partial class MasterController
 {
     private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;
 
     bool IAppListener.CanClose()
     {
-        if (
-            CurrentGame.Session.FlushCountAtSaveWarning == Store.FlushCount
-            || !IsMainSceneStarted
-            || SaveToDiskNow()
-            || !PopupManager.PopupService.HasPopupScreens
-        )
+        var isAlreadyWarned = CurrentGame.Session.FlushCountAtSaveWarning == Store.FlushCount;
+        if (isAlreadyWarned || !IsMainSceneStarted)
+            return true;
+        var isSaved = SaveToDiskNow();
+        if (isSaved || !PopupManager.PopupService.HasPopupScreens)
             return true;
         CurrentGame.Session.FlushCountAtSaveWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
 
-    /// <summary>At the first moment at which nothing else speaks to her.</summary>
+    /// <summary>Waits until no popup, tutorial or animation needs the player's attention.</summary>
     private async Task ShowSaveWarningWhenIdle()
     {
         var session = CurrentGame.Session;
@@ -38,17 +36,15 @@ public sealed partial class MasterController
             );
     }
 
-    /// <summary>The next save drops what only a newer version of the game knows: for that one, the record is kept as it is.</summary>
+    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
     private void CheckSaveVersion(BoardEntity boardEntity)
     {
         if (boardEntity.LastSaveVersion == App.Version)
             return;
-        // Another version draws her friends in its own way.
+        // Another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
-        if (
-            GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) <= 0
-            || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel)
-        )
+        var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
+        if (!isFromNewerVersion || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel))
             return;
         LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} has written the record, and this one does not know all of it");
         Store.BackUpFiles();

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
-// From the start to a final record, active remote features and initialised handlers.
+// Starts the game until the save is final, remote features are active and feature handlers are initialized.
 public sealed partial class MasterController
 {
-    // Who comes back has the values of last time, and a late answer counts at the next start.
+    // Returning players have the values of last time. A late response takes effect at the next start.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     private bool _isSaveFinal;
 
     public bool HasInitResponse => IsInitializationFinished;
 
-    /// <summary>A player with cached remote features has less to gain from a slow network.</summary>
+    /// <summary>Returns a shorter timeout if remote features are cached, because waiting for a slow network then gains less.</summary>
     public static int GetInitTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
     public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
 
-    /// <summary>Ends with <see cref="IsInitializationFinished"/> set, whatever fails on the way.</summary>
+    /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
     public async Task Initialize()
     {
         var began = DateUtils.GetCurrentMilliseconds();
@@ -59,12 +59,14 @@ public sealed partial class MasterController
         SessionFunnelController.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
-    /// <summary>Asks for the remote features and the server's record side by side; answers the country, if known in time.</summary>
+    /// <summary>
+    /// Requests the remote features and the server's save in parallel. Returns the country if it is known in time, otherwise null.
+    /// </summary>
     private async Task<string?> RequestFeaturesAndSave()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
-        var began = DateUtils.GetCurrentMilliseconds();
-        var timeOutMax = GetInitTimeoutMs();
+        var startedAt = DateUtils.GetCurrentMilliseconds();
+        var timeoutMs = GetInitTimeoutMs();
         ConfigEngine.AddFetchPhaseListener(SessionFunnelController);
         ConfigEngine.AddFetchPhaseListener(SplashScreen);
         var features = SessionFunnelController.MeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
@@ -72,22 +74,32 @@ public sealed partial class MasterController
         features.FireAndForget();
         dataSave.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
-        bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
 
-        await Async.WaitUntil(() => HaveAnswered() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // A new player's first answers decide for good how she plays. They have as long as the opening scene lasts, of which she misses nothing.
-        if (!HaveAnswered() && IsFirstSession)
+        await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
+        // The first responses decide permanently how a new player plays. So startup waits for them as long as the opening scene lasts,
+        // which plays in full.
+        if (!HaveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
-        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, DestroyToken);
-        var inTime = HaveAnswered();
-        var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.GetCurrentMilliseconds() - began}ms . "
-            + $"Timeout was {timeOutMax}";
-        if (inTime)
+        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
+
+        LogResponseTime(HaveAllResponded(), startedAt, timeoutMs);
+        if (!dataSave.IsCompletedSuccessfully)
+            return null;
+        var response = await dataSave;
+        return response?.country;
+
+        bool HaveAllResponded() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
+    }
+
+    private static void LogResponseTime(bool isInTime, long startedAt, int timeoutMs)
+    {
+        var durationMs = DateUtils.GetCurrentMilliseconds() - startedAt;
+        var result = isInTime ? "success" : "timeout";
+        var summary = $"MasterInit Vesk, DataSave, Appsflyer {result} in {durationMs}ms . Timeout was {timeoutMs}";
+        if (isInTime)
             LogManager.LogDebug(summary);
         else
             LogManager.LogWarning(summary);
-        return dataSave.IsCompletedSuccessfully ? (await dataSave)?.country : null;
     }
 
     private static async Task<bool> FetchRemoteFeatures()
@@ -106,7 +118,7 @@ public sealed partial class MasterController
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StageLog("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
-        // Rules may ask for it at the next start, if this one has gone on without.
+        // Stored, because rules may need the country at the next start if this start has continued without it.
         UserAttributes.SetCountry(response?.country);
         ConfigClient.UpdateInstallData(_boardEntity);
         ConfigClient.SetInstallAttributesFromSave();
@@ -128,7 +140,7 @@ public sealed partial class MasterController
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailure("GetFeatures Processing Exception", e);
-            // The board waits for this without a limit; the local defaults are a complete game.
+            // The board waits for this flag without a timeout. The local defaults are a complete game.
             ConfigClient.AreFeaturesActivated = true;
         }
     }
@@ -159,7 +171,7 @@ public sealed partial class MasterController
         }
     }
 
-    /// <summary>Logs how long each of a run of stages took.</summary>
+    /// <summary>Logs the duration of consecutive stages.</summary>
     private sealed class StageLog(string prefix)
     {
         private long _stageStartedAtMs = DateUtils.GetCurrentMilliseconds();

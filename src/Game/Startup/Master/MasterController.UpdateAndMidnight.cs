@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the passing of time does to the record while the game runs.
+// Updates the save as time passes while the game runs.
 public sealed partial class MasterController
 {
     public bool IsUnlimitedEnergyPaused => _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
@@ -11,7 +11,7 @@ public sealed partial class MasterController
 
     public long GetSessionDurationSeconds() => (long)CurrentGame.Session.DurationMilliseconds / 1000;
 
-    /// <summary>Its clock stands still until it is resumed.</summary>
+    /// <summary>Stops the countdown of unlimited energy until it is resumed.</summary>
     public void PauseUnlimitedEnergy() => SetUnlimitedEnergyPaused(true);
 
     public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
@@ -35,7 +35,8 @@ public sealed partial class MasterController
 
     private void SetUnlimitedEnergyPaused(bool isPaused)
     {
-        if (_boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true)
+        var hasChanged = _boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
+        if (hasChanged)
             EventBusRaiser.SaveBoard();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
@@ -48,11 +49,15 @@ public sealed partial class MasterController
             user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    /// <summary>The one midnight of the game, on whichever board the player stands. The record says when it is due.</summary>
+    /// <summary>
+    /// Starts a new day at midnight, on whichever board the player is. The save contains the time at which midnight is due.
+    /// </summary>
     private void StartNewDayIfDue()
     {
-        // Before that a loaded record has no features that could hear of the day.
-        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || CurrentGame.ShownBoard is not { IsInitialized: true })
+        // Before a board is shown, a loaded save has no features that could handle the new day.
+        if (CurrentGame.ShownBoard is not { IsInitialized: true })
+            return;
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow >= user.MidnightLocal)
@@ -68,7 +73,7 @@ public sealed partial class MasterController
         }
     }
 
-    /// <summary>Clears what is nobody else's, and tells each feature to clear its own.</summary>
+    /// <summary>Resets the daily values that belong to no feature, and lets each feature reset its own.</summary>
     private void StartNewDay(BoardEntity boardEntity, int daysMissed)
     {
         boardEntity.User.RewardedAdEntity.Reset();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lives as long as the game runs: owns the player's record and the long-lived services, starts the game, and saves it.</summary>
+/// <summary>Owns the player's save and the services that live as long as the game. Starts the game, and saves it.</summary>
 public sealed partial class MasterController : GameComponent
 {
     public const string MainBoardLabel = "BoardController";
@@ -8,10 +8,10 @@ public sealed partial class MasterController : GameComponent
 
     private BoardEntity? _boardEntity;
 
-    /// <summary>Exists from the splash scene on.</summary>
+    /// <summary>Null until the splash scene starts.</summary>
     public static MasterController Instance { get; private set; } = null!;
 
-    /// <summary>The player's record. A new player has none until the first board is built.</summary>
+    /// <summary>The player's save. Null for a new player until the first board is built.</summary>
     public BoardEntity BoardEntity => _boardEntity!;
 
     public BoardController BoardController => SceneController.Instance?.BoardController!;

@@ -1,14 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>The energy that fell due while the player was away, and when the next unit is due.</summary>
+/// <summary>The energy that became due while the player was away, and the time at which the next unit is due.</summary>
 public readonly record struct OfflineEnergy(int Amount, long NextDueAt)
 {
-    /// <summary>A due time in the past is one unit and each whole step after it one more. Due times stay on their grid.</summary>
+    /// <summary>
+    /// Counts one unit for a due time in the past, and one more for each full interval since then. The next due time is a whole number of
+    /// intervals after the first.
+    /// </summary>
     public static OfflineEnergy Calculate(long now, long dueAt, long step, int room)
     {
         if (now < dueAt)
             return new(0, dueAt);
-        var due = 1 + (step == 0 ? 0 : (now - dueAt) / step);
-        return new(now == dueAt ? 0 : (int)Math.Min(due, Math.Max(0, room)), dueAt + due * step);
+        var furtherSteps = step == 0 ? 0 : (now - dueAt) / step;
+        var dueUnits = 1 + furtherSteps;
+        var nextDueAt = dueAt + dueUnits * step;
+        var amount = now == dueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, room));
+        return new(amount, nextDueAt);
     }
 }

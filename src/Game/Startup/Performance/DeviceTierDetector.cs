@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Rates the device for the remote configuration's targeting.</summary>
+/// <summary>Rates the device for targeting in the remote configuration.</summary>
 public static class DeviceTierDetector
 {
     private const int DesktopScore = 15;
 
     public static int GetDeviceScore() => DesktopScore;
 
-    /// <summary>1 is low, 2 medium, 3 high.</summary>
+    /// <summary>Returns 1 for a low tier, 2 for medium and 3 for high.</summary>
     public static int GetDeviceTier(int score) =>
         score switch
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The median frame rate of a period, kept as a histogram of whole frames a second.</summary>
+/// <summary>Calculates the median frame rate of a period from a histogram of whole frames per second.</summary>
 public sealed class FpsMedianTracker
 {
     private const int MaxFps = 240;

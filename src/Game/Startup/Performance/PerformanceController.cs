@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>How smoothly a period of play ran.</summary>
+/// <summary>How smoothly the game ran during a period of play.</summary>
 public readonly record struct FpsAnalysisResult(
     FpsEntity FpsEntity,
     IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterDataByThreshold
 );
 
-/// <summary>Samples the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
+/// <summary>Measures the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
 public sealed class PerformanceController : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>, IAppListener
 {
     private const float SampleSeconds = 0.25f;
@@ -26,7 +26,8 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
     {
         if (!paused || _deviation.Count == 0 || CurrentGame.Player is not { } player)
             return;
-        (_fpsEntity.FpsMean, _fpsEntity.FpsStandardDeviation) = ((float)_deviation.Mean, (float)_deviation.StandardDeviation);
+        _fpsEntity.FpsMean = (float)_deviation.Mean;
+        _fpsEntity.FpsStandardDeviation = (float)_deviation.StandardDeviation;
         _fpsEntity.FpsMedian = _median.GetMedian();
         LogManager.Log($"Frame rate over {_periodTime:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
         EventBus<ReportEvents.AppPaused>.Raise(new(new(_fpsEntity, _stutters.GetStutterDataByThreshold()), player, _periodTime));
@@ -37,7 +38,10 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
 
     public void ResetMetrics()
     {
-        (_fpsEntity, _sampleFrameCount, _sampleTime, _periodTime) = (CreateFpsEntity(), 0, 0, 0);
+        _fpsEntity = CreateFpsEntity();
+        _sampleFrameCount = 0;
+        _sampleTime = 0;
+        _periodTime = 0;
         _median.Reset();
         _deviation.Reset();
         _stutters.Reset();
@@ -53,7 +57,8 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
         if (_sampleTime < SampleSeconds)
             return;
         AddSample(_sampleFrameCount / _sampleTime, _sampleTime);
-        (_sampleFrameCount, _sampleTime) = (0, 0);
+        _sampleFrameCount = 0;
+        _sampleTime = 0;
     }
 
     private static FpsEntity CreateFpsEntity() => new() { FpsMin = int.MaxValue };
@@ -63,7 +68,8 @@ public sealed class PerformanceController : GameComponent, IEventReceiver<BoardE
         _median.AddSample(fps);
         _deviation.AddSample(fps);
         _stutters.AddSample(fps);
-        (_fpsEntity.FpsMin, _fpsEntity.FpsMax) = (Math.Min(_fpsEntity.FpsMin, fps), Math.Max(_fpsEntity.FpsMax, fps));
+        _fpsEntity.FpsMin = Math.Min(_fpsEntity.FpsMin, fps);
+        _fpsEntity.FpsMax = Math.Max(_fpsEntity.FpsMax, fps);
         if (fps < 50)
             _fpsEntity.FpsBelow50 += seconds;
         if (fps < 40)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Running mean and deviation by Welford's method, without keeping the samples.</summary>
+/// <summary>Calculates a running mean and standard deviation with Welford's method, without storing the samples.</summary>
 public sealed class StandardDeviationTracker
 {
     private double _squaredDeviations;

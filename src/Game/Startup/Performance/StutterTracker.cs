@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts sudden drops of the frame rate, for each of several sizes of drop.</summary>
+/// <summary>Counts sudden drops of the frame rate, for several sizes of drop.</summary>
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
@@ -25,22 +25,26 @@ public sealed class StutterTracker
 
     public float MaxFpsDrop { get; private set; }
 
-    /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
+    /// <summary>Returns the largest threshold that the drop from the previous sample reached, or null.</summary>
     public float? AddSample(float currentFps)
     {
         if (currentFps < 0)
             throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
-        var change = _previousFps - currentFps;
+        var previousFps = _previousFps;
         _previousFps = currentFps;
-        if (change is not { } drop)
+        if (previousFps == null)
             return null;
 
+        var drop = previousFps.Value - currentFps;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
-        float? largest = null;
+        float? largestReached = null;
         foreach (var threshold in _sortedThresholds)
-            if (_dataByThreshold[threshold].CountIfReached(drop))
-                largest ??= threshold;
-        return largest;
+        {
+            var isReached = _dataByThreshold[threshold].CountIfReached(drop);
+            if (isReached)
+                largestReached ??= threshold;
+        }
+        return largestReached;
     }
 
     public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.Count ?? 0;
@@ -49,12 +53,13 @@ public sealed class StutterTracker
 
     public void Reset()
     {
-        (_previousFps, MaxFpsDrop) = (null, 0);
+        _previousFps = null;
+        MaxFpsDrop = 0;
         foreach (var threshold in _sortedThresholds)
             _dataByThreshold[threshold] = new StutterThresholdData(threshold);
     }
 
-    /// <summary>The drops that reached one threshold.</summary>
+    /// <summary>Counts the drops that reached one threshold.</summary>
     public sealed class StutterThresholdData(float threshold)
     {
         public int Count { get; private set; }
@@ -69,7 +74,8 @@ public sealed class StutterTracker
                 return false;
             }
             Count++;
-            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ++ConsecutiveCount);
+            ConsecutiveCount++;
+            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ConsecutiveCount);
             return true;
         }
     }

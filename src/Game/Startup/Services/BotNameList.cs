@@ -5,6 +5,6 @@ public sealed class BotNameList
 {
     private List<string>? _names;
 
-    /// <summary>The list is shared: whoever takes a name removes it.</summary>
+    /// <summary>Returns the shared list. Callers must remove the names that they use.</summary>
     public List<string>? GetNames() => _names ??= JsonUtils.LoadFromFile<List<string>>("startup/random_name_list");
 }

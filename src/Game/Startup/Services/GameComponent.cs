@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base of every game component: it is on the event bus for its life, ticks every frame, and ticks by game state every 0.1 s.
-/// A class that overrides <see cref="OnCreate"/> or <see cref="OnDestroy"/> calls the base version.
+/// The base class of all game components. A component is registered on the event bus until it is destroyed. It gets a tick in every frame,
+/// and a tick for the current game state every 0.1 s. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the base
+/// method.
 /// </summary>
 public abstract partial class GameComponent
     : Component,
@@ -35,7 +36,7 @@ public abstract partial class GameComponent
 
     protected virtual void UpdatePausedTick() { }
 
-    /// <summary>Every frame, in every state, after the state's tick.</summary>
+    /// <summary>Called in every frame and every state, after the tick of the state.</summary>
     protected virtual void UpdateTick() { }
 
     protected override void OnCreate() => EventBus.Register(this);
@@ -44,7 +45,7 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Who hurries a show on hurries no clock.
+        // Speeding up a show must not speed up any countdown.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > TickSeconds && SceneState != SceneController.State.NON_INITIALIZED)
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>While the online logic is active, opens when the connection is gone, and at a fixed interval besides.</summary>
+/// <summary>While the online logic is active, opens when the network connection is lost, and also at a fixed interval.</summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     private const float OfflineGraceSeconds = 0.5f;
@@ -26,7 +26,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        // A copy: a later change of the configuration reaches only the next scene.
+        // A copy, so that a later change of the configuration takes effect only in the next scene.
         if (_config == null && OnlineLogicController.Instance is { } logic)
             _config = SaveSnapshot.Create(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
@@ -35,13 +35,13 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         _hiddenSeconds += Time.DeltaSeconds;
         if (_offlineSeconds > 0 || !Device.IsOnline)
             _offlineSeconds += Time.DeltaSeconds;
-        // Without an interval the popup would come back in the frame it is closed, and the game could not be played.
+        // Without an interval, the popup would reopen in the frame in which it is closed, and the game could not be played.
         var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
         if (!isDue && _offlineSeconds < OfflineGraceSeconds)
             return;
         _hiddenSeconds = _offlineSeconds = 0;
         Show();
-        // The game goes on behind it, and Escape must not lead back there, too.
+        // The game continues behind the popup, and must not react to Escape either.
         Pointer.ExclusiveNode = Node;
     }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A random value from 0 to 1, fixed at the first start, by which remote experiments can split the players.</summary>
+/// <summary>
+/// A random value from 0 to 1 that is set at the first start. Remote experiments use it to split the players into groups.
+/// </summary>
 public static class OnlineLogicAbController
 {
     public const string OnlineLogicAbGroupValueKey = "OnlineLogicAbGroupValueKey";

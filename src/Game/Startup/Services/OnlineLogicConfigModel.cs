@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Whether the game insists on a connection, and how often it says so.</summary>
+/// <summary>Whether the player is reminded to be online, and how often.</summary>
 public class OnlineLogicConfigModel
 {
     public bool IsOnlineLogicActive;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Knows whether the player is reminded to be online. The remote value is stored for the next start.</summary>
+/// <summary>Loads whether the player is reminded to be online. The remote value is stored for the next start.</summary>
 public sealed class OnlineLogicController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     public const string OnlineLogicConfigKey = "VeskOnlineLogicConfigKey";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A strip above every screen, for as long as the game cannot be saved.</summary>
+/// <summary>A banner above every screen, shown as long as the game can't be saved.</summary>
 public sealed class SaveErrorBanner : Component
 {
     private const float SlideSeconds = 0.3f;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Marks what may be registered with the <see cref="ServiceLocator"/>.</summary>
+/// <summary>Marks classes that can be registered with the <see cref="ServiceLocator"/>.</summary>
 public interface IGameService;
 
-/// <summary>Lets the components that exist once in a scene find each other by type.</summary>
+/// <summary>Finds components by type that exist only once in a scene.</summary>
 public sealed class ServiceLocator
 {
     private static ServiceLocator? _instance;
@@ -13,12 +13,13 @@ public sealed class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new();
 
-    /// <summary>The first registration under a type stays.</summary>
+    /// <summary>Registers a service. If the type is already registered, the first service stays.</summary>
     public void Register<T>(T service)
         where T : IGameService
     {
         string name = typeof(T).Name;
-        if (!_services.TryAdd(name, service))
+        var isAdded = _services.TryAdd(name, service);
+        if (!isAdded)
             LogManager.LogWarning($"Attempted to register service of type {name} which is already registered with the {GetType().Name}.");
     }
 
@@ -26,7 +27,8 @@ public sealed class ServiceLocator
         where T : IGameService
     {
         string name = typeof(T).Name;
-        if (!_services.Remove(name))
+        var isRemoved = _services.Remove(name);
+        if (!isRemoved)
             LogManager.LogWarning($"Attempted to unregister service of type {name} which is not registered with the {GetType().Name}.");
     }
 
@@ -39,7 +41,7 @@ public sealed class ServiceLocator
         return service;
     }
 
-    /// <summary>Like <see cref="Get{T}"/>, for callers to whom a missing service is nothing unusual.</summary>
+    /// <summary>Like <see cref="Get{T}"/>, but logs no warning if the service is missing.</summary>
     public T? Find<T>()
         where T : class, IGameService => (T?)_services.GetValueOrDefault(typeof(T).Name);
 }

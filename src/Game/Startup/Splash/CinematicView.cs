@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The opening scene: the heroine opens the shop for the first time. Whoever has seen the joke coming may go in after two seconds.</summary>
+/// <summary>
+/// The opening scene, in which the main character opens the shop for the first time. The player can skip it after two seconds.
+/// </summary>
 public sealed class CinematicView : Component
 {
     public const float DurationSeconds = 7.6f,
@@ -16,7 +18,10 @@ public sealed class CinematicView : Component
 
     public bool IsCompleted { get; private set; }
 
-    /// <summary>Plays to its end, or until the player has had enough. The empty stage is left to the caller, to fade away from.</summary>
+    /// <summary>
+    /// Plays the scene until it ends or the player skips it. Returns the node with the empty stage, which the caller fades out and
+    /// destroys.
+    /// </summary>
     public static async Task<Node> Play(Node parent)
     {
         var view = Views.Create<CinematicView>("OpeningClip", parent);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The publisher's mark. A publisher of another build has pictures of its own: startup/{Company} and startup/{Company}_bg.</summary>
+/// <summary>
+/// The publisher's logo. Builds for another publisher have their own pictures: startup/{Company} and startup/{Company}_bg.
+/// </summary>
 public sealed class CompanyLogo : Component
 {
     private const string DefaultCompany = "TavrelGames";

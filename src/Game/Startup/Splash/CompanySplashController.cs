@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the publisher's mark, behind which the whole start goes on.</summary>
+/// <summary>Shows the publisher's logo while the game starts.</summary>
 public sealed class CompanySplashController : Component
 {
     protected override void OnStart() => LoadSplashScene().FireAndForget();
 
     private async Task LoadSplashScene()
     {
-        // The mark is seen first, and once more if the window was still opening: the frames that follow are long.
+        // Draws the logo first, and once more in case the window was still opening, because the next frames take long.
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloading.IsCompleted, DestroyToken);
         DateCheats.LoadClockOffsets();

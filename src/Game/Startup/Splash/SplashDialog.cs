@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A dialog that its owner shows and hides directly, because there is no popup queue yet or it must not wait in one.</summary>
+/// <summary>
+/// A dialog that its owner shows and hides directly, because the popup queue does not exist yet, or because the dialog must not wait in it.
+/// </summary>
 public abstract class SplashDialog : GameComponent
 {
     public Node PopupHolder = null!;
@@ -12,12 +14,12 @@ public abstract class SplashDialog : GameComponent
 
     public bool IsShown => PopupHolder.Active;
 
-    /// <summary>What its cross and Escape do.</summary>
+    /// <summary>Called when the player clicks the close button or presses Escape.</summary>
     public abstract void OnCloseClicked();
 
     protected override void UpdateTick()
     {
-        // One press closes one dialog, not also the one that comes back from under it.
+        // One press closes only one dialog, and not the one that reappears under it.
         if (_wasShown && IsShown && Keyboard.WasPressed(Key.Escape, this))
             OnCloseClicked();
         _wasShown = IsShown;
@@ -26,9 +28,9 @@ public abstract class SplashDialog : GameComponent
     protected void Show()
     {
         PopupHolder.SetActive(true);
-        // Now it is the player who is waited for.
+        // The game now waits for the player, so it need not run at full speed.
         App.RunsAtMaxSpeed = false;
-        // What a server wrote may be of any length: beyond the panel it scrolls.
+        // Text from a server may have any length. If it is too long for the panel, it scrolls.
         if (DescriptionText.IsTooLargeForNode)
             DescriptionText.Node.Size = DescriptionText.PreferredSize with { X = DescriptionText.Node.Size.X };
         Panel.SetScale(0.7f);

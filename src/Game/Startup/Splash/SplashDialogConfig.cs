@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A message shown while the game starts.</summary>
 public class SplashDialogConfig
 {
-    /// <summary>How many times it may be shown on one device.</summary>
+    /// <summary>How often the message may be shown on one device.</summary>
     public int retry;
 
     public string? attribute;

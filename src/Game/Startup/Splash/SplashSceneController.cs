@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when all is ready.</summary>
+/// <summary>
+/// Creates the services that outlive the scene, starts their initialization, and loads the main scene when everything is ready.
+/// </summary>
 public sealed class SplashSceneController : GameComponent, IEventReceiver<CanvasEvents.OpenFirstScene>
 {
     private const float ConfigTimeoutSeconds = 10;
@@ -11,7 +13,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>Whether the remote dialog is due, which counts as one showing of it.</summary>
+    /// <summary>Returns true if the remote dialog is due, and counts it as shown.</summary>
     public static bool TryCountSplashDialog(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
@@ -29,7 +31,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
 
     private async Task StartServices()
     {
-        // The online logic reads its group when it is created.
+        // OnlineLogicController reads its experiment group when it is created.
         OnlineLogicAbController.Initialize();
         new Node(nameof(OnlineLogicController)).AddComponent<OnlineLogicController>();
         Views.Create(nameof(MasterController));
@@ -59,7 +61,8 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        if (Device.IsOnline && TryCountSplashDialog(dialog))
+        var isDialogDue = Device.IsOnline && TryCountSplashDialog(dialog);
+        if (isDialogDue)
             Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();

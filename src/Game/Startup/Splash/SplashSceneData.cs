@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The splash's background: the game's own, or a seasonal one that the remote configuration named at an earlier start.</summary>
+/// <summary>
+/// The splash screen's background: the built-in picture, or a seasonal one that the remote configuration named at an earlier start.
+/// </summary>
 public sealed class SplashSceneData
 {
     private const string UseConceptSplashKey = "USE_CONCEPT_SPLASH";
@@ -18,7 +20,14 @@ public sealed class SplashSceneData
             ImageDownloader.Download(url).FireAndForget();
     }
 
-    public Sprite GetBackgroundSprite() =>
-        (Store.GetInt(UseConceptSplashKey) == 0 ? null : ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey)))
-        ?? Sprite.Get(SplashScreenBackground);
+    public Sprite GetBackgroundSprite()
+    {
+        if (Store.GetInt(UseConceptSplashKey) != 0)
+        {
+            var conceptSprite = ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey));
+            if (conceptSprite != null)
+                return conceptSprite;
+        }
+        return Sprite.Get(SplashScreenBackground);
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
+/// <summary>The help button, which appears when startup takes far too long. It stays hidden as long as a download makes progress.</summary>
 public sealed class SplashSceneHelpButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.RetryContentDownload>,
@@ -19,13 +19,15 @@ public sealed class SplashSceneHelpButtonController
     public bool IsShown => Button.Active;
     public bool IsSupportShown => _supportPopup is { IsShown: true };
 
-    /// <summary>The opening scene takes nobody's patience.</summary>
+    /// <summary>True while the opening scene plays, which does not count as waiting.</summary>
     public bool IsPaused { get; set; }
 
     public void Init()
     {
         Close();
-        (_remainingWaitSeconds, _hasRetried, IsPaused) = (InitialWaitSeconds, false, false);
+        _remainingWaitSeconds = InitialWaitSeconds;
+        _hasRetried = false;
+        IsPaused = false;
     }
 
     public void Close()
@@ -42,14 +44,14 @@ public sealed class SplashSceneHelpButtonController
         _supportPopup.Open();
     }
 
-    /// <summary>For a start that cannot go on.</summary>
+    /// <summary>Opens the support dialog when the game can't start.</summary>
     public void OpenSupportDialog()
     {
         ScreenInput.EndScreenChange();
         OnClicked();
     }
 
-    /// <summary>The first time the dialog that asks to try again is help enough.</summary>
+    /// <summary>Before the first retry, the dialog that offers the retry is help enough.</summary>
     public void SkipWaitBeforeFirstRetry()
     {
         if (!_hasRetried)
@@ -68,12 +70,16 @@ public sealed class SplashSceneHelpButtonController
         if (IsSupportShown)
             _supportPopup!.OnCloseClicked();
         Close();
-        (_remainingWaitSeconds, _hasRetried) = (DownloadWaitSeconds, false);
+        _remainingWaitSeconds = DownloadWaitSeconds;
+        _hasRetried = false;
     }
 
     protected override void UpdateTick()
     {
-        if (_remainingWaitSeconds <= 0 || IsPaused || (_remainingWaitSeconds -= Time.DeltaSeconds) > 0)
+        if (_remainingWaitSeconds <= 0 || IsPaused)
+            return;
+        _remainingWaitSeconds -= Time.DeltaSeconds;
+        if (_remainingWaitSeconds > 0)
             return;
         ScreenInput.EndScreenChange();
         SetShown(true);

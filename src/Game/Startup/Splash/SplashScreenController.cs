@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
-/// who wait longer. A new player meets the title in any case.
+/// The splash screen, shown until the first screen is ready. It starts with the publisher's logo. The title, the loading bar and teasers
+/// appear only if startup takes longer, but new players always see the title.
 /// </summary>
 public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
@@ -13,7 +13,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const float TitleDelaySeconds = 1;
     private const float NewPlayerTitleSeconds = 0.9f;
 
-    // The steps of a local start all end within a few frames; the bar follows them at a pace the eye can.
+    // All steps of a local start end within a few frames, so the bar follows them at a visible speed.
     private const float MaxBarPercentPerSecond = 200;
 
     public Group RootGroup = null!;
@@ -40,10 +40,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _isOpen,
         _isTitleShown;
 
-    /// <summary>For how long the opening scene kept the player from a game that was ready.</summary>
+    /// <summary>How long the opening scene delayed a game that was ready to play.</summary>
     public double CinematicSeconds { get; private set; }
 
-    /// <summary>How far the start has come. It only grows.</summary>
+    /// <summary>The progress of startup in percent. It never decreases.</summary>
     public int Percentage => (int)_percentage;
 
     public void SetBackground(SplashSceneData splashScreenData)
@@ -68,13 +68,15 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ProgressRoot.SetActive(false);
     }
 
-    /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
+    /// <summary>
+    /// True for new players. Players who restart the game, and scripts that skip the tutorial, don't see the opening scene.
+    /// </summary>
     private static bool ShouldPlayCinematic =>
         MasterController.Instance.IsFirstSession
         && !RestartState.IsSameSession
         && Settings.Get(TutorialController.TutorialSetting) != "off";
 
-    /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
+    /// <summary>Plays the opening scene now if a new player has to wait, and shows the title with the loading bar after it.</summary>
     public async Task PlayCinematicWhileLoading()
     {
         if (!ShouldPlayCinematic)
@@ -83,25 +85,28 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         var scene = await PlayCinematic();
         _isCinematicOver = true;
         ScreenInput.EndScreenChange();
-        (Logo.Active, TitleScreen.Alpha, _isTitleShown) = (false, 1, true);
+        Logo.Active = false;
+        TitleScreen.Alpha = 1;
+        _isTitleShown = true;
         _ = scene.GetComponent<CinematicView>()!.RootGroup.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
     }
 
-    /// <summary>Fills the bar, if there is one, and fades away.</summary>
+    /// <summary>Fills the loading bar, if it is shown, and fades the splash screen out.</summary>
     public async Task FinishAndFadeOut()
     {
         SetLoadingBarValue(100);
-        // Most pieces are not on the board yet: reading them all earlier would only keep the start waiting.
+        // Most items are not on the board yet, so reading all their sprites earlier would only delay startup.
         if (!Sprite.HasBuiltInDrawingCache)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)
             await Async.WaitUntil(() => _shownPercentage >= 100, DestroyToken);
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
-        if (!ShouldPlayCinematic && !RestartState.IsSameSession)
+        var shouldPlayCinematic = ShouldPlayCinematic;
+        if (!shouldPlayCinematic && !RestartState.IsSameSession)
             CinematicView.LogPlayDecision(isPlayed: false);
         Node? scene = null;
-        if (ShouldPlayCinematic && !_isCinematicOver)
+        if (shouldPlayCinematic && !_isCinematicOver)
         {
             scene = await PlayCinematic();
             Logo.SetActive(false);
@@ -112,7 +117,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             HideStatusTexts();
             await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
         }
-        // The first look at what lies behind takes long, and would take it from the fading.
+        // Drawing the screen behind for the first time takes long, and would cut the fade short.
         RootGroup.Alpha = 0.999f;
         await Async.WaitForFrames(2, DestroyToken);
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
@@ -121,9 +126,11 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     private async Task<Node> PlayCinematic()
     {
-        (HelpButton.IsPaused, var began) = (true, Time.RealSeconds);
+        HelpButton.IsPaused = true;
+        var startedAt = Time.RealSeconds;
         var scene = await CinematicView.Play(RootGroup.Node);
-        (HelpButton.IsPaused, CinematicSeconds) = (false, Time.RealSeconds - began);
+        HelpButton.IsPaused = false;
+        CinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
     }
 
@@ -133,10 +140,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         HelpButton.Close();
     }
 
-    /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
+    /// <summary>Maps the progress of a content download to its section of the loading bar.</summary>
     public void ShowDownloadProgress(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
 
-    /// <summary>The start has begun or ended one of its steps.</summary>
+    /// <summary>Updates the loading bar when a step of startup begins or ends.</summary>
     public void ShowStartupStep(StartupStep step, StartupStepState state)
     {
         var (start, creepTo, finish) = step switch
@@ -183,8 +190,9 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if (_teaserShownSeconds >= TeaserSeconds)
             ShowNextTeaser();
         UpdateBar();
-        // Once all is loaded the board is only a moment away.
-        if (Time.RealSeconds > (_percentage < 99 ? 1 : 3) * TitleDelaySeconds)
+        // When everything is loaded, the board appears in a moment, so the title waits longer.
+        var titleDelaySeconds = _percentage < 99 ? TitleDelaySeconds : 3 * TitleDelaySeconds;
+        if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
     }
 
@@ -198,8 +206,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         Title.ScaleTo(1, 0.5f).SetEase(Ease.OutBack);
     }
 
-    /// <param name="percentage">What has been reached.</param>
-    /// <param name="slowTargetPercentage">Where the bar creeps while the next step keeps it waiting.</param>
+    /// <param name="percentage">The progress that has been reached.</param>
+    /// <param name="slowTargetPercentage">The progress toward which the bar moves slowly while the next step is running.</param>
     private void SetLoadingBarValue(int percentage, int slowTargetPercentage = 0)
     {
         if (percentage == 0)
@@ -209,11 +217,16 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextTeaser() => (_loadingText, _teaserShownSeconds, _textPercentage) = (_teasers.GetNextText(), 0, -1);
+    private void ShowNextTeaser()
+    {
+        _loadingText = _teasers.GetNextText();
+        _teaserShownSeconds = 0;
+        _textPercentage = -1;
+    }
 
     private void UpdateBar()
     {
-        // Never narrower than its own round ends.
+        // Keeps the bar at least as wide as its own round ends.
         BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
         if (_textPercentage == (int)_shownPercentage)
             return;

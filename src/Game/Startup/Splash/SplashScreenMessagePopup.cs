@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A message from the remote configuration that offers to write to support.</summary>
+/// <summary>Shows a message from the remote configuration, with a button to contact support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
     private const int ShownCountToHideForever = 1000;

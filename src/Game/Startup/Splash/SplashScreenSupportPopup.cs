@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers a player who is stuck on the splash to write to support.</summary>
+/// <summary>Offers players to contact support when startup hangs on the splash screen.</summary>
 public sealed class SplashScreenSupportPopup : SplashDialog
 {
     public void Open()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hands out the splash's teasers in random order, never the same one twice in a row.</summary>
+/// <summary>Returns the splash screen's teasers in random order, never the same one twice in a row.</summary>
 public sealed class SplashTeaserTexts
 {
     private const int TextCount = 20;
@@ -8,7 +8,7 @@ public sealed class SplashTeaserTexts
     private readonly Queue<string> _texts = new();
     private string? _lastText;
 
-    /// <summary>Reads the texts anew, in the current language.</summary>
+    /// <summary>Reads the texts again, in the current language.</summary>
     public void ReloadTexts()
     {
         _texts.Clear();
@@ -20,8 +20,13 @@ public sealed class SplashTeaserTexts
     {
         if (_texts.Count == 0)
             ReloadTexts();
-        if (_texts.Peek() == _lastText)
-            _texts.Enqueue(_texts.Dequeue());
-        return _lastText = _texts.Dequeue();
+        var text = _texts.Dequeue();
+        if (text == _lastText)
+        {
+            _texts.Enqueue(text);
+            text = _texts.Dequeue();
+        }
+        _lastText = text;
+        return text;
     }
 }

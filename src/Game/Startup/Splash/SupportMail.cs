@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public static class SupportMail
 {
     /// <summary>
-    /// A mail link cannot carry a whole save, so the save goes into this file, and the mail names it and the log. It lies beside the log,
-    /// because no start may wait for the program that it was opened in.
+    /// A mail link can't carry a whole save, so the save is written to this file, and the mail names the file and the log. The file lies
+    /// beside the log, because a program that has it open must not delay the next start.
     /// </summary>
     public const string SaveFileName = "log/support-save.txt";
 
@@ -21,11 +21,7 @@ public static class SupportMail
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
-        var files = new List<string>();
-        if (withSave && DataFiles.Exists(LogFile.LatestPath))
-            files.Add(DataFiles.GetPath(LogFile.LatestPath));
-        if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
-            files.Add(DataFiles.GetPath(SaveFileName));
+        var files = withSave ? WriteSaveAndGetFiles(analytics) : [];
         if (files.Count > 0)
         {
             body.Append('\n')
@@ -37,13 +33,16 @@ public static class SupportMail
                 .Append('\n')
                 .AppendJoin('\n', files);
         }
-        // Mails end their lines like this on every system.
+        // Mails use these line endings on every system.
         var text = (body + postscript).ReplaceLineEndings("\r\n");
         Device.OpenUrl($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
         CopyAndShowAddress(mail.Email);
     }
 
-    /// <summary>Nobody can say whether a mail program answers, and who reads mail in a browser often has none.</summary>
+    /// <summary>
+    /// Copies and shows support's mail address, because the game can't know whether a mail program has opened. Players who read mail in a
+    /// browser often have none.
+    /// </summary>
     private static void CopyAndShowAddress(string address)
     {
         Device.Clipboard = address;
@@ -51,7 +50,7 @@ public static class SupportMail
         master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, 210)),
             Localizer.GetText("key_support_address", address),
-            // The only screen that lies above the splash and outlives it.
+            // The only screen that lies above the splash screen and outlives it.
             master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
             new()
             {
@@ -63,12 +62,29 @@ public static class SupportMail
         );
     }
 
+    private static List<string> WriteSaveAndGetFiles(AnalyticsEntity? analytics)
+    {
+        var files = new List<string>();
+        if (DataFiles.Exists(LogFile.LatestPath))
+            files.Add(DataFiles.GetPath(LogFile.LatestPath));
+        if (MasterController.Instance.BoardEntity is not { } save)
+            return files;
+        var isSaveWritten = TryWriteSave(save, analytics);
+        if (isSaveWritten)
+            files.Add(DataFiles.GetPath(SaveFileName));
+        return files;
+    }
+
     private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsEntity? analytics)
     {
-        static string Packed(object? part) => part != null && JsonUtils.TrySerialize(part) is { } json ? JsonUtils.Compress(json) : "";
-
         return DataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
-            DataFiles.WriteText(SaveFileName, Packed(boardEntity) + "\n" + Packed(analytics))
+            DataFiles.WriteText(SaveFileName, SerializeAndCompress(boardEntity) + "\n" + SerializeAndCompress(analytics))
         );
+
+        static string SerializeAndCompress(object? part)
+        {
+            var json = part == null ? null : JsonUtils.TrySerialize(part);
+            return json == null ? "" : JsonUtils.Compress(json);
+        }
     }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The terms line. Its words lead to the pages that this installation has addresses for; the others are just words.</summary>
+/// <summary>
+/// The line of text about the terms. Its words link to the pages for which this build has URLs; the others are plain text.
+/// </summary>
 public sealed class TermsText : Component
 {
     public Label Text = null!;
@@ -13,15 +15,15 @@ public sealed class TermsText : Component
         Text.Text = text.Replace("</link>", "</u></link>");
     }
 
-    // Other things block the pointer while the game starts.
+    // Checks clicks itself, because other nodes block the pointer while the game starts.
     protected override void Update()
     {
-        if (
-            Pointer.WasPressedThisFrame
-            && Text.FindLinkAt(Camera.ScreenToWorld(Pointer.Position)) is { } link
-            && GetUrl(link) is { Length: > 0 } address
-        )
-            Device.OpenUrl(address);
+        if (!Pointer.WasPressedThisFrame)
+            return;
+        var link = Text.FindLinkAt(Camera.ScreenToWorld(Pointer.Position));
+        var url = link == null ? "" : GetUrl(link);
+        if (url != "")
+            Device.OpenUrl(url);
     }
 
     private static string GetUrl(string linkName) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks for a newer version of the game. A forced update never lets the start go on.</summary>
+/// <summary>Asks the player to install a newer version. If the update is required, the game does not start.</summary>
 public sealed class UpdateRequiredPopup
     : SplashDialog,
         IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
