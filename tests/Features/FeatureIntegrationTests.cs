@@ -35,7 +35,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     [Fact]
-    public void TheIconsOfAFeatureAppearAtHomeWithoutCoveringAButtonAndDisappearWithTheFeature()
+    public void HomeIconsOfAFeatureCoverNoButtonAndDisappearWithTheFeature()
     {
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);

@@ -8,10 +8,12 @@ namespace Tests.ItemCollectionTests;
 /// <summary>The album shows which items a player has discovered, and gives a gem for each new one.</summary>
 public class ItemAlbumTests : DailyTest
 {
+    private const int PhotoSet = 151;
+
     /// <summary>Items far down on the first page, so that the album has to scroll to them.</summary>
-    private static readonly ItemInfo PhotoItem = new(151, 2),
-        NextPhotoItem = new(151, 3),
-        ChestOnSecondPage = new(190, 1);
+    private static readonly ItemInfo PhotoItem = new(PhotoSet, 2),
+        NextPhotoItem = new(PhotoSet, 3),
+        ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
 
     private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 

@@ -207,10 +207,10 @@ public class DollsHousePlayTests
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
-            game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(10, 4), SpawnerCoordinate: default));
+            game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
         // Three taps spend 12 energy: one piece besides the first four, and 2 energy towards the next.
         Assert.Equal((4 + 1, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
-        game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(10, 4), SpawnerCoordinate: default));
+        game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
         Assert.Equal(4 + 1, game.Record.ActiveRewards.Count);
     }
 
@@ -356,7 +356,8 @@ public class DollsHousePlayTests
         Assert.Equal([61, 61, 62], game.Saved.Where(IsExtra).Select(item => item.SetID).Order());
         Assert.Empty(game.Record.MergedRewardsQueue);
 
-        static bool IsExtra(MiniBoardItemEntity item) => item is { SetID: 61 or 62, Level: 3 };
+        static bool IsExtra(MiniBoardItemEntity item) =>
+            item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
     }
 
     [Fact]
@@ -442,7 +443,7 @@ public class DollsHousePlayTests
         game.Lay([(Furniture1, 0, 0), (Furniture1, 0, 1)]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
-        var brought = game.Saved.Where(item => item.SetID is 63 or PresentSet).ToList();
+        var brought = game.Saved.Where(item => item.SetID is (int)CollectableType.Coin or PresentSet).ToList();
         Assert.Equal(
             [Present, Present, Present, Coin3, Coin3, Coin3],
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
@@ -517,8 +518,9 @@ public class DollsHousePlayTests
         game.CrashAndEnter();
         game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1;
         // A later version no longer has one of the items in the crate.
+        const string RemovedItem = "5009_1";
         game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!
-            .SpawnedItems.Insert(0, new() { SetIDLevel = "5009_1", Probability = 1 });
+            .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
         game.Lay((Crate, 1, 3));
         game.Saved.Single(item => item.SetID == CrateSet).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
@@ -770,7 +772,7 @@ public class DollsHousePlayTests
         Assert.NotNull(game.Popup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
         // Items that wait for room count, too.
-        game.Record.AddWaitingMergeReward(new(new(FurnitureSet, 9)), new(new(62, 1)));
+        game.Record.AddWaitingMergeReward(new(new(FurnitureSet, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");

@@ -19,7 +19,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     private static DailyChallengeDayHandler Challenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void AReturningPlayerMeetsEachDuePopupOnceTwoPerVisitAndTheGiftBeforeTheOffers()
+    public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
     {
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");

@@ -71,14 +71,14 @@ public sealed class HastyHandsTests
 
     private static int[] CountBelongings(HeadlessGame game)
     {
-        var (record, user) = (game.Master.BoardEntity, game.User);
+        var (save, user) = (game.Master.BoardEntity, game.User);
         return
         [
             user.Gem,
             user.Coin,
             user.Energy,
             user.Boosters.Sum(booster => booster.BoosterCount),
-            game.Board.Items.Count() + record.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
+            game.Board.Items.Count() + save.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
         ];
     }
 

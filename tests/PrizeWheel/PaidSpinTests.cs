@@ -64,17 +64,17 @@ public sealed class PaidSpinTests : IDisposable
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
         NextSpin free = new(FirstSpin, SpinPaymentKind.Nothing, IsGolden: false),
             golden = new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true);
-        Assert.Equal(new(FirstSpin, SpinPaymentKind.Ad, IsGolden: false), After(0));
+        Assert.Equal(new(FirstSpin, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
         _game.Close();
         AdController.PlatformAdsFactory = () => new TestNetwork { HasClips = false };
         _game.Start();
-        Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
-        Assert.Equal(golden, After(0, isFreeWithoutClips: false));
+        Assert.Equal([free, golden, golden, null], [GetNextSpinAfter(0), GetNextSpinAfter(1), GetNextSpinAfter(2), GetNextSpinAfter(3)]);
+        Assert.Equal(golden, GetNextSpinAfter(0, isFreeWithoutClips: false));
         HeadlessEngine.SetPaymentStoreOpen(false);
         _game.Restart();
-        Assert.Null(After(2));
+        Assert.Null(GetNextSpinAfter(2));
 
-        NextSpin? After(int spins, bool isFreeWithoutClips = true)
+        NextSpin? GetNextSpinAfter(int spins, bool isFreeWithoutClips = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
             PrizeWheelHandler.Current!.WheelConfig = new() { SpinDataList = wheels.SpinDataList, FreeSpinWithoutAds = isFreeWithoutClips };

@@ -10,7 +10,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFirstSpinTheNextDay(bool hasStopped)
+    public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFreeSpinTheNextDay(bool hasStopped)
     {
         ReturnWithPendingTutorial();
         _game.ComeHomeTo(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
