@@ -1,9 +1,13 @@
 namespace Tests.PopupsTests;
 
-public class StackTests : PopupBench
+/// <summary>Several popups on top of each other, and the dim background behind them.</summary>
+public class PopupStackTests : PopupTest
 {
-    /// <summary>Of the dims over a white corner of the screen, all together.</summary>
-    private static float DrawnDim()
+    /// <summary>How much the screen is darkened behind a single popup. 1 is black.</summary>
+    private const float SinglePopupDim = 0.8f;
+
+    /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
+    private static float MeasureDim()
     {
         var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreen>()!.Node).AddComponent<Picture>(p => p.Solid = true);
         paper.Node.Stretch();
@@ -13,101 +17,100 @@ public class StackTests : PopupBench
         return (255f - pixels.GetPixelColor(2, 2).Green) / (255 - 0x19);
     }
 
-    /// <summary>Wherever she comes from.</summary>
     [Fact]
-    public void A_purchase_closes_all_that_led_to_it_and_nothing_else()
+    public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
     {
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
-        Notice("news");
+        OpenNotice("news");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         Assert.Equal(["news"], OpenNames);
     }
 
     [Fact]
-    public void The_dim_depends_on_the_whole_stack()
+    public void TheDimBackgroundsOfAllPopupsAddUp()
     {
-        Notice("lower");
+        OpenNotice("lower");
         Game.RunFor(0.5f);
-        Assert.Equal(0.8f, DrawnDim(), 0.01f);
-        var upper = Notice("upper");
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        var upper = OpenNotice("upper");
         Game.RunFor(0.5f);
-        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), DrawnDim(), 0.01f);
+        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDim(), 0.01f);
 
-        // Nowhere does it get darker on its way back.
+        // While the upper popup closes, it must not get darker.
         upper.OnCloseClicked();
-        Assert.InRange(DrawnDim(), 0.8f, 0.92f);
+        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
         Game.RunFor(0.5f);
-        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
     }
 
     [Fact]
-    public void WhereTwoPopupsLeaveTogetherTheScreenDoesNotLightUpAtOnce()
+    public void TheScreenGetsBrightGraduallyWhenTwoPopupsCloseTogether()
     {
-        var (lower, upper) = (Notice("lower"), Notice("upper"));
+        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
         lower.OnCloseClicked();
-        Assert.InRange(DrawnDim(), 0.8f, 0.92f);
+        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
         Game.RunFor(0.5f);
-        Assert.Equal(0, DrawnDim(), 0.01f);
+        Assert.Equal(0, MeasureDim(), 0.01f);
     }
 
     [Fact]
-    public void A_lower_popup_takes_its_own_dim_with_it_and_the_next_popup_finds_the_dim_in_place()
+    public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOneAndOfTheNext()
     {
-        var (lower, upper) = (Notice("lower"), Notice("upper"));
-        Later("next");
+        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        OpenNoticeLater("next");
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
-        Assert.Equal(0.8f, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
-        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+        Assert.Equal(SinglePopupDim, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
 
         upper.OnCloseClicked();
         NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
-        Assert.Equal(0.8f, DrawnDim(), 0.01f);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
     }
 
     [Fact]
-    public void The_screen_does_not_flash_when_one_popup_leads_to_another()
+    public void TheScreenDoesNotFlashWhenOnePopupFollowsAnother()
     {
-        var first = Notice("first");
+        var first = OpenNotice("first");
         Game.RunFor(1);
         first.Close();
-        Notice("second");
+        OpenNotice("second");
         for (int frame = 0; frame < 20; frame++)
         {
-            Assert.Equal(0.8f, DrawnDim(), 0.02f);
+            Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
             Game.RunFrames(1);
         }
     }
 
     [Fact]
-    public void The_screen_stays_bright_until_a_late_popup_comes()
+    public void TheScreenStaysBrightUntilADelayedPopupOpens()
     {
-        var popup = Notice("late");
+        var popup = OpenNotice("late");
         popup.DelayOpening(0.8f);
         Game.RunFor(0.7f);
-        Assert.Equal(0, DrawnDim(), 0.02f);
+        Assert.Equal(0, MeasureDim(), 0.02f);
         Game.RunFor(1);
-        Assert.Equal(0.8f, DrawnDim(), 0.02f);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
         Assert.Equal(Vector2.One, popup.Node.Scale);
     }
 
     [Fact]
-    public void Five_popups_stack_and_the_sixth_starts_over() =>
+    public void TheSixthPopupUsesTheSortingOrderOfTheFirst() =>
         Assert.Equal(
             [100, 200, 300, 400, 500, 100],
-            Enumerable.Range(0, 6).Select(i => Sorting.GetLayerAndOrder(Notice($"{i}").Node).Order)
+            Enumerable.Range(0, 6).Select(i => Sorting.GetLayerAndOrder(OpenNotice($"{i}").Node).Order)
         );
 
     [Fact]
-    public void Escape_closes_the_top_popup_and_only_once_it_has_opened()
+    public void EscapeClosesOnlyTheTopPopupAndOnlyAfterItHasOpened()
     {
-        Notice("lower");
+        OpenNotice("lower");
         Game.RunFor(1);
-        Notice("upper");
+        OpenNotice("upper");
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Equal(["lower", "upper"], OpenNames);
@@ -117,11 +120,11 @@ public class StackTests : PopupBench
     }
 
     [Fact]
-    public void A_popup_clicks_when_the_player_opens_or_closes_it_and_comes_by_itself_without_a_sound()
+    public void APopupMakesASoundOnlyIfThePlayerOpensOrClosesIt()
     {
         Game.RunFor(1);
         Game.TakePlayedSounds();
-        Notice("by itself");
+        OpenNotice("by itself");
         Game.RunFor(1);
         Assert.Empty(Game.TakePlayedSounds());
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "asked for"));
@@ -133,37 +136,38 @@ public class StackTests : PopupBench
     }
 
     [Fact]
-    public void A_tap_beside_a_popup_closes_it_only_where_allowed()
+    public void ATapBesideAPopupClosesItOnlyIfThePopupAllowsIt()
     {
-        var popup = Notice("open");
+        var besidePopup = new Vector2(560, 100);
+        var popup = OpenNotice("open");
         Game.RunFor(1);
-        Game.Tap(new Vector2(560, 100));
+        Game.Tap(besidePopup);
         Assert.Equal(["open"], OpenNames);
 
         popup.Layer!.ActiveBackground!.IgnoresClicks = false;
         popup.ClosesOnlyByButtons = true;
-        Game.Tap(new Vector2(560, 100));
+        Game.Tap(besidePopup);
         Assert.Equal(["open"], OpenNames);
         popup.ClosesOnlyByButtons = false;
-        Game.Tap(new Vector2(560, 100));
+        Game.Tap(besidePopup);
         Assert.Empty(OpenNames);
 
-        // The dim is used again, and knows nothing of the popup before.
-        Notice("another");
+        // The dim background is reused, and must forget the settings of the last popup.
+        OpenNotice("another");
         Game.RunFor(1);
-        Game.Tap(new Vector2(560, 100));
+        Game.Tap(besidePopup);
         Assert.Equal(["another"], OpenNames);
     }
 
     [Fact]
-    public void Giving_up_closes_the_offer_under_the_question()
+    public void GivingUpAnOfferClosesItAndTheQuestion()
     {
-        var records = new Heard<ReportEvents.PopupStatusChanged>();
-        var offer = Notice("offer");
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var offer = OpenNotice("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenNames);
-        Assert.Contains(new(IsClosed: true, "sure", 500, 0, "auto_gameplay", "Give up"), records);
+        Assert.Contains(new(IsClosed: true, "sure", 500, 0, "auto_gameplay", "Give up"), reports);
     }
 
     private sealed class Offer : BasePopup
@@ -175,13 +179,13 @@ public class StackTests : PopupBench
         public override string GetReportedName() => "offer";
     }
 
-    /// <summary>Who presses the key once too often loses nothing by it.</summary>
+    /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
     [Theory]
     [InlineData(false, "Give up")]
     [InlineData(true, "Rethink")]
-    public void The_back_key_gives_up_only_what_comes_again(bool isLost, string answer)
+    public void EscapeGivesUpOnlyAnOfferThatComesAgain(bool isLost, string answer)
     {
-        var records = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLost = isLost);
         LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
@@ -189,45 +193,47 @@ public class StackTests : PopupBench
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Empty(OpenNames);
-        Assert.Equal(["", answer], records.Select(record => record.Detail));
+        Assert.Equal(["", answer], reports.Select(report => report.Detail));
     }
 
     [Fact]
-    public void What_was_seen_yesterday_was_not_seen_today()
+    public void APopupThatWasOpenedYesterdayWasNotOpenedToday()
     {
-        Notice("seen");
-        Assert.Equal((true, false), (PopupManager.WasOpenedToday<NoticePopup>(), PopupManager.WasOpenedToday<QuitPopup>()));
-        Game.ShiftClock(86_400);
+        OpenNotice("seen");
+        Assert.True(PopupManager.WasOpenedToday<NoticePopup>());
+        Assert.False(PopupManager.WasOpenedToday<QuitPopup>());
+        const int OneDay = 86_400;
+        Game.ShiftClock(OneDay);
         Assert.False(PopupManager.WasOpenedToday<NoticePopup>());
     }
 
     [Fact]
-    public void A_popup_without_a_layer_is_only_hidden_and_one_never_shown_reports_nothing()
+    public void APopupWithoutALayerIsOnlyHiddenAndNotReported()
     {
-        var records = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
         var popup = Views.Create<NoticePopup>("NoticePopup");
         Service.AddToActivePopups(popup);
         Assert.Null(Service.FindTopLayerPopup());
         Service.OnBackgroundClicked();
         Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
         popup.Node.Destroy();
-        Assert.Empty(records);
+        Assert.Empty(reports);
     }
 
     [Fact]
-    public void Popups_that_went_with_their_scene_do_not_hold_the_queue_up()
+    public void PopupsThatAreDestroyedWithTheirScreenDoNotBlockTheNextOne()
     {
-        Notice("lost");
+        OpenNotice("lost");
         Game.RunFor(1);
         ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
         Views.Create("PopupScreen");
-        Later("next");
+        OpenNoticeLater("next");
         NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
     }
 
     [Fact]
-    public void Two_hundred_openings_leave_nothing_behind()
+    public void OpeningAndClosingTwoHundredPopupsLeavesNoNodesLayersOrTweensBehind()
     {
         var screen = ServiceLocator.Instance.Get<PopupScreens>()!.Node;
         (int Nodes, int Layers, int Tweens) Count()
@@ -236,11 +242,11 @@ public class StackTests : PopupBench
             return (screen.GetSelfAndDescendants().Count(), Service.ActiveLayers.Count, Tweens.Count);
         }
 
-        Notice("warm-up").OnCloseClicked();
+        OpenNotice("warm-up").OnCloseClicked();
         var before = Count();
         for (int i = 0; i < 200; i++)
         {
-            var popup = Notice("again");
+            var popup = OpenNotice("again");
             Game.RunFrames(i % 20 == 0 ? 30 : 0);
             popup.OnCloseClicked();
         }

@@ -1,16 +1,15 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Popups that need a rule of their own must not be added without it.</summary>
-public class PopupRowTests
+public class PopupViewTests
 {
-    private static readonly Type[] Classes = typeof(BasePopup).Assembly.GetTypes();
+    private static readonly Type[] GameTypes = typeof(BasePopup).Assembly.GetTypes();
 
     [Fact]
-    public void Every_popup_class_has_a_view()
+    public void EveryPopupClassHasAView()
     {
         string views = string.Concat(Assets.ListFiles("views", "*.xml").Select(Assets.ReadText));
         Assert.Empty(
-            from type in Classes
+            from type in GameTypes
             where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract
             where !System.Text.RegularExpressions.Regex.IsMatch(views, $"class=\"[^\"]*\\b{type.Name}\\b")
             select type.Name

@@ -3,39 +3,51 @@ using Tests.TasksTests;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>The show as it is played, by pointer.</summary>
-public sealed class HatShowTests
+/// <summary>Plays the event Hat Trick with the pointer.</summary>
+public sealed class HatTrickPlayTests
 {
+    /// <summary>The event has ended when this time has passed since the start of a test.</summary>
+    private const int SecondsToEnd = 47 * 3600;
+
+    private const int FourWeeks = 28 * 86_400;
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ThePupilOpensHerFirstHatAlsoAfterACrash(bool crashes)
+    public void TheTutorialLeadsToTheFirstOpenedHatEvenAfterACrash(bool hasCrashed)
     {
         using var game = new HatShow(lessons: true);
         Assert.Equal(EventState.StartTime, game.Form);
         game.RunFor(1);
         game.PressPlay();
-        if (crashes)
+        if (hasCrashed)
         {
-            new TutorialFollower(game).PlayUntilStep(1007);
+            new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
             game.CrashAndStart();
             game.GoHome();
             if (game.Form == EventState.StartTime)
                 game.PressPlay();
         }
-        var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Trick.IsActive, timeoutSeconds: 120);
-        Assert.Equal([1001, 1002, 1008, 1007], pupil.SeenSteps);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Trick.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeatureChoice,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         game.RunFor(4);
-        // The hat may have held a stick.
-        Assert.True(game.Sticks is 2 or 3);
+        // One of three wands is spent, and the hat may have contained another.
+        Assert.InRange(game.Sticks, 2, 3);
         Assert.Equal(EventState.Active, game.Form);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void HoweverTheInvitationIsAnsweredItLeadsToTheStage(bool byKey)
+    public void ClosingTheInvitationOpensTheEvent(bool byKey)
     {
         using var game = new HatShow();
         game.RunFor(1);
@@ -49,7 +61,7 @@ public sealed class HatShowTests
     [Theory]
     [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
-    public void WhatLooksLikeAButtonSaysSomething(string button, string answer)
+    public void TappingThePanelOfABagOrOfTheWandsShowsAMessage(string button, string message)
     {
         using var game = new HatShow();
         game.Join();
@@ -58,24 +70,27 @@ public sealed class HatShowTests
         game.RunFor(2);
         game.Tap(button);
         game.RunFor(0.3f);
-        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), note =>
-            note.Node.GetComponentInChildren<Label>()!.Text == answer
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
+            toast.Node.GetComponentInChildren<Label>()!.Text == message
         );
     }
 
     [Fact]
-    public void WhoTriesTheShowOutBringsItToAnyLevelWithItsHatsClosed()
+    public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
     {
         using var game = new HatShow();
         game.Join();
-        var (trick, record) = (game.Trick, game.Trick.HatTrickExtraEntity);
-        record.PickedHats.Add(1);
-        HatTrickCheats.ChangeEventEntity(own => own.EventCurrency = 7);
-        Assert.Equal((7, 1), (game.Sticks, record.PickedHats.Count));
-        HatTrickCheats.ChangeEventEntity(own => own.Step = 3);
-        Assert.Equal((3, 0), (trick.Step, record.PickedHats.Count));
+        var (trick, save) = (game.Trick, game.Trick.HatTrickExtraEntity);
+        save.PickedHats.Add(1);
+        HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
+        Assert.Equal(7, game.Sticks);
+        Assert.Single(save.PickedHats);
+        HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
+        Assert.Equal(3, trick.Step);
+        Assert.Empty(save.PickedHats);
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
-        Assert.Equal((2, 2), (trick.Step, record.CycleCount));
+        // The first round has the cycle count 0.
+        Assert.Equal((2, 3 - 1), (trick.Step, save.CycleCount));
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
@@ -85,7 +100,7 @@ public sealed class HatShowTests
 
     [Fact]
     [NeedsFonts]
-    public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
+    public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
     {
         using var game = new HatShow();
         game.Join();
@@ -109,7 +124,11 @@ public sealed class HatShowTests
         );
         passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
-        Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
+        const int GemsOfFifthLevel = 4,
+            GemsOfLastLevel = 3,
+            GemsOfGrandReward = 11;
+        Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
+        Assert.Equal(1, game.Trick.GetCycleCount());
         Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
         passage.Act("see what it was", game.SeeShow);
         game.Join();
@@ -118,7 +137,7 @@ public sealed class HatShowTests
     }
 
     [Fact]
-    public void TheBagIsAsLargeAsWhatIsInIt()
+    public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
         using var game = new HatShow();
         game.Join();
@@ -127,29 +146,29 @@ public sealed class HatShowTests
         game.GiveCurrency(40);
         game.FindBunny();
         game.Continue();
-        // She looks into it twice.
-        for (var look = 0; look < 3; look++, game.RunFor(1))
+        // Opens, closes and opens the panel again.
+        for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap("HatTrickMainPopup/InventoryButton");
-        var bag = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
-        var prizes = bag.GetComponentsInChildren<RewardView>(activeOnly: true);
-        Assert.InRange(prizes.Count, 7, 12);
-        Assert.Equal(game.Trick.WonRewards.Count, prizes.Count);
-        Assert.All(prizes.SelectMany(prize => (Vector2[])[prize.Node.WorldRect.Min, prize.Node.WorldRect.Max]), corner =>
-            Assert.True(bag.WorldRect.Expand(0.01f).Contains(corner))
+        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
+        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
+        Assert.InRange(rewards.Count, 7, 12);
+        Assert.Equal(game.Trick.WonRewards.Count, rewards.Count);
+        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
+            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
         );
 
-        // What she has been shown as she left is not shown again.
+        // Rewards that were shown when the player left must not be shown again.
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
         Assert.Empty(game.Trick.WonRewards);
     }
 
-    /// <summary>Hats lie all around the panel.</summary>
+    /// <summary>The same tap would open a hat that lies beside the panel.</summary>
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizePanel")]
     [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]
-    public void TheTapThatClosesAPanelCostsNoWand(string opener, string panel)
+    public void ATapThatClosesAPanelCostsNoWand(string opener, string panelName)
     {
         using var game = new HatShow();
         game.Join();
@@ -157,23 +176,22 @@ public sealed class HatShowTests
         game.FindBunny();
         game.Continue();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/ClickButton")!;
-        var (wands, place) = (game.Sticks, Camera.WorldToScreen(hat.WorldRect.Center));
+        var (wands, hatPosition) = (game.Sticks, Camera.WorldToScreen(hat.WorldRect.Center));
         game.Tap(opener);
         game.RunFor(1);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(panel));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
 
-        game.Tap(place);
+        game.Tap(hatPosition);
         game.RunFor(1);
-        Assert.Null(HeadlessEngine.FindVisibleNode(panel));
+        Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
         Assert.Equal(wands, game.Sticks);
-        game.Tap(place);
+        game.Tap(hatPosition);
         game.RunFor(1);
         Assert.Equal(wands - 1, game.Sticks);
     }
 
-    /// <summary>She has left with a single hat closed.</summary>
     [Fact]
-    public void TheLastHatWaitsForHerAlone()
+    public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
     {
         using var game = new HatShow();
         game.Join();
@@ -188,22 +206,15 @@ public sealed class HatShowTests
         Assert.Equal(hats.Except([last]), hats.Where(hat => hat.HatStandPicture.Node.Active));
     }
 
-    /// <summary>Fill by fill while she looks on, and at once under a popup.</summary>
+    /// <summary>On the board the icon fills up step by step. Under a popup, it shows the final number at once.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheIconOnTheStripShowsTheWandsAsTheyCome(bool isHidden)
+    public void TheTaskStripIconShowsWandsAsTheyArrive(bool isHidden)
     {
         using var game = new HatShow();
         game.Join();
-        game.RunFor(1);
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.RunFor(1);
-        if (game.ScreenName == "home")
-            game.Tap("PlayButtonView/PlayButton");
-        game.RunFor(3);
-        Assert.True(game.ScreenName == "board" && game.AcceptsInput, game.DescribeState());
+        GoToBoard(game);
         var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
         var before = game.Sticks;
         for (var fill = 0; fill < 2; fill++)
@@ -214,63 +225,75 @@ public sealed class HatShowTests
         if (isHidden)
             EarnCoinsPopup.Open();
         game.RunFor(0.2f);
-        // Those that come from elsewhere meanwhile count at once.
+        // Wands from elsewhere are added at once, though others still arrive.
         game.GiveCurrency(5);
         game.RunFor(0.05f);
         if (!isHidden)
             Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
-        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.Trick.ID, EventCurrency = 12 }, "test");
+        const int BoughtWands = 12;
+        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.Trick.ID, EventCurrency = BoughtWands }, "test");
         game.RunFor(0.05f);
         if (!isHidden)
-            Assert.Equal($"{before + 17}", icon.CurrencyBadge.NotificationText.Text);
+            Assert.Equal($"{before + 5 + BoughtWands}", icon.CurrencyBadge.NotificationText.Text);
         game.RunFor(isHidden ? 0.1f : 12);
-        Assert.Equal(
-            ($"{game.Sticks}", $"1/{game.Trick.GetEnergyForFill(2)}", $"+{game.Trick.GetSticksForFill(2)}"),
-            (icon.CurrencyBadge.NotificationText.Text, icon.ProgressBar.ProgressTextRatio!.Text, icon.RewardStickCountText.Text)
-        );
+        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"1/{game.Trick.GetEnergyForFill(2)}", icon.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal($"+{game.Trick.GetSticksForFill(2)}", icon.RewardStickCountText.Text);
 
-        // What the stage takes is gone from the strip as well.
+        // A wand that is spent on a hat disappears from the icon as well.
         game.Trick.SpendOneEventCurrency();
         game.RunFor(0.05f);
         Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
-
-        // Its clock goes on while she does nothing.
-        var time = icon.Countdown.CountdownText.Text;
-        Device.AdvanceVirtualTime(3700);
-        game.RunFor(1.5f);
-        Assert.NotEqual(time, icon.Countdown.CountdownText.Text);
-
-        // What she spends after the end fills up nothing any more.
-        var left = game.Sticks;
-        game.ShiftClock(47 * 3600);
-        game.RunFor(1);
-        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal(left, game.Sticks);
     }
 
     [Fact]
-    public void EnergyIsInTheBarOnceItHasFallen()
+    public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
     {
         using var game = new HatShow();
         game.Join();
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.Tap("PlayButtonView/PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        GoToBoard(game);
+        var countdown = ((HatTrickIcon)game.Trick.TaskStripIcon!).Countdown.CountdownText;
+        var before = countdown.Text;
+        const int HourAndABit = 3700;
+        Device.AdvanceVirtualTime(HourAndABit);
+        game.RunFor(1.5f);
+        Assert.NotEqual(before, countdown.Text);
+    }
+
+    [Fact]
+    public void EnergyThatIsSpentAfterTheEndBringsNoWands()
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
+        var wands = game.Sticks;
+        game.ShiftClock(SecondsToEnd);
+        game.RunFor(1);
+        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
+        Assert.Equal(wands, game.Sticks);
+    }
+
+    [Fact]
+    public void TheBarCountsSpentEnergyWhenTheFallingNumberHasLanded()
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
         game.Board.DestroyItems(_ => true);
-        game.PutItem("10_4 full", 3, 4);
+        const string FullSpawner = "10_4 full";
+        game.PutItem(FullSpawner, 3, 4);
         game.Tap("3,4");
         game.RunFor(1);
         var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
         var falling = icon.BarIncreaseText;
-        List<string> seen = [];
+        List<string> shownTexts = [];
         game.FrameCompleted = () =>
         {
-            var look = falling.Node.Active
+            var text = falling.Node.Active
                 ? $"{falling.Text} over {icon.ProgressBar.ProgressTextRatio!.Text}"
                 : icon.ProgressBar.ProgressTextRatio!.Text;
-            if (seen.LastOrDefault() != look)
-                seen.Add(look);
+            if (shownTexts.LastOrDefault() != text)
+                shownTexts.Add(text);
         };
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
@@ -280,11 +303,11 @@ public sealed class HatShowTests
         game.Tap("3,4");
         game.RunFor(4);
         var full = game.Trick.GetEnergyForFill(0);
-        Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], seen);
+        Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
     }
 
     [Fact]
-    public void ABunnyThatEndsTheRoundOverTheBoardLeadsHomeToTheNext()
+    public void ABunnyThatEndsTheRoundOnTheBoardLeadsHomeToTheNextRound()
     {
         using var game = new HatShow();
         game.Join();
@@ -304,7 +327,7 @@ public sealed class HatShowTests
         Assert.Equal("home", game.ScreenName);
     }
 
-    /// <summary>The wand is still in the air, the bunny has jumped, or its prizes fly.</summary>
+    /// <param name="seconds">The crash comes while the hat opens, or after the bunny has jumped out.</param>
     [Theory]
     [InlineData(0.2f)]
     [InlineData(2)]
@@ -330,33 +353,36 @@ public sealed class HatShowTests
     }
 
     [Fact]
-    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    public void AfterFourWeeksTheEndPopupOfTheOldRunComesBeforeTheNewRun()
     {
         using var game = new HatShow();
         game.Join();
         game.FindBunny();
         game.Continue();
         var (coins, sticks) = (game.User.Coin, game.Sticks);
-        var record = game.Trick.HatTrickExtraEntity;
-        (record.PickedHats, record.CycleCount, record.RewardIndex) = ([1], 1, 2);
-        game.Restart(28 * 86400);
+        var save = game.Trick.HatTrickExtraEntity;
+        (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
+        game.Restart(FourWeeks);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.Form);
         game.JoinAfterFarewell();
-        Assert.Equal((1, 3, coins + 2 * sticks), (game.Trick.GetCurrentLevel(), game.Sticks, game.User.Coin));
-        record = game.Trick.HatTrickExtraEntity;
-        Assert.Equal((0, 0, 0), (record.PickedHats.Count, record.CycleCount, record.RewardIndex));
+        const int WandsAtStart = 3,
+            CoinsPerWand = 2;
+        Assert.Equal((1, WandsAtStart), (game.Trick.GetCurrentLevel(), game.Sticks));
+        Assert.Equal(coins + CoinsPerWand * sticks, game.User.Coin);
+        save = game.Trick.HatTrickExtraEntity;
+        Assert.Equal((0, 0, 0), (save.PickedHats.Count, save.CycleCount, save.RewardIndex));
     }
 
-    /// <summary>Whoever is on the stage when time runs out may use up her sticks.</summary>
+    /// <summary>A player who has the popup open when the event ends may still use the remaining wands.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AfterTheLastMinuteThePlayGoesOnAndTheFarewellExchangesTheSticksOnce(bool crashes)
+    public void PlayGoesOnAfterTheEndAndTheRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
     {
         using var game = new HatShow();
         game.Join();
-        game.ShiftClock(47 * 3600);
+        game.ShiftClock(SecondsToEnd);
         game.RunFor(1);
         Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
         game.Tap("HatTrickHatView/ClickButton");
@@ -371,7 +397,7 @@ public sealed class HatShowTests
         game.SeeShow();
         game.RunFor(2);
         Assert.Equal(EventState.Finished, game.Form);
-        if (crashes)
+        if (hasCrashed)
         {
             game.RunFor(0.5f);
             game.CrashAndStart();
@@ -388,5 +414,18 @@ public sealed class HatShowTests
         }
         Assert.Equal("none", game.PopupName);
         Assert.Equal(coins + 2 * sticks, game.User.Coin);
+    }
+
+    /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
+    private static void GoToBoard(HatShow game)
+    {
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.RunFor(1);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.RunFor(3);
+        Assert.True(game.ScreenName == "board" && game.AcceptsInput, game.DescribeState());
     }
 }

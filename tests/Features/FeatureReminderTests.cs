@@ -2,37 +2,37 @@ using Tests.DiariesTests;
 
 namespace Tests.FeaturesTests;
 
-public sealed class ReminderTests
+public sealed class FeatureReminderTests
 {
-    private const int Day = 86400;
+    private const int OneDay = 86400;
 
-    private static readonly string[] Numbers = ["no", "one", "two", "three", "four"];
+    private static readonly string[] NumberWords = ["no", "one", "two", "three", "four"];
 
-    /// <summary>On some days of a month with all that it brings.</summary>
+    /// <summary>Looks at every fifth day of four weeks in which all features run.</summary>
     [Fact]
-    public void AFeatureRemindsOfItselfOnlyWhileItRunsAndInItsOwnWords()
+    public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(14);
-        HashSet<string> heard = [];
-        List<string> planned = [];
+        HashSet<string> remindingFeatures = [];
+        List<string> plannedReminders = [];
         for (var days = 0; days < 28; days += 5)
         {
             foreach (
                 var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable())
             )
             {
-                var (start, end) = TurnOf(feature);
+                var (start, end) = GetEventRun(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetScheduledUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
-                // The words count down to the end, and some are listed from there.
-                List<long>[] orders =
+                // A text that names the hours left belongs to its time, so the list may run forward or backward, but not jump.
+                List<long>[] sortedTimes =
                 [
                     [.. times.Distinct().Order()],
                     [.. times.Distinct().OrderDescending()],
                 ];
-                Assert.Contains(times, orders);
+                Assert.Contains(times, sortedTimes);
                 Assert.All(
                     Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDescription(index) }),
                     text =>
@@ -40,31 +40,31 @@ public sealed class ReminderTests
                 );
                 if (feature is RecurringEventHandlerBase)
                     Assert.Contains(
-                        $"{Numbers[end / 1000 / 3600 - times[^1] / 3600]} hours",
+                        $"{NumberWords[end / 1000 / 3600 - times[^1] / 3600]} hours",
                         feature.GetDescription(2),
                         StringComparison.OrdinalIgnoreCase
                     );
-                heard.Add(feature.GetType().Name);
+                remindingFeatures.Add(feature.GetType().Name);
             }
             game.User.Energy = 0;
-            planned.Add($"{Device.LocalNow:ddd yyyy-MM-dd}");
-            // After the last day she does not come back.
+            plannedReminders.Add($"{Device.LocalNow:ddd yyyy-MM-dd}");
+            // The player returns after five days, except after the last visit.
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
-            planned.AddRange(
+            plannedReminders.AddRange(
                 game.ScheduleReminders()
                     .Where(reminder => reminder.FireTime < awayUntil)
                     .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
             );
-            game.Restart(5 * Day);
+            game.Restart(5 * OneDay);
         }
-        Assert.True(heard.Count > 8, string.Join(' ', heard));
-        Diary.Compare("reminders", string.Join('\n', planned));
+        Assert.True(remindingFeatures.Count > 8, string.Join(' ', remindingFeatures));
+        Diary.Compare("reminders", string.Join('\n', plannedReminders));
     }
 
-    private static (long Start, long End) TurnOf(INotificationHandler feature) =>
+    private static (long Start, long End) GetEventRun(INotificationHandler feature) =>
         feature switch
         {
-            RecurringEventHandlerBase turn => (turn.Config.StartTime, turn.Config.EndTime),
+            RecurringEventHandlerBase recurring => (recurring.Config.StartTime, recurring.Config.EndTime),
             CardAlbumHandler { AlbumConfig: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
             BoardWeekHandler { RunningWeek: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),

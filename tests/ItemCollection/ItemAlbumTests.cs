@@ -5,11 +5,15 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace Tests.ItemCollectionTests;
 
-public class AlbumTests : DailyTest
+/// <summary>The album shows which items a player has discovered, and gives a gem for each new one.</summary>
+public class ItemAlbumTests : DailyTest
 {
-    private static readonly ItemInfo Far = new(151, 2),
-        FarToo = new(151, 3),
-        Chest = new(190, 1);
+    private const int PhotoSet = 151;
+
+    /// <summary>Items far down on the first page, so that the album has to scroll to them.</summary>
+    private static readonly ItemInfo PhotoItem = new(PhotoSet, 2),
+        NextPhotoItem = new(PhotoSet, 3),
+        ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
 
     private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 
@@ -18,37 +22,38 @@ public class AlbumTests : DailyTest
     private BoardEntity Player => Game.Master.BoardEntity;
 
     [Fact]
-    public void AnItemOnlyEverBecomesBetterKnownAndStandsOnOneList()
+    public void AnItemGetsOnlyBetterDiscoveryStatesAndPaysItsGemOnce()
     {
-        var finds = new Heard<ReportEvents.ItemCollectionItemUnlocked>();
+        var reports = new Heard<ReportEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
-        Assert.True(Album.TryMarkSeenElsewhere(Far) && Album.IsUndiscovered(Far));
-        Assert.True(Album.TryMarkFound(Far));
-        Assert.False(Album.TryMarkFound(Far) || Album.TryMarkSeenElsewhere(Far) || Album.IsUndiscovered(Far));
+        Assert.True(Album.TryMarkSeenElsewhere(PhotoItem) && Album.IsUndiscovered(PhotoItem));
+        Assert.True(Album.TryMarkFound(PhotoItem));
+        Assert.False(Album.TryMarkFound(PhotoItem) || Album.TryMarkSeenElsewhere(PhotoItem) || Album.IsUndiscovered(PhotoItem));
         Assert.Equal(gems, User.Gem);
 
-        Album.SetState(Album.FindElement(Far)!, State.Discovered);
-        Album.SetState(Album.FindElement(Far)!, State.Discovered);
-        Assert.Equal((gems + 1, 1), (User.Gem, finds.Count));
-        Assert.Single(Player.SeenItemList, Far);
-        Assert.DoesNotContain(Far, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
+        Album.SetState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Album.SetState(Album.FindElement(PhotoItem)!, State.Discovered);
+        Assert.Equal((gems + 1, 1), (User.Gem, reports.Count));
+        Assert.Single(Player.SeenItemList, PhotoItem);
+        Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList.Concat(Player.RewardClaimableItemList));
         Assert.False(Album.TryMarkFound(new(424242, 1)));
     }
 
     [Fact]
-    public void WithoutGemsWaitingFindsAreDiscoveredUnpaid()
+    public void WithGemsSwitchedOffWaitingItemsAreDiscoveredWithoutAGem()
     {
-        Album.TryMarkGemClaimable(Far);
+        Album.TryMarkGemClaimable(PhotoItem);
         var (gems, data) = (User.Gem, Album.Data);
         ModelBench.Close();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
-        album.TryMarkFound(FarToo);
-        Assert.Equal((State.Discovered, State.Discovered, gems), (album.GetDiscoveryState(Far), album.GetDiscoveryState(FarToo), User.Gem));
+        album.TryMarkFound(NextPhotoItem);
+        Assert.Equal((State.Discovered, State.Discovered), (album.GetDiscoveryState(PhotoItem), album.GetDiscoveryState(NextPhotoItem)));
+        Assert.Equal(gems, User.Gem);
     }
 
     [Fact]
-    public void TheTabsNameRealSetsOnceAndLeaveNoChainOut()
+    public void TheTabsContainEachItemSetOnceAndAllSetsOfTheItemChains()
     {
         var sets = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
         Assert.Distinct(sets);
@@ -58,7 +63,7 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ItStaysLockedUntilItsLevel()
+    public void TheAlbumIsLockedUntilItsUnlockLevel()
     {
         Arrange(user => user.Level = Album.UnlockLevel - 1);
         Tap("HomeButton");
@@ -73,12 +78,12 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ItScrollsToEachGemAndPaysItOnceOverAKill()
+    public void TheAlbumScrollsToAnItemWithAGemAndADoubleTapOrACrashPaysItOnlyOnce()
     {
-        OpenWith(Far, FarToo, Chest);
+        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
         Game.RunFor(6);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(Far.SetID)));
+        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
         Assert.False(Popup.ActivePage.IsRowVisible(0));
         var sticker = Game.GetScreenPosition("CollectRewardButton");
         for (int taps = 0; taps < 2; taps++)
@@ -89,13 +94,16 @@ public class AlbumTests : DailyTest
 
         Restart(isKilled: true);
         Assert.Equal(gems + 1, User.Gem);
-        Assert.Equal((State.Discovered, State.RewardCollectable), (Album.GetDiscoveryState(Far), Album.GetDiscoveryState(FarToo)));
+        Assert.Equal(
+            (State.Discovered, State.RewardCollectable),
+            (Album.GetDiscoveryState(PhotoItem), Album.GetDiscoveryState(NextPhotoItem))
+        );
     }
 
     [Fact]
-    public void ItOpensOnTheTabWithAGemAndTurnsItsPagesBySwipe()
+    public void TheAlbumOpensOnThePageWithAGemAndASwipeTurnsThePage()
     {
-        OpenWith(Chest);
+        ComeHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
         Assert.Equal((1, 1), (Popup.ActiveTabIndex, Popup.Pager.CurrentPage));
         var row = Popup.ActivePage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
@@ -108,7 +116,7 @@ public class AlbumTests : DailyTest
         Game.Drag("px:150,1300", "px:950,1300");
         Game.RunFor(1.5f);
         Assert.Equal(0, Popup.ActiveTabIndex);
-        // Its own tab leads back to the top of a page, and another tab to the other page.
+        // A tap on the open tab scrolls back to the top, and a tap on another tab turns the page.
         Game.ScrollWheel("px:560,1300", -6);
         Game.RunFor(1);
         Assert.False(Popup.ActivePage.IsRowVisible(0));
@@ -121,9 +129,9 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ASlowSwipeTurnsThePageAtOnce()
+    public void ASlowSwipeTurnsThePageWithoutADelay()
     {
-        OpenWith(Far);
+        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", 0.5f);
         Game.RunFor(0.7f);
@@ -131,12 +139,12 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void EachTapOnAGemInViewCollectsIt()
+    public void ThePlayerCanCollectTheNextGemWithoutWaitingForTheScroll()
     {
-        OpenWith(new(10, 1), new(11, 1), Far);
+        ComeHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
         int gems = User.Gem;
         Game.RunFor(2);
-        var places = WaitingStickers().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
+        var places = FindVisibleGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
         Assert.Equal(2, places.Count);
         foreach (var place in places)
         {
@@ -145,8 +153,8 @@ public class AlbumTests : DailyTest
         }
         Assert.Equal(gems + 2, User.Gem);
 
-        // The third comes by itself, and is caught while it still moves.
-        Game.RunUntil(() => WaitingStickers().Count > 0);
+        // The album scrolls to the third gem, which can be tapped while the page still moves.
+        Game.RunUntil(() => FindVisibleGemButtons().Count > 0);
         float passed = Popup.ActivePage.GetNormalizedPosition();
         Game.RunFor(0.05f);
         Assert.NotEqual(passed, Popup.ActivePage.GetNormalizedPosition());
@@ -156,21 +164,25 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ATouchStopsTheScroll()
+    public void ATouchStopsTheAutomaticScroll()
     {
-        OpenWith(Far);
+        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(0.5f);
         Game.Tap("px:560,1300");
         float stopped = Popup.ActivePage.GetNormalizedPosition();
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
         Assert.Equal(stopped, Popup.ActivePage.GetNormalizedPosition());
-        // Her tab leads there all the same.
+        // A tap on the open tab scrolls on to the gem.
         Game.TapOn(Popup.TabBar.buttons[0].Node);
         Game.RunFor(3);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(Far.SetID)));
+        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+    }
 
-        // Nor does it begin under her finger.
+    [Fact]
+    public void TheAutomaticScrollDoesNotStartWhileThePlayerHoldsThePage()
+    {
+        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.PressKey(Key.Escape);
         Settle();
         Game.Tap("AlbumButton");
@@ -182,18 +194,18 @@ public class AlbumTests : DailyTest
         Assert.Equal(held, Popup.ActivePage.GetNormalizedPosition(), 0.01f);
     }
 
-    /// <summary>The list uses them again for what comes into view.</summary>
+    /// <summary>The list reuses the views of its stickers.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void AStickerThatWasPeeledOffIsWholeInItsNextPlace(float secondsLater)
+    public void AStickerViewIsCompleteAgainAfterItWasPeeledOffAndReused(float secondsLater)
     {
         ComeHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("CollectRewardButton");
         Game.RunFor(secondsLater);
-        // Down the page and up again all of them come by.
+        // Scrolling down and up again shows all stickers.
         foreach (int notches in new[] { -20, -20, 60 })
             Game.ScrollWheel("px:560,1300", notches);
         Game.RunFor(1);
@@ -206,9 +218,9 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void ItsPagesSpeakANewLanguage()
+    public void AfterAChangeOfLanguageTheAlbumShowsTheNewLanguage()
     {
-        OpenWith(Far);
+        ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
         string name = TextOf("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
         Game.Master.RestartApp();
@@ -219,20 +231,21 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
-    public void AfterAChainHasRetiredTheAlbumStillFindsItsStickers()
+    public void TheAlbumStillScrollsToAnItemOfARetiredChain()
     {
+        const int SportsGearRetirementLevel = 17;
         ComeHome(user =>
         {
-            user.Level = 17;
+            user.Level = SportsGearRetirementLevel;
             PlayerCheats.RetireOverdueChains();
         });
-        Open(new ItemInfo(22, 3));
+        OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
         Game.RunFor(6);
-        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(22)));
+        Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
         Assert.True(Sees("CollectRewardButton"));
     }
 
-    private static List<Node> WaitingStickers()
+    private static List<Node> FindVisibleGemButtons()
     {
         var view = Popup.ActivePage.Node.WorldRect;
         return Popup
@@ -241,16 +254,16 @@ public class AlbumTests : DailyTest
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
-    private void OpenWith(params ItemInfo[] finds)
+    private void ComeHomeAndOpenAlbumWithGemsFor(params ItemInfo[] reports)
     {
         ComeHome();
-        Open(finds);
+        OpenAlbumWithGemsFor(reports);
     }
 
-    private void Open(params ItemInfo[] finds)
+    private void OpenAlbumWithGemsFor(params ItemInfo[] reports)
     {
         Player.RewardClaimableItemList.ToList().ForEach(item => Album.SetState(Album.FindElement(item)!, State.SeenElseWhere));
-        foreach (var item in finds)
+        foreach (var item in reports)
             Album.TryMarkGemClaimable(item);
         Tap("AlbumButton");
     }

@@ -1,37 +1,45 @@
 namespace Tests.MetaTests;
 
-public class ProfileTests : MakeoverTest
+public class PlayerProfileTests : MakeoverTest
 {
+    private const string FirstCharacter = "character_1",
+        LockedCharacter = "character_2",
+        DefaultAvatar = "character_orlan";
     private const string PortraitFile = "Portraits/character_1.png";
 
     [Fact]
-    public void AFinishedCharacterCanBeSavedAsAvatarButNotTheOneInProgress()
+    public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
         Arrange(2, 0);
         Tap("AvatarButton");
         Game.RunFor(1.5f);
-        // The next character has begun a second row, for which the popup has kept room.
+        // The avatars fill two rows, for which the popup must have room.
         var faces = HeadlessEngine.FindVisibleNode("AvatarGrid")!;
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
         var (profile, xp) = (PopupManager.FindActivePopup<AvatarPopup>()!, XpBars.GetCurrentLevel(User)!.TotalXP);
         Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressTextRatio!.Text));
         profile.OnCopyUserIdClicked();
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
-        Tap("character_1");
-        Back();
-        Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
+    }
 
-        Tap("AvatarButton", "character_1", "character_2");
-        // She who is still locked was refused.
+    [Fact]
+    public void OnlyAFinishedCharacterCanBeChosenAsAvatarAndTheChoiceNeedsSaving()
+    {
+        Arrange(2, 0);
+        Tap("AvatarButton", FirstCharacter);
+        Back();
+        Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
+
+        Tap("AvatarButton", FirstCharacter, LockedCharacter);
         var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectedFrame.Active);
-        Assert.Equal("character_1", Assert.Single(chosen).Node.Name);
+        Assert.Equal(FirstCharacter, Assert.Single(chosen).Node.Name);
         Tap("SaveButton");
         Assert.Same(
             Game.Master.AvatarPortraitController.GetPortrait(1).Sprite,
             HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
         );
 
-        // Whatever she puts on, her picture does, too.
+        // The avatar shows the new outfit of its character.
         Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
         Back();
         Assert.Same(
@@ -39,17 +47,17 @@ public class ProfileTests : MakeoverTest
             HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
         );
         Crash();
-        Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
-        Tap("AvatarButton", "character_orlan", "SaveButton");
-        Assert.Equal("character_orlan", User.AvatarEntity.SelectedAvatarIconID);
+        Assert.Equal((FirstCharacter, 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
+        Tap("AvatarButton", DefaultAvatar, "SaveButton");
+        Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
         Assert.Same(
-            Game.Master.AvatarPortraitController.GetPortrait("character_orlan").Sprite,
+            Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar).Sprite,
             HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
         );
     }
 
     [Fact]
-    public void TheLastCharacterCanBeAnAvatarOnceHerMakeoverIsDone()
+    public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         Arrange(last, 99);
@@ -64,7 +72,7 @@ public class ProfileTests : MakeoverTest
     }
 
     [Fact]
-    public void ThePortraitFollowsTheMakeoverAndABrokenFileIsMadeAnew()
+    public void ThePortraitChangesWithTheMakeoverAndADamagedFileIsDrawnAgain()
     {
         Arrange(1, 0);
         var before = DataFiles.ReadBytes(PortraitFile)!;
@@ -79,14 +87,14 @@ public class ProfileTests : MakeoverTest
         Game.Restart();
         var portraits = Game.Master.AvatarPortraitController;
         Assert.NotNull(portraits.GetPortrait(1).Sprite);
-        // Only who is still to come is shown as she will be.
+        // Only a character whose makeover has not begun has her default portrait.
         Assert.Equal([false, false, true], Enumerable.Range(1, 3).Select(level => portraits.GetPortrait(level).IsDefault));
         Assert.NotNull(Sprite.CreateFromPng(DataFiles.ReadBytes(PortraitFile)!));
         Assert.NotEqual(before, finished);
     }
 
     [Fact]
-    public void ATypedNameIsCutCheckedAndKept()
+    public void ATypedNameIsShortenedAndAnInvalidNameDoesNotReplaceIt()
     {
         Tap("AvatarButton", "TextField");
         Keyboard.QueueInput("Rosie-the-Riveter_1943");
@@ -102,11 +110,11 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
     }
 
-    /// <summary>The second is the name of a neighbour, who answers some frames later.</summary>
+    /// <summary>The second name belongs to somebody on the leaderboard, whose server responds some frames later.</summary>
     [Theory]
     [InlineData("Anna M", "key_unsupported_chars")]
     [InlineData("Amara_Whisk", "key_username_already_taken")]
-    public void ARefusedNameStaysInTheOpenProfileWithTheReason(string name, string reason)
+    public void ARefusedNameStaysInTheOpenProfileAndTheReasonIsShown(string name, string reason)
     {
         Tap("AvatarButton", "character_jin", "TextField");
         Keyboard.QueueInput(name);
@@ -117,16 +125,11 @@ public class ProfileTests : MakeoverTest
         Game.UsesThreads = false;
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         var field = profile.NicknameField.TextField;
-        Assert.Equal(
-            (name, Localizer.GetText(reason), "character_jin"),
-            (
-                field.Text,
-                HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text,
-                User.AvatarEntity!.SelectedAvatarIconID
-            )
-        );
+        Assert.Equal(name, field.Text);
+        Assert.Equal(Localizer.GetText(reason), HeadlessEngine.FindVisibleNode("Reason")!.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal("character_jin", User.AvatarEntity!.SelectedAvatarIconID);
 
-        // She may mend it, or leave it. Who leaves at once reads the reason all the same.
+        // Typing hides the reason. If the player closes the profile with the refused name, a toast shows the reason again.
         Keyboard.QueueInput("-");
         Game.RunFor(0.1f);
         Assert.Equal($"{name}-", field.Text);
@@ -144,7 +147,7 @@ public class ProfileTests : MakeoverTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ThePromptTrimsTheNameAndStaysUntilItIsGood(bool withEnter)
+    public void TheNamePopupTrimsTheNameAndStaysOpenUntilItIsValid(bool withEnter)
     {
         var names = Game.Master.LeaderboardController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);

@@ -1,11 +1,13 @@
 namespace Tests.MetaTests;
 
-public class RevealTests : MakeoverTest
+public class MakeoverRevealTests : MakeoverTest
 {
+    private const int LastTask = 10,
+        GemsOfReveal = 8;
     private const string Chest = "px:560,1500";
 
     [Fact]
-    public void TheRevealIsPaidAtItsEndAndLeadsToTheNextCharacter()
+    public void TheRevealOfAFinishedMakeoverIsPaidAtItsEndAndLeadsToTheNextCharacter()
     {
         Arrange(1, 9);
         var gems = User.Gem;
@@ -36,11 +38,13 @@ public class RevealTests : MakeoverTest
         Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.GetWornVariant("hair-front")));
         Assert.Equal(("unhappy", "room-bakery"), (Heroine.GetPlayback()!.Name, RoomAtHome));
         Crash();
-        Assert.Equal((2, false, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, Meta.WaitingNewCharacter, User.Coin, User.Gem));
+        Assert.Equal(2, Meta.MetaLevel);
+        Assert.False(Meta.WaitingNewCharacter);
+        Assert.Equal((Purse - PriceOf(1, LastTask), gems + GemsOfReveal), (User.Coin, User.Gem));
     }
 
     [Fact]
-    public void ACrashInTheShowLeavesItToBeSeenAgainAndOneAtTheChestPaysOnce()
+    public void ACrashDuringTheRevealRepeatsItAndACrashAtTheChestGrantsItOnce()
     {
         Arrange(1, 9);
         var gems = User.Gem;
@@ -51,11 +55,11 @@ public class RevealTests : MakeoverTest
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
         Crash();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal((2, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, User.Coin, User.Gem));
+        Assert.Equal((2, Purse - PriceOf(1, LastTask), gems + GemsOfReveal), (Meta.MetaLevel, User.Coin, User.Gem));
     }
 
     [Fact]
-    public void WhereNoChestOpensALittleSafeHopsToThePlayButtonBeforeTheNextCharacterKnocks()
+    public void WithoutAChestTheSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
     {
         HeadlessEngine.EnableFeatures("Safe");
         HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
@@ -73,7 +77,7 @@ public class RevealTests : MakeoverTest
     }
 
     [Fact]
-    public void ItsExperienceMayCompleteTheLevel()
+    public void ExperienceFromTheRevealCanCompleteThePlayersLevel()
     {
         Arrange(1, 9);
         var experience = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
@@ -82,7 +86,7 @@ public class RevealTests : MakeoverTest
             new()
             {
                 CharacterLevel = 1,
-                TaskNo = 10,
+                TaskNo = LastTask,
                 MetaCharacterReward = new() { Collectables = [experience] },
             },
         ];
@@ -95,7 +99,7 @@ public class RevealTests : MakeoverTest
     }
 
     [Fact]
-    public void AfterTheLastCharacterNobodyKnocks()
+    public void AfterTheLastCharacterThePlayerIsToldThatMoreWillCome()
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         Arrange(last, 9);

@@ -1,19 +1,19 @@
 namespace Tests.PopupsTests;
 
-/// <summary>A view in the place of the screen fades in and out: nothing shrinks over the room, and the room is never dimmed on the way.</summary>
-public class FullScreenTests : PopupBench
+/// <summary>Popups that fill the screen fade in and out. They do not shrink, and the room behind them is not dimmed.</summary>
+public class FullScreenPopupTests : PopupTest
 {
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_shop_fades_in_and_out_at_full_size(bool isStopped)
+    public void TheShopFadesInAndOutAtFullSize(bool isAnimationStopped)
     {
         var dims = Service.PopupBackgrounds;
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         var shop = PopupManager.FindActivePopup<ShopPopup>()!;
-        if (isStopped)
+        if (isAnimationStopped)
             shop.Node.KillTweens();
-        for (int frame = 0; frame < 10 && !isStopped; frame++)
+        for (int frame = 0; frame < 10 && !isAnimationStopped; frame++)
         {
             Game.RunFrames();
             var alpha = shop.Node.GetComponent<Group>()!.Alpha;

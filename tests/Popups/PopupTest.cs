@@ -1,11 +1,11 @@
 namespace Tests.PopupsTests;
 
 /// <summary>The game on its board screen, with no popup open or waiting.</summary>
-public abstract class PopupBench : IDisposable
+public abstract class PopupTest : IDisposable
 {
     protected readonly HeadlessGame Game = new();
 
-    protected PopupBench() => Game.Start().RunFor(1);
+    protected PopupTest() => Game.Start().RunFor(1);
 
     protected static PopupService Service => PopupManager.PopupService;
 
@@ -17,17 +17,17 @@ public abstract class PopupBench : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static BasePopup Notice(string name)
+    protected static BasePopup OpenNotice(string name)
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
         return Service.FindTopLayerPopup()!;
     }
 
-    /// <summary>To follow when what is open has gone.</summary>
-    protected static void Later(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => Notice(name));
+    /// <summary>Opens the notice when no other popup is open.</summary>
+    protected static void OpenNoticeLater(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice(name));
 }
 
-/// <summary>A feature that says by itself what it is told to.</summary>
+/// <summary>A feature whose due popup is decided by the test.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
 {
     public PopupRequest? GetDuePopup() => answer();

@@ -1,9 +1,11 @@
 namespace Tests.MetaTests;
 
-public class TaskTests : MakeoverTest
+public class MakeoverTaskTests : MakeoverTest
 {
+    private const int EnergyOfTask = 10;
+
     [Fact]
-    public void OneCoinShortLeadsToEarningAndTheExactPriceWashesHerFace()
+    public void ATaskNeedsItsFullPriceAndChangesTheCharacterAtOnce()
     {
         Arrange(1, 0, PriceOf(1, 1) - 1);
         Tap("TaskButton", "PayButton");
@@ -17,16 +19,15 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void WhoIsMadeOverWhatComesNextAndWhatItCostsAndPaysIsTold()
+    public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
         Arrange(2, 2, PriceOf(2, 3));
         Assert.Equal(($"{PriceOf(2, 3)}", true), (TextOf("TaskButton/PriceText"), Sees("TaskButton/NotificationBadge")));
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
-        Assert.Equal(
-            ("Amara", "Episode 2", $"{PriceOf(2, 3)}", "2/10"),
-            (popup.TitleText!.Text, popup.EpisodeText.Text, popup.PriceText.Text, popup.ProgressBar.ProgressTextRatio!.Text)
-        );
+        Assert.Equal(("Amara", "Episode 2"), (popup.TitleText!.Text, popup.EpisodeText.Text));
+        Assert.Equal($"{PriceOf(2, 3)}", popup.PriceText.Text);
+        Assert.Equal("2/10", popup.ProgressBar.ProgressTextRatio!.Text);
         var task = Game.Master.MainBoardData.MetaData.FindTask(2, 3)!;
         Assert.Equal((LocalizedTexts.Get(task.GetTitleKey()), task.Visuals!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
         Assert.Equal("10", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
@@ -37,6 +38,12 @@ public class TaskTests : MakeoverTest
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
         Back();
+    }
+
+    [Fact]
+    public void TheCollectionShowsFinishedCurrentAndLockedCharacters()
+    {
+        Arrange(2, 3);
 
         Tap("CharacterCollectionButton");
         var cards = Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true);
@@ -57,11 +64,10 @@ public class TaskTests : MakeoverTest
         var amara = cards.Single(card => card.Node.Name == "Card2");
         Assert.Equal(("3/10", false), (amara.TaskProgressBar.ProgressTextRatio!.Text, amara.StoryPanel.Active));
         amara.OnStoryButtonClicked();
-        Assert.Equal(
-            ("The golden whisk", "Amara baked all night and won. Now for the photo!", true, false),
-            (amara.StoryTitleText.Text, amara.StoryText.Text, amara.StoryPanel.Active, amara.FrontSide.Active)
-        );
-        // The cards are used again, and each begins with its front.
+        Assert.Equal("The golden whisk", amara.StoryTitleText.Text);
+        Assert.Equal("Amara baked all night and won. Now for the photo!", amara.StoryText.Text);
+        Assert.Equal((true, false), (amara.StoryPanel.Active, amara.FrontSide.Active));
+        // The list reuses its cards, and each must show its front again.
         PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CardList.ReloadFromFirstRow();
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), card => card.StoryPanel.Active || !card.FrontSide.Active);
     }
@@ -83,7 +89,7 @@ public class TaskTests : MakeoverTest
         );
         Assert.Equal($"{Purse - PriceOf(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         Crash();
-        Assert.Equal((Purse - PriceOf(1, 3), energy + 10), (User.Coin, User.Energy));
+        Assert.Equal((Purse - PriceOf(1, 3), energy + EnergyOfTask), (User.Coin, User.Energy));
         Assert.Equal(
             ("tutu", null, null),
             (Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("sleeve-left"), Heroine.GetWornVariant("cuff-left"))
@@ -91,7 +97,7 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void TheCountersLoseThePriceAndGainTheRewardOnceHoweverLongThePlayerChooses()
+    public void TheCountersChangeByThePriceAndTheRewardOnceHoweverLongThePlayerChooses()
     {
         Arrange(1, 2);
         var (counters, energy, reports) = (Game.Master.CurrencyCounters, User.Energy, new Heard<ReportEvents.MetaTaskCompleted>());
@@ -101,7 +107,7 @@ public class TaskTests : MakeoverTest
         Tap("Option1", "ApplyOptionButton");
         Assert.Equal((User.Coin, energy + 10), (counters.Coin, counters.Energy));
 
-        // From the board no coins fly, and the counter loses the price all the same.
+        // On the board no coins fly to the task, but the counter must lose the price as well.
         Game.FrameCompleted = null;
         Back();
         Tap("PlayButton");
@@ -113,16 +119,16 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void AMakeoverThatHasBegunPaysAsItWasPromised()
+    public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
         Arrange(1, 2);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
-        var promised = InTheChest();
-        Assert.NotEmpty(promised);
+        var before = DescribeChest();
+        Assert.NotEmpty(before);
         Balance.BalanceMetaTaskConfig.MetaCharacterRewardList.Clear();
-        Assert.Equal(promised, InTheChest());
+        Assert.Equal(before, DescribeChest());
 
-        static List<string> InTheChest() =>
+        static List<string> DescribeChest() =>
             [.. (MakeoverRewards.FindLastTaskChest(1)?.Contents ?? []).Select(prize => prize.GetDescription())];
     }
 
@@ -130,7 +136,7 @@ public class TaskTests : MakeoverTest
     [InlineData(0.02f, false)]
     [InlineData(1f, true)]
     [InlineData(4f, true)]
-    public void ACrashAfterApplyingKeepsTaskPriceAndRewardTogether(float seconds, bool mustBeSaved)
+    public void AfterACrashATaskIsEitherDonePaidAndRewardedOrNotDoneAtAll(float seconds, bool mustBeSaved)
     {
         Arrange(1, 2);
         var energy = User.Energy;
@@ -145,7 +151,7 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void ACrashWhileTryingThingsOnCostsNothing()
+    public void ACrashWhileTheOptionsAreTriedOnCostsNothing()
     {
         Arrange(1, 1);
         Tap("TaskButton", "PayButton", "Option1");
@@ -153,22 +159,23 @@ public class TaskTests : MakeoverTest
         Assert.Equal((Purse, 1, "bedhead"), (User.Coin, Meta.GetCompletedTaskCount(), Heroine.GetWornVariant("hair-front")));
     }
 
+    /// <param name="extraCoins">The player's coins besides the price.</param>
     [Theory]
     [InlineData(0, 1)]
     [InlineData(-1, 0)]
-    public void FromTheBoardTheTaskStartsAtHomeIfItCanBePaid(int spare, int done)
+    public void ATaskPaidForOnTheBoardStartsAtHomeAndOneThatIsTooExpensiveDoesNotStart(int extraCoins, int completedTasks)
     {
-        Arrange(1, 0, PriceOf(1, 1) + spare);
+        Arrange(1, 0, PriceOf(1, 1) + extraCoins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
         Settle();
         Tap("PayButton");
-        Assert.Equal(("home", "none", done), (Game.ScreenName, Game.PopupName, Meta.GetCompletedTaskCount()));
+        Assert.Equal(("home", "none", completedTasks), (Game.ScreenName, Game.PopupName, Meta.GetCompletedTaskCount()));
         Assert.True(User.Coin >= 0);
     }
 
     [Fact]
-    public void EditingIsFreeAndOnlyApplyingChangesTheRecord()
+    public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
     {
         Arrange(1, 3);
         Tap("EditCharacterIcon", "Task4");
@@ -192,21 +199,21 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void EachFriendIsVisitedInARoomOfHerOwn()
+    public void EachCharacterIsVisitedInHerOwnRoom()
     {
-        foreach (var (friend, room) in new[] { (2, "room-bakery"), (3, "room-observatory") })
+        foreach (var (character, room) in new[] { (2, "room-bakery"), (3, "room-observatory") })
         {
-            Arrange(friend + 1, 0);
-            Tap("CharacterCollectionButton", $"Card{friend}/VisitButton");
+            Arrange(character + 1, 0);
+            Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal((room, false), (screen.CharacterRoom.Data?.Name, screen.DefaultRoom.Active));
-            Assert.Equal(Game.Master.MainBoardData.MetaData.FindCharacter(friend)!.CardColor, screen.Wall.Color);
+            Assert.Equal(Game.Master.MainBoardData.MetaData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             Back();
         }
     }
 
     [Fact]
-    public void AVisitDressesTheFriendAndLeavesTheCurrentCharacterHerRewards()
+    public void VisitingAFinishedCharacterChangesOnlyHerAndNotTheCurrentOne()
     {
         var journal = Game.StartReportJournal();
         Arrange(2, 3);
@@ -217,7 +224,7 @@ public class TaskTests : MakeoverTest
         Assert.Equal((true, false), (Sees("ComingSoonPanel"), Sees("Card1")));
         Tap("StoryTab");
         Tap("Card1/VisitButton");
-        // The first friend has no room of her own.
+        // The first character has no room of her own.
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
         Tap("CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
         Assert.Equal(before, Heroine.Skin);
@@ -238,7 +245,7 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
-    public void AVisitEndsWithTheWayToTheBoard()
+    public void GoingToTheBoardEndsAVisit()
     {
         Arrange(2, 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");

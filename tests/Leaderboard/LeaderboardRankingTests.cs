@@ -2,8 +2,8 @@ using static RibbonRoom.ApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>With a server of the old generation, which lists players and places nobody.</summary>
-public sealed class RankingTests : IDisposable
+/// <summary>The old server only lists players, so the game itself puts the player into the list.</summary>
+public sealed class LeaderboardRankingTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
@@ -13,11 +13,11 @@ public sealed class RankingTests : IDisposable
     [InlineData(1, "me a b")]
     [InlineData(2, "a me b")]
     [InlineData(9, "a b c")]
-    [InlineData(0, "a b c")] // Nowhere yet.
-    public void ThePlayerStandsAtThePlaceThatTheServerNames(int place, string names)
+    [InlineData(0, "a b c")] // The player has no rank yet.
+    public void ThePlayerIsListedAtTheRankThatTheServerReports(int rank, string names)
     {
         var player = new LeaderboardEntity { corvane_id = "rosie", display_name = "me" };
-        player.SetLeaderboardProfile(new() { rank = place });
+        player.SetLeaderboardProfile(new() { rank = rank });
         player.SetLeaderboard([.. "abc".Select(letter => new LeaderboardItem { display_name = $"{letter}" })], level: 5);
         Assert.Equal(names, string.Join(' ', player.leaderboard_items!.Select(row => row.display_name)));
     }
@@ -28,7 +28,7 @@ public sealed class RankingTests : IDisposable
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 5, 101, "9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")]
-    public void The_game_places_the_player_by_her_level(string levels, int level, int place, string board)
+    public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levels, int level, int rank, string levelsInOrder)
     {
         Settings.Overrides["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardItem> Rows() =>
@@ -41,12 +41,12 @@ public sealed class RankingTests : IDisposable
         {
             corvane_id = "rosie",
             display_name = "Rosie",
-            // The second row is hers, too, from before she moved to this machine.
+            // The player's own old rows must disappear: one with her id, and one from another device with her name.
             leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
             country_leaderboard_items = Rows(),
         };
         player.UpdateRanking(level);
-        Assert.Equal((place, place), (player.rank, player.rank_country));
-        Assert.Equal(board, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
+        Assert.Equal((rank, rank), (player.rank, player.rank_country));
+        Assert.Equal(levelsInOrder, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
     }
 }

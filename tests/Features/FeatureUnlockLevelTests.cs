@@ -1,20 +1,20 @@
 namespace Tests.FeaturesTests;
 
-public sealed class LevelTests
+public sealed class FeatureUnlockLevelTests
 {
-    private const double Saturday = 2.95 * 86400;
+    /// <summary>From the first day of a test game to a Saturday on which all features run.</summary>
+    private const double SecondsToSaturday = 2.95 * 86400;
 
     private static MasterFeatureHandler Features => CurrentGame.Features!;
 
     private static CardAlbumState? AlbumState => CardAlbumManager.Current!.CurrentAlbum?.AlbumState;
 
-    /// <summary>The player rises while she plays.</summary>
     [Fact]
-    public void AFeatureOpensWithItsLevelAndNotSooner()
+    public void EachFeatureOpensExactlyAtItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(2, Saturday);
+        game.ReturnAt(2, SecondsToSaturday);
         var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
@@ -41,18 +41,20 @@ public sealed class LevelTests
             foreach (var feature in features.Where(feature => feature.IsOpen()))
                 opened.TryAdd(feature.Name, level);
         }
-        Assert.All(features, feature =>
-            Assert.Equal((feature.Name, feature.Level), (feature.Name, opened.GetValueOrDefault(feature.Name)))
-        );
+        foreach (var feature in features)
+            Assert.True(
+                feature.Level == opened.GetValueOrDefault(feature.Name),
+                $"{feature.Name} opened at level {opened.GetValueOrDefault(feature.Name)}, not {feature.Level}"
+            );
     }
 
-    /// <summary>Makers may ask a higher level for it later.</summary>
+    /// <summary>The unlock level may be raised in the configuration after a player has met a feature.</summary>
     [Fact]
-    public void WhatSheHasMetStaysThoughHerLevelIsTooLowForNewcomers()
+    public void AFeatureThatThePlayerHasMetStaysOpenBelowItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(14, Saturday);
+        game.ReturnAt(14, SecondsToSaturday);
         for (var visits = 0; visits < 8; visits++)
         {
             game.ComeHomeTo(() => false);
@@ -62,15 +64,10 @@ public sealed class LevelTests
         game.User.Level = 2;
         game.User.SaveBoard();
         game.Restart(60);
-        Assert.Equal(
-            (true, true, true, true, true),
-            (
-                Features.GetHandler<DailyChallengeManager>()!.IsActive,
-                CurrentGame.Season != null,
-                EndlessTreasureHandler.Current!.IsActive,
-                Features.GetHandler<SafeHandler>()!.IsActive,
-                CardAlbumManager.Current!.CurrentAlbum is { IsActive: true }
-            )
-        );
+        Assert.True(Features.GetHandler<DailyChallengeManager>()!.IsActive);
+        Assert.NotNull(CurrentGame.Season);
+        Assert.True(EndlessTreasureHandler.Current!.IsActive);
+        Assert.True(Features.GetHandler<SafeHandler>()!.IsActive);
+        Assert.True(CardAlbumManager.Current!.CurrentAlbum is { IsActive: true });
     }
 }

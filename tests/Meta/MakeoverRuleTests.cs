@@ -1,6 +1,6 @@
 namespace Tests.MetaTests;
 
-public sealed class RulesTests : IDisposable
+public sealed class MakeoverRuleTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
@@ -20,30 +20,33 @@ public sealed class RulesTests : IDisposable
     [InlineData("Jo Doe", "key_unsupported_chars")]
     [InlineData("Zoë", "key_unsupported_chars")]
     [InlineData("Jo\n", "key_unsupported_chars")]
-    public void Nicknames(string name, string? fault) => Assert.Equal(fault, Nickname.FindErrorKey(name));
+    public void ANicknameNeedsAValidLengthAllowedCharactersAndDecentWords(string name, string? errorKey) =>
+        Assert.Equal(errorKey, Nickname.FindErrorKey(name));
 
     [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(1, 0, 2)]
     [InlineData(1, 1, 3)]
-    public void ATaskOffersAsManyLooksAsItHas(int second, int third, int looks)
+    public void ATaskOffersAsManyOptionsAsItHasSkins(int secondOptionSkins, int thirdOptionSkins, int options)
     {
         var task = new MetaTaskItemData { HasOptions = true };
-        task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", second));
-        task.ThirdOptionSkins.AddRange(Enumerable.Repeat("b", third));
-        Assert.Equal(looks, task.OptionCount);
+        task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", secondOptionSkins));
+        task.ThirdOptionSkins.AddRange(Enumerable.Repeat("b", thirdOptionSkins));
+        Assert.Equal(options, task.OptionCount);
     }
 
     [Fact]
-    public void EveryFriendHasANameAndAStoryOfHerOwnOrOfHerOccasion()
+    public void EachCharacterHasANameAndMostHaveAStoryOfTheirOwn()
     {
-        var friends = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load()).Characters;
-        Assert.All(friends, friend => Assert.DoesNotContain("key_", friend.GetName() + friend.GetStoryTitle() + friend.GetStoryText()));
-        Assert.True(friends.DistinctBy(friend => friend.GetStoryText()).Count() > friends.Count / 2);
+        var characters = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load()).Characters;
+        Assert.All(characters, character =>
+            Assert.DoesNotContain("key_", character.GetName() + character.GetStoryTitle() + character.GetStoryText())
+        );
+        Assert.True(characters.DistinctBy(character => character.GetStoryText()).Count() > characters.Count / 2);
     }
 
     [Fact]
-    public void TryingAnOptionKeepsWhatItSharesWithTheOthers()
+    public void TryingAnOptionRemovesOnlyTheSkinsOfTheOtherOptions()
     {
         var character = new MetaCharacterData { DefaultSkins = ["face", "pyjamas"] };
         var task = new MetaTaskItemData
@@ -56,7 +59,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void ADyeRepaintsOnlyItsOwnParts()
+    public void APaletteChangesOnlyTheColoursOfItsOwnParts()
     {
         byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").GetPortrait(60).ToPng();
         var plain = Portrait("plain bob tutu");
@@ -69,64 +72,67 @@ public sealed class RulesTests : IDisposable
         );
         Assert.Equal(plain, Portrait("plain bob tutu"));
 
-        // The bow is drawn in the very colours that the shoes are.
+        // The bow has the same colours as the shoes, and must keep them.
         Assert.Equal(Portrait("plain bob accessory--bow"), Portrait("plain bob accessory--bow shoes=teal"));
     }
 
     [Fact]
-    public void TheFirstMakeoverKeepsPaceWithTheBoard()
+    public void CoinsForTheFirstMakeoverComeAsQuicklyAsItsTasksNeedThem()
     {
         var balance = new BalanceValues();
         var prices = new Queue<int>(
             balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount)
         );
-        var (coins, since, gaps) = (0, 0, new List<int>());
+        var (coins, completedTasks, tasksBetweenSteps) = (0, 0, new List<int>());
         foreach (var task in balance.BalanceBoardTaskConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
         {
-            (coins, since) = (coins + task.CoinReward, since + 1);
+            (coins, completedTasks) = (coins + task.CoinReward, completedTasks + 1);
             if (coins < prices.Peek())
                 continue;
             coins -= prices.Dequeue();
-            gaps.Add(since);
-            since = 0;
+            tasksBetweenSteps.Add(completedTasks);
+            completedTasks = 0;
         }
-        Assert.Equal(3, gaps[0]);
-        Assert.All(gaps, gap => Assert.InRange(gap, 2, 4));
+        Assert.Equal(3, tasksBetweenSteps[0]);
+        Assert.All(tasksBetweenSteps, count => Assert.InRange(count, 2, 4));
     }
 
     [Fact]
-    public void MakeoversGetDearerFromFriendToFriendUpToALimit()
+    public void MakeoversGetMoreExpensiveWithEachCharacterUpToALimit()
     {
         var plan = MetaTaskPlan.Load();
         (plan.SecondPrice, plan.MorePriceACharacter, plan.HighestPrice) = (1000, 400, 1500);
+        // The second character costs 1000, and the next ones 1400, then 1500 instead of 1800, and so on.
         var prices = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.ToLookup(task => task.Level, task => task.CoinAmount);
         Assert.Equal([1.4, 1.5, 1.5], new[] { 3, 4, 5 }.Select(level => Math.Round(prices[level].Sum() / (double)prices[2].Sum(), 2)));
     }
 
-    /// <summary>The friends take the boosters in turn.</summary>
+    /// <summary>From the fourth character on, a booster is added. The boosters take turns.</summary>
     [Theory]
     [InlineData(1, 8, null)]
     [InlineData(3, 8, null)]
     [InlineData(4, 5, 1)]
     [InlineData(5, 5, 2)]
     [InlineData(8, 5, 1)]
-    public void TheLastTaskOfAMakeoverPaysGemsAndLaterABooster(int friend, int gems, int? booster)
+    public void TheLastTaskOfAMakeoverGivesEnergyAndGemsAndLaterABooster(int character, int gems, int? booster)
     {
         var rewards = MetaTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
-        var last = rewards.Single(reward => reward.CharacterLevel == friend && reward.TaskNo == 10).MetaCharacterReward!;
+        var last = rewards.Single(reward => reward.CharacterLevel == character && reward.TaskNo == 10).MetaCharacterReward!;
         Assert.Equal(
-            $"61 x25, 62 x{gems}" + (booster == null ? "" : $", {booster} x1"),
-            string.Join(", ", last.GetValidEntries().Select(prize => $"{prize.Id} x{prize.Amount}"))
+            $"{(int)CollectableType.Energy} x25, {(int)CollectableType.Gem} x{gems}" + (booster == null ? "" : $", {booster} x1"),
+            string.Join(", ", last.GetValidEntries().Select(reward => $"{reward.Id} x{reward.Amount}"))
         );
     }
 
-    /// <summary>Neither what was bought in it nor the next larger one of the same offer is offered again.</summary>
+    /// <summary>
+    /// Package 1 is an offer and 2 its larger version. 3 is a bundle that contains the offer. 4 is another offer with a package for no ads.
+    /// </summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4, false)]
-    public void APurchaseBringsWhatBelongsToItAndEndsItsOffer(int bought, bool isOver = true)
+    public void APurchaseCountsAllItsPackagesAndEndsTheirOfferInEverySize(int bought, bool isOver = true)
     {
         var now = DateUtils.GetCurrentMilliseconds();
         ShopGemPackage Offer(int id) =>
@@ -146,24 +152,22 @@ public sealed class RulesTests : IDisposable
         meta.AddPurchase(new ShopBasePackage[] { root, larger, bundle, other }.Single(each => each.ID == bought));
         Assert.Equal((isOver, isOver), (meta.IsSpecialOfferBlocked(root), meta.IsSpecialOfferBlocked(larger)));
         Assert.Equal((bought == 4, true), (meta.HasPurchased(other.ExtraPackage), meta.HasAnyPurchase()));
-        Assert.Equal(
-            bought switch
-            {
-                3 => 400,
-                4 => 407,
-                _ => 100 * bought,
-            },
-            meta.GetTotalSpentCents()
-        );
+        var expectedCents = bought switch
+        {
+            3 => 300 + 100,
+            4 => 400 + 7,
+            _ => 100 * bought,
+        };
+        Assert.Equal(expectedCents, meta.GetTotalSpentCents());
     }
 
-    /// <summary>Of an offer in several sizes one is sold each time that it comes round.</summary>
+    /// <summary>The offer 1 has the larger sizes 11 and 12, runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
     [Theory]
     [InlineData(11, 2, true)]
     [InlineData(1, 2, true)]
     [InlineData(99, 2, false)]
     [InlineData(11, 20, false)]
-    public void AnOfferInSeveralSizesIsSoldOnceATurn(int bought, int hoursAgo, bool isOver)
+    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(int bought, int hoursAgo, bool isOver)
     {
         const long Hour = 3_600_000;
         var now = DateUtils.GetCurrentMilliseconds();
@@ -180,7 +184,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void ExperienceIsHiddenWithoutTouchingTheBalance()
+    public void HiddenExperienceIsLeftOutOfTheDisplayedRewards()
     {
         var reward = new GameMainReward
         {
@@ -188,13 +192,13 @@ public sealed class RulesTests : IDisposable
             [
                 new()
                 {
-                    Id = 64,
+                    Id = (int)CollectableType.XP,
                     Quantity = 30,
                     Sorting = 1,
                 },
                 new()
                 {
-                    Id = 63,
+                    Id = (int)CollectableType.Coin,
                     Quantity = 50,
                     Sorting = 3,
                 },
@@ -203,7 +207,7 @@ public sealed class RulesTests : IDisposable
             [
                 new()
                 {
-                    SetIDLevel = "11_1",
+                    SetIDLevel = $"{ItemSetIDs.MakeUp}_1",
                     Quantity = 1,
                     Sorting = 2,
                 },
@@ -219,6 +223,6 @@ public sealed class RulesTests : IDisposable
                 MetaCharacterReward = reward,
             },
         ];
-        Assert.Equal([11, 63], MakeoverRewards.GetDisplayedRewards(1, 7).Select(prize => prize.Id));
+        Assert.Equal([ItemSetIDs.MakeUp, (int)CollectableType.Coin], MakeoverRewards.GetDisplayedRewards(1, 7).Select(entry => entry.Id));
     }
 }

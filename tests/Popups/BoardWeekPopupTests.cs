@@ -2,23 +2,33 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.PopupsTests;
 
-public class EventPopupTests
+/// <summary>Popups on the board of a board week.</summary>
+public class BoardWeekPopupTests
 {
     [Fact]
-    public void The_ladder_flies_out_at_the_players_level_and_only_what_belongs_on_the_events_board_follows_it()
+    public void TheLevelPopupOpensFromItsIconAndShowsThePlayersLevel()
     {
         using var game = new EventPlay();
         game.Enter();
         var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        var ladder = PopupManager.FindActivePopup()!.Node;
-        Assert.True(Vector2.Distance(icon.WorldPosition, ladder.WorldPosition) < 0.01f);
+        var levelPopup = PopupManager.FindActivePopup()!.Node;
+        Assert.True(Vector2.Distance(icon.WorldPosition, levelPopup.WorldPosition) < 0.01f);
         game.RunFor(1);
-        Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(ladder.WorldPosition).X, 1f);
-        var list = ladder.GetComponentInChildren<ScrollView>()!;
+        Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(levelPopup.WorldPosition).X, 1f);
+        var list = levelPopup.GetComponentInChildren<ScrollView>()!;
         Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
+    }
 
-        Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("It belongs at home")));
+    [Fact]
+    public void PopupsForTheHomeScreenDoNotOpenOnTheEventBoard()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+        game.RunFor(1);
+
+        Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         foreach (var next in new[] { nameof(EnergyPopup), "none" })
         {
@@ -27,8 +37,13 @@ public class EventPopupTests
             Assert.Equal(next, game.PopupName);
         }
         Assert.True(game.AcceptsInput);
+    }
 
-        // What a prize is goes for here, too.
+    [Fact]
+    public void TheItemTreeShowsTheContentsOfAChestOnTheEventBoard()
+    {
+        using var game = new EventPlay();
+        game.Enter();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
         Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
             group.Content == ItemTreeCellPanel.PanelContent.Creation

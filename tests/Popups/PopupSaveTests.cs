@@ -1,13 +1,13 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Whatever she earns, buys or sets in a popup is still hers after a crash a few seconds later.</summary>
-public sealed class SavedTests
+/// <summary>What the player earns, buys or sets in a popup must be saved before a crash a few seconds later.</summary>
+public sealed class PopupSaveTests
 {
     [Theory]
     [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
-    public void WhatTheButtonsOfAPopupChangeIsSaved(string place)
+    public void EveryChangeByAButtonOfAPopupIsSaved(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.ArriveForTour(place);
@@ -35,18 +35,20 @@ public sealed class SavedTests
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
-    /// <summary>After two minutes without a touch no other change takes it along.</summary>
+    /// <summary>A bubble does not run out while the player is idle or in a menu. After two idle minutes, no other change causes a save.</summary>
     [Theory]
     [InlineData("Dart")]
     [InlineData("ShopButton")]
     [InlineData("the clock")]
-    public void ThatABubbleHasWaitedIsSaved(string cause)
+    public void TheExtendedTimeOfABubbleIsSaved(string cause)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.Start().SetLevelAndBoosters(9, 1);
-        game.PutItem("11_4 bubbled", 3, 4);
+        const string BubbledItem = "11_4 bubbled";
+        const int TenMinutesInMs = 600_000;
+        game.PutItem(BubbledItem, 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
-        var end = bubble.BubbleFinishAtTick += 600_000;
+        var end = bubble.BubbleFinishAtTick += TenMinutesInMs;
         if (cause != "the clock")
             game.Tap(cause);
         game.RunFor(150);
@@ -59,7 +61,7 @@ public sealed class SavedTests
         new SaveAudit(game).CheckSaveFile();
     }
 
-    /// <summary>Opens the popup, and presses a button whose name was not among those yet.</summary>
+    /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
     private static bool PressNext(HeadlessGame game, Action open, HashSet<string> pressed)
     {
         open();

@@ -1,6 +1,7 @@
 namespace Tests.PopupsTests;
 
-public class GrantTests : PopupBench
+/// <summary>The rewards that a player gets from the daily calendar, and their reports.</summary>
+public class CalendarRewardTests : PopupTest
 {
     private static UserEntity User => MasterController.Instance.BoardEntity.User;
 
@@ -9,19 +10,26 @@ public class GrantTests : PopupBench
         {
             ID = 15,
             SurpriseBox = true,
-            Currencies = [new() { Id = 62, Quantity = 3 }, new() { Id = 63, Quantity = 40 }, new() { Id = 62, Quantity = 4 }],
+            Currencies =
+            [
+                new() { Id = (int)CollectableType.Gem, Quantity = 3 },
+                new() { Id = (int)CollectableType.Coin, Quantity = 40 },
+                new() { Id = (int)CollectableType.Gem, Quantity = 4 },
+            ],
             GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
             UnlimitedEnergy = new() { Duration = 5 },
         };
 
     [Fact]
-    public void A_gift_box_pays_all_that_it_holds_and_reports_every_part()
+    public void ASurpriseBoxGrantsAllItsRewardsAndReportsEachOfThem()
     {
         var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
         var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDay(Chest);
 
-        Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
+        const int FiveMinutesInMs = 300_000;
+        Assert.Equal((gems + 3 + 4, coins + 40), (User.Gem, User.Coin));
+        Assert.Equal(FiveMinutesInMs, User.UnlimitedEnergyEntity.Duration);
         Assert.Equal((2, 9), (User.Boosters[0].BoosterCount, User.Boosters[1].BoosterCount));
         Assert.Equal(6, paid.Rewards.Count);
         Assert.Equal(
@@ -32,11 +40,11 @@ public class GrantTests : PopupBench
     }
 
     [Fact]
-    public void AChestReportsOneKindAfterTheOtherButNotItsItems()
+    public void AChestReportsItsRewardsInOrderButNotItsItem()
     {
         var (reports, spawned) = (new Heard<ReportEvents.CalendarRewardClaimed>(), new Heard<ReportEvents.RewardAdded>());
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
-        // One of each kind.
+        // The chest has five rewards, one of each kind.
         var tables = calendar.CurrentChests[0].ChestData.ProbabilityTierList;
         tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
         tables[1].GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
@@ -46,11 +54,12 @@ public class GrantTests : PopupBench
         Assert.Empty(spawned);
     }
 
+    /// <summary>The kinds have the numbers 0 to 3. Number 2 is certain.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]
     [InlineData(6, 4)]
-    public void A_gift_of_chance_holds_its_certain_kind_and_no_kind_twice(int wanted, int drawn)
+    public void ARandomChestContainsItsCertainKindAndNoKindTwice(int wantedKinds, int pickedKinds)
     {
         var kinds = new WeightedValueTable
         {
@@ -61,21 +70,23 @@ public class GrantTests : PopupBench
         };
         for (int round = 0; round < 50; round++)
         {
-            var result = CalendarChestPicker.PickRewardKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
+            var result = CalendarChestPicker.PickRewardKinds(new() { ProbabilityTierList = [new(), kinds] }, wantedKinds);
             Assert.Contains(2, result);
-            Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
+            Assert.Equal(pickedKinds, result.Count);
+            Assert.Equal(pickedKinds, result.Distinct().Count());
         }
     }
 
-    /// <summary>The last kind has what the shares leave. Once it is drawn, that falls to nobody.</summary>
+    /// <summary>The last kind gets the probability that the others leave. When it is already picked, its share must not go to another kind.</summary>
     [Fact]
-    public void AKindWithoutAShareIsHardlyEverDrawnBesideTheLast()
+    public void AKindWithoutProbabilityIsHardlyEverPickedBesideTheLastKind()
     {
         var kinds = new WeightedValueTable
         {
             GenericProbabilityList = [.. new[] { 0.3f, 0, 0 }.Select((share, i) => new WeightedValue { Value = i, Percentage = share })],
         };
         BalanceProbabilityMechanicModel chest = new() { ProbabilityTierList = [new(), kinds] };
-        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(1)), 0, 50);
+        var timesPicked = Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(1));
+        Assert.InRange(timesPicked, 0, 50);
     }
 }

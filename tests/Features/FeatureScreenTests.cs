@@ -3,11 +3,11 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>What all features have in common for the eye.</summary>
-public sealed class ScreenTests
+/// <summary>Rules for the screens and popups of all features.</summary>
+public sealed class FeatureScreenTests
 {
-    /// <summary>Left empty on purpose: a count of one, a line that only some forms have, a place for what may come.</summary>
-    private static readonly string[] Spare =
+    /// <summary>Parts that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.</summary>
+    private static readonly string[] PartsThatMayBeEmpty =
     [
         "/AmountText",
         "/HeadingText",
@@ -22,10 +22,10 @@ public sealed class ScreenTests
 
     public static TheoryData<string> Features => [.. LastMinute.Names.Where(name => name != "Garden"), "Album"];
 
-    /// <summary>What was earned and claimed looks the same when it is read from the record: icons, counters, customers, and the event's popup.</summary>
+    /// <summary>Compares icons, counters, customers and the event's popup before and after the restart.</summary>
     [Theory]
     [MemberData(nameof(Features))]
-    public void ARestartChangesNothingOnTheScreen(string name)
+    public void AfterARestartTheScreensLookTheSame(string name)
     {
         using var game = LastMinute.Of(name);
         game.Join();
@@ -36,19 +36,19 @@ public sealed class ScreenTests
         game.BeQuiet();
         game.Earn();
         game.ComeHome();
-        // Some pay what is due as they open.
+        // Some events grant pending rewards when their popup opens.
         OpenPopup();
         game.BeQuiet();
-        var home = Look();
+        var home = GetVisibleParts();
         GoToBoard();
-        var board = Look();
+        var board = GetVisibleParts();
 
         game.Restart();
         game.BeQuiet();
         GoToBoard();
-        Assert.Equal(board, Look());
+        Assert.Equal(board, GetVisibleParts());
         game.ComeHome();
-        Assert.Equal(home, Look());
+        Assert.Equal(home, GetVisibleParts());
 
         void GoToBoard()
         {
@@ -56,7 +56,7 @@ public sealed class ScreenTests
                 game.GoToBoard();
         }
 
-        List<string> Look()
+        List<string> GetVisibleParts()
         {
             game.RunFor(5);
             var seen = Sight.Of(Node.Root);
@@ -65,8 +65,8 @@ public sealed class ScreenTests
                 seen.AddRange(Sight.Of(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
                 game.BeQuiet();
             }
-            // Rings on the water come and go.
-            seen.RemoveAll(thing => thing.Contains("pool/ripple"));
+            // Ripples on the water appear at random.
+            seen.RemoveAll(part => part.Contains("pool/ripple"));
             return seen;
         }
 
@@ -89,58 +89,58 @@ public sealed class ScreenTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.ArriveForTour(place);
-        List<string> holes = [];
+        List<string> emptyParts = [];
         foreach (var (name, open) in tour)
         {
             open();
-            holes.AddRange(HolesOf(game, name));
+            emptyParts.AddRange(FindEmptyParts(game, name));
             HastyHandsTests.Sweep(game, place);
         }
-        Assert.Empty(holes);
+        Assert.Empty(emptyParts);
     }
 
     [Fact]
-    public void NoFormOfAnEventLeavesATextOrAPictureEmpty()
+    public void NoPopupOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
-        List<string> holes = [];
+        List<string> emptyParts = [];
         foreach (var (name, (id, _)) in TimedEvent.Turns)
         {
-            foreach (var moment in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
+            foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
             {
-                RecurringEventCheats.SetEventTime(id, moment);
+                RecurringEventCheats.SetEventTime(id, phase);
                 var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
-                if (moment != EventPhase.End)
+                if (phase != EventPhase.End)
                 {
                     HastyHandsTests.Sweep(game, "home");
                     handler.OpenPopup();
                 }
-                holes.AddRange(HolesOf(game, $"{name} {moment}"));
+                emptyParts.AddRange(FindEmptyParts(game, $"{name} {phase}"));
                 HastyHandsTests.Sweep(game, "home");
-                if (moment != EventPhase.Start)
+                if (phase != EventPhase.Start)
                     continue;
                 handler.OpenPopup();
-                holes.AddRange(HolesOf(game, $"{name} main"));
+                emptyParts.AddRange(FindEmptyParts(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
-                holes.AddRange(HolesOf(game, $"{name} info"));
+                emptyParts.AddRange(FindEmptyParts(game, $"{name} info"));
                 HastyHandsTests.Sweep(game, "home");
             }
         }
-        Assert.Empty(holes);
+        Assert.Empty(emptyParts);
     }
 
-    private static IEnumerable<string> HolesOf(HeadlessGame game, string name)
+    private static IEnumerable<string> FindEmptyParts(HeadlessGame game, string name)
     {
         game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
         game.RunFor(1);
         return Sight
             .Holes(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
-            .Where(hole => !Spare.Any(hole.EndsWith))
+            .Where(part => !PartsThatMayBeEmpty.Any(part.EndsWith))
             .Distinct()
-            .Select(hole => $"{name}: {hole}\n");
+            .Select(part => $"{name}: {part}\n");
     }
 }

@@ -2,55 +2,57 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>Answers get lost, servers move and forget. Nobody is shut out by that, though a server gives nothing to whoever only knows her id.</summary>
-public sealed class SignInTests : IDisposable
+/// <summary>Responses get lost, and servers move or lose accounts. The player must always get back in, but nobody else with only her id.</summary>
+public sealed class ServerSignInTests : IDisposable
 {
     private const string Address = "https://backend.example",
         NewAddress = "https://backend.example.org",
-        Create = "/user/create",
-        Login = "/user/login";
+        CreatePath = "/user/create",
+        LoginPath = "/user/login";
 
     private readonly HeadlessGame _game = new();
     private readonly InMemoryServerFiles _files = new();
     private readonly List<string> _requests = [];
-    private Func<string, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
+    private Func<string, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
 
-    public SignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
+    public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
     private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
 
-    private IEnumerable<string> SignIns => _requests.Where(path => path is Create or Login);
+    private IEnumerable<string> SignIns => _requests.Where(path => path is CreatePath or LoginPath);
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("/user/profile", Login)]
-    [InlineData(Create, Create)]
-    public void AFirstStartThatEndsBeforeItsAnswersIsMadeUpForByTheNext(string lost, string next)
+    [InlineData("/user/profile", LoginPath)]
+    [InlineData(CreatePath, CreatePath)]
+    public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string lost, string next)
     {
-        _answer = (path, answer) => path == lost ? null : answer;
+        _changeResponse = (path, response) => path == lost ? null : response;
         Start();
         _game.SimulateCrash();
-        _answer = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
         Start();
         Assert.Equal([next], SignIns);
         Assert.True(Leaderboard.HasCurrentLeaderboards);
     }
 
     [Fact]
-    public void AServerThatMovesKnowsHerAndSoDoesTheOneBefore()
+    public void WhenTheGameMovesToANewServerAndBackBothKnowThePlayer()
     {
         Start();
         _game.Close();
         Start(NewAddress);
-        Assert.Equal((true, Create), (Leaderboard.HasCurrentLeaderboards, Assert.Single(SignIns)));
+        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.Equal(CreatePath, Assert.Single(SignIns));
         _game.Close();
         Start();
-        Assert.Equal((true, Login), (Leaderboard.HasCurrentLeaderboards, Assert.Single(SignIns)));
+        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.Equal(LoginPath, Assert.Single(SignIns));
         Assert.Single(_files.TextsByFileName);
     }
 
-    /// <summary>Each refusal is answered once, and only those that say that the server doesn't know her.</summary>
+    /// <summary>A new account is created once, and only if the status says that the server does not know the player.</summary>
     [Theory]
     [InlineData(404, true)]
     [InlineData(401, true)]
@@ -58,41 +60,41 @@ public sealed class SignInTests : IDisposable
     [InlineData(429, false)]
     [InlineData(500, false)]
     [InlineData(0, false)]
-    public void WhomTheServerNoLongerKnowsSignsUpAnew(int status, bool signsUp)
+    public void APlayerWhomTheServerNoLongerKnowsGetsANewAccount(int status, bool signsUp)
     {
         Start();
         var token = Leaderboard.Token;
         _game.Close();
-        _answer = (path, answer) => path is Login or Create ? new(status) : answer;
+        _changeResponse = (path, response) => path is LoginPath or CreatePath ? new(status) : response;
         Start();
-        Assert.Equal(signsUp ? [Login, Create] : [Login], SignIns);
+        Assert.Equal(signsUp ? [LoginPath, CreatePath] : [LoginPath], SignIns);
         Assert.Equal(token, Leaderboard.Token);
 
         _files.TextsByFileName.Clear();
         _game.Close();
-        _answer = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
         Start();
         Assert.True(Leaderboard.HasCurrentLeaderboards);
     }
 
     [Fact]
-    public void ADeletionWhoseAnswerWasLostCanBeRepeated()
+    public void AnAccountDeletionCanBeRepeatedIfItsResponseWasLost()
     {
         Start();
-        _answer = (path, answer) => path == "/user/clear" ? null : answer;
+        _changeResponse = (path, response) => path == "/user/clear" ? null : response;
         Assert.False(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
-        _answer = (_, answer) => answer;
+        _changeResponse = (_, response) => response;
         Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>The town of a game without a server lies beside her save.</summary>
+    /// <summary>Without a configured server the game has its own, which keeps its data beside the save.</summary>
     [Theory]
     [InlineData("key")]
     [InlineData("token")]
     [InlineData("file")]
-    public void InTheGameItselfNobodyLosesHerPlaceWithWhatSheHasLost(string lost)
+    public void ThePlayerKeepsHerLocalAccountAfterLosingHerKeyTokenOrFile(string lost)
     {
         _game.Start().RunFor(1);
         Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosie")).IsSuccess);
@@ -102,7 +104,7 @@ public sealed class SignInTests : IDisposable
             DataFiles.Delete("account.json");
         else
         {
-            // As earlier versions have left both.
+            // Accounts of earlier versions have no key.
             secrets.Remove("key");
             if (lost == "token")
                 secrets["token"] = "";
@@ -118,13 +120,13 @@ public sealed class SignInTests : IDisposable
         Assert.Single(DataFiles.ListFileNames("town/"));
     }
 
-    /// <summary>The notice of an update need not say which generation of the server is asked.</summary>
+    /// <summary>There are an old and a new server. The configuration of the update notice may choose between them.</summary>
     [Theory]
     [InlineData("BackendAddress", "", true)]
     [InlineData("OldBackendAddress", ", \"use_new_leaderboard\": true", false)]
     [InlineData("both", "", false)]
     [InlineData("both", ", \"use_new_leaderboard\": true", true)]
-    public void OfTwoGenerationsTheConfigurationChoosesAndOneIsAskedWhateverItSays(string setting, string choice, bool isNew)
+    public void TheConfigurationChoosesBetweenTwoServersAndASingleServerIsAlwaysUsed(string setting, string choice, bool isNew)
     {
         _game
             .StartFakeServices()
@@ -148,7 +150,7 @@ public sealed class SignInTests : IDisposable
         {
             var path = request.Url[address.Length..];
             _requests.Add(path);
-            return _answer(path, town.ProcessRequest(request with { Url = path }));
+            return _changeResponse(path, town.ProcessRequest(request with { Url = path }));
         });
         _game.Start().RunFor(8);
     }
