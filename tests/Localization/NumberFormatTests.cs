@@ -1,6 +1,6 @@
 namespace Tests.LocalizationTests;
 
-public class WrittenTests
+public class NumberFormatTests
 {
     [Theory]
     [InlineData("en", "12.5%", "$1.99", "4 March 2026")]
@@ -11,12 +11,14 @@ public class WrittenTests
     [InlineData("pt", "12,5%", "US$\u00a01,99", "4 de março de 2026")]
     [InlineData("ja", "12.5%", "$1.99", "2026年3月4日")]
     [InlineData("ko", "12.5%", "$1.99", "2026년 3월 4일")]
-    public void NumbersAreWrittenAsTheLanguageHasThem(string language, string share, string price, string date)
+    public void PercentagesPricesAndDatesFollowTheRulesOfEachLanguage(string language, string percentage, string price, string date)
     {
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
-        Assert.Equal((share, price, date), (Written.FormatPercent(12.5m), Written.FormatPrice(199), Written.FormatDate(new(2026, 3, 4))));
+        Assert.Equal(percentage, Written.FormatPercent(12.5m));
+        Assert.Equal(price, Written.FormatPrice(cents: 199));
+        Assert.Equal(date, Written.FormatDate(new(2026, 3, 4)));
     }
 
     [Theory]
@@ -30,14 +32,14 @@ public class WrittenTests
     [InlineData("Rp 1.599.840,00", 1599840, "Rp 1.234,50")]
     [InlineData("CHF 1’009.50", 1009.5, "CHF 1’234.50")]
     [InlineData("KWD 1.250", 1.25, "KWD 1234.500")]
-    public void ASumIsWrittenAsTheStoreWritesAPrice(string example, decimal worth, string sum) =>
-        Assert.Equal(sum, Written.FormatPriceLikeExample(example, worth, 1234.5m));
+    public void APriceIsFormattedLikeAnExampleFromThePaymentStore(string example, decimal exampleAmount, string formatted) =>
+        Assert.Equal(formatted, Written.FormatPriceLikeExample(example, exampleAmount, 1234.5m));
 
     [Theory]
     [InlineData("en", "1 March 2026")]
     [InlineData("fr", "1er mars 2026")]
     [InlineData("pt", "1º de março de 2026")]
-    public void TheFirstOfAMonthHasANumberOfItsOwn(string language, string date)
+    public void TheFirstDayOfAMonthIsAnOrdinalNumberInFrenchAndPortuguese(string language, string date)
     {
         using var game = new HeadlessGame();
         Device.Language = language;

@@ -2,12 +2,12 @@ using Tests.EngineTests;
 
 namespace Tests.LocalizationTests;
 
-public class TextCheckTests
+public class TextContentTests
 {
     [Fact]
-    public void EveryKindOfSlipInTheTextsIsNamed()
+    public void ContentChecksReportEachKindOfMistakeInTheTexts()
     {
-        (string File, string Good, string Bad, string Fault)[] mistakes =
+        (string File, string Text, string Mistake, string Error)[] mistakes =
         [
             ("de/popups", "\"key_cancel\"", "\"key_cancle\"", "texts/de: key_cancel is not translated"),
             ("de/popups", "\"key_ok\"", "\"key_okay\"", "texts/de: key_okay has no English text"),
@@ -19,14 +19,14 @@ public class TextCheckTests
             ("en/settings", "\"key_korean\"", "\"key_corean\"", "Localizer.cs: key_korean has no English text"),
         ];
         using var content = new ContentCopy();
-        foreach (var (file, good, bad, _) in mistakes)
-            content.Write($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(good, bad));
+        foreach (var (file, text, mistake, _) in mistakes)
+            content.Write($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(text, mistake));
 
-        var faults = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.Folder);
 
-        // Without the fonts, which a build fetches only where npm is installed, letters go unchecked.
-        Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Bad.Contains('ᚠ')), mistake =>
-            Assert.Contains(faults, fault => fault.Contains(mistake.Fault))
+        // The check for missing characters needs the game's fonts, which are only installed if the build had npm.
+        Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Mistake.Contains('ᚠ')), mistake =>
+            Assert.Contains(errors, error => error.Contains(mistake.Error))
         );
     }
 }

@@ -2,32 +2,37 @@ using static RibbonRoom.SoundController;
 
 namespace Tests.SoundTests;
 
-public sealed class SoundRuleTests : IDisposable
+public sealed class SoundControllerTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private SettingsEntity Switches => _game.Master.BoardEntity.Settings;
+    private SettingsEntity SavedSettings => _game.Master.BoardEntity.Settings;
     private SoundController Controller => _game.Master.SoundController;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void OnlyARunOfTheSameClipIsThinnedOut()
+    public void AClipIsSkippedIfItHasJustBeenPlayed()
     {
-        foreach (var pause in new[] { 0.05f, 0.1f, 0.15f })
-        {
-            SoundEffects.PlayButtonPress();
-            _game.RunFor(pause);
-        }
-        Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakePlayedSounds());
+        SoundEffects.PlayButtonPress();
+        _game.RunFor(0.05f);
+        SoundEffects.PlayButtonPress();
+        Assert.Equal(["ButtonPress"], _game.TakePlayedSounds());
+        _game.RunFor(0.1f);
+        SoundEffects.PlayButtonPress();
+        Assert.Equal(["ButtonPress"], _game.TakePlayedSounds());
+    }
 
-        foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
-            SoundEffects.Play(kind);
+    [Fact]
+    public void DifferentClipsCanPlayAtTheSameTime()
+    {
+        foreach (var sound in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
+            SoundEffects.Play(sound);
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakePlayedSounds());
     }
 
     [Fact]
-    public void OneTapClicksOnceHoweverManyAskForIt()
+    public void TheButtonSoundIsPlayedOnlyOnceInAFrame()
     {
         SoundEffects.PlayButtonPress();
         SoundEffects.Play(Sounds.LoadingScreen);
@@ -36,7 +41,7 @@ public sealed class SoundRuleTests : IDisposable
     }
 
     [Fact]
-    public void MergesClimbTheLadderAndStayOnItsEnds()
+    public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen()
     {
         foreach (var level in new[] { 0, 2, 1, 99 })
         {
@@ -47,22 +52,22 @@ public sealed class SoundRuleTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureBringsItsSoundAndTheFirstEntryWins()
+    public void AFeatureCanAddASoundWithADelayAndTheFirstOfEachTypeIsUsed()
     {
-        const Sounds Kind = Sounds.CardCollectionPageTurn;
-        SoundEffects.Play(Kind);
+        const Sounds PageTurn = Sounds.CardCollectionPageTurn;
+        SoundEffects.Play(PageTurn);
         Controller.AddFeatureSounds(null);
         Controller.AddFeatureSounds([
             new()
             {
-                SoundType = Kind,
+                SoundType = PageTurn,
                 SFXItem = new() { Clip = "late" },
                 Delay = 0.5f,
             },
-            new() { SoundType = Kind, SFXItem = new() },
+            new() { SoundType = PageTurn, SFXItem = new() },
         ]);
 
-        SoundEffects.Play(Kind);
+        SoundEffects.Play(PageTurn);
         _game.RunFor(0.4f);
         Assert.Empty(_game.TakePlayedSounds());
         _game.RunFor(0.2f);
@@ -74,24 +79,24 @@ public sealed class SoundRuleTests : IDisposable
     [InlineData(true, false, "RevealLikes")]
     [InlineData(false, true, "LevelEndLoop")]
     [InlineData(true, true, "")]
-    public void EachSwitchSilencesItsOwn(bool soundOff, bool musicOff, string jingles)
+    public void TheSettingsForSoundAndMusicMuteTheirOwnJinglesAndClips(bool isSoundMuted, bool isMusicMuted, string audibleJingles)
     {
-        (Switches.IsSoundMuted, Switches.IsMusicMuted) = (soundOff, musicOff);
+        (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
 
-        Assert.Equal(jingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(StartsAJingle)));
+        Assert.Equal(audibleJingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(CanStartJingle)));
 
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
         Controller.PlayMusic(Sounds.Gameplay);
-        Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.RequestedMusic?.Clip);
+        Assert.Equal(isMusicMuted ? "Gameplay" : "event", Controller.GameMusic.RequestedMusic?.Clip);
 
         SoundEffects.Play(Sounds.ItemSell);
-        Assert.Equal(soundOff, _game.TakePlayedSounds() is []);
+        Assert.Equal(isSoundMuted, _game.TakePlayedSounds() is []);
     }
 
-    private bool StartsAJingle(Sounds kind)
+    private bool CanStartJingle(Sounds sound)
     {
         Controller.StopJingle();
-        Controller.PlayMusic(kind);
+        Controller.PlayMusic(sound);
         return Controller.CurrentJingle != null;
     }
 }
