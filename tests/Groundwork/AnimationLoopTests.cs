@@ -1,13 +1,14 @@
 namespace Tests.GroundworkTests;
 
-public class LoopTests : UiBench
+/// <summary>An animation loop is a sequence of animation steps that is defined in the content and played on a node.</summary>
+public class AnimationLoopTests : UiBench
 {
     private readonly Node _node;
 
-    public LoopTests() => _node = new("Mover");
+    public AnimationLoopTests() => _node = new("Mover");
 
     [Fact]
-    public void Every_authored_loop_plays()
+    public void EveryLoopOfTheContentCanBePlayed()
     {
         foreach (var loop in AnimationLoopLibrary.LoopsByName.Values)
         {
@@ -18,7 +19,7 @@ public class LoopTests : UiBench
     }
 
     [Fact]
-    public void What_grows_out_of_nothing_is_never_seen_at_full_size_before()
+    public void ANodeThatPopsInIsInvisibleFromTheFirstFrameUnlessTheAnimationIsDelayed()
     {
         Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
         Bench.RunFrames();
@@ -32,9 +33,9 @@ public class LoopTests : UiBench
     }
 
     [Fact]
-    public void Steps_join_or_follow_after_the_pause_of_each_pass()
+    public void StepsPlayTogetherOrOneAfterTheOtherAndEachRepetitionStartsAfterTheDelay()
     {
-        var loop = Loop(
+        var loop = CreateLoop(
             new DoScale { scale = new(2), Duration = 0.2f },
             new DoLocalMoveY { end = 5, Duration = 0.4f },
             new DoLocalMoveY
@@ -48,22 +49,24 @@ public class LoopTests : UiBench
         );
         (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
         loop.StartAnimation(_node);
-        Assert.Equal(2, loop.GetDuration(), 0.001f);
+        Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDuration(), 0.001f);
         Bench.RunFor(0.45f);
         Assert.Equal(1, _node.Position.Y);
         Bench.RunFor(2);
-        Assert.Equal((9, 2), (_node.Position.Y, _node.Scale.X));
+        Assert.Equal(1 + 5 + 3, _node.Position.Y);
+        Assert.Equal(2, _node.Scale.X);
+
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(1, loop.GetDuration(), 0.001f);
+        Assert.Equal(2 * (0.4f + 0.1f), loop.GetDuration(), 0.001f);
     }
 
     [Theory]
     [InlineData(true, 0, 0.04f)]
     [InlineData(false, 0.3f, 0.5f)]
-    public void A_shake_calms_down_or_stays_as_strong(bool fadeOut, float least, float most)
+    public void AShakeFadesOutOrKeepsItsStrength(bool fadeOut, float minAmplitude, float maxAmplitude)
     {
-        Loop(
+        CreateLoop(
                 new DoShakeScale
                 {
                     strength = new(0.5f),
@@ -73,20 +76,21 @@ public class LoopTests : UiBench
             )
             .StartAnimation(_node);
         Bench.RunFor(9.3f);
-        var widest = 0f;
+        var amplitude = 0f;
         for (var frame = 0; frame < 30; frame++)
         {
             Bench.RunFrames(1);
-            widest = MathF.Max(widest, MathF.Abs(_node.Scale.X - 1));
+            amplitude = MathF.Max(amplitude, MathF.Abs(_node.Scale.X - 1));
         }
-        Assert.InRange(widest, least, most);
+        Assert.InRange(amplitude, minAmplitude, maxAmplitude);
     }
 
     [Fact]
-    public void Each_kind_of_step_ends_where_its_name_says()
+    public void EachKindOfStepEndsAtItsPositionRotationAndSize()
     {
-        // Within a parent that lies at (10, 0) on its side.
-        (AnimationItem Step, Vector2 Position, float Rotation, Vector2 Size)[] kinds =
+        // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°.
+        // The target of the steps that have none of their own is (4, 5).
+        (AnimationItem Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
         [
             (new DoMove(), new(5, 6), 30, new(10, 20)),
             (new DoMoveXTarget(), new(1, 6), 30, new(10, 20)),
@@ -115,7 +119,7 @@ public class LoopTests : UiBench
             (new DoDelay(), new(1, 0), 30, new(10, 20)),
         ];
         var parent = new Node("Parent") { Position = new(10, 0), Rotation = 90 };
-        foreach (var (step, position, rotation, size) in kinds)
+        foreach (var (step, position, rotation, size) in cases)
         {
             step.Duration = 0.5f;
             var node = new Node("Mover", parent)
@@ -124,7 +128,7 @@ public class LoopTests : UiBench
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            Loop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
+            CreateLoop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
             Bench.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
@@ -138,9 +142,9 @@ public class LoopTests : UiBench
     [InlineData(1, 0.5f, 0)]
     [InlineData(2, 0.25f, 0)]
     [InlineData(2, 0.125f, 3)]
-    public void A_jump_rises_as_often_as_it_says(int jumps, float seconds, float height)
+    public void AJumpReachesItsHeightOncePerConfiguredJump(int jumps, float seconds, float height)
     {
-        Loop(
+        CreateLoop(
                 new DoJump
                 {
                     Duration = 0.5f,
@@ -155,25 +159,25 @@ public class LoopTests : UiBench
     }
 
     [Fact]
-    public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
+    public void OnlySomeKindsOfStepCanTakeLongerForALongerDistance()
     {
         float height = -Camera.CurrentVisibleArea.Min.Y;
         _node.WorldPosition = new(2 * height, 0);
-        float Seconds(AnimationItem step)
+        float GetDurationOf(AnimationItem step)
         {
             (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
-            return Loop(step).StartAnimation(_node).Duration;
+            return CreateLoop(step).StartAnimation(_node).Duration;
         }
 
-        Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
-        Assert.Equal(3, Seconds(new DoJump()), 0.001f);
+        Assert.Equal(3, GetDurationOf(new DoMoveXTarget()), 0.001f);
+        Assert.Equal(3, GetDurationOf(new DoJump()), 0.001f);
         Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
-            Assert.Equal(1.5f, Seconds(step), 0.001f)
+            Assert.Equal(1.5f, GetDurationOf(step), 0.001f)
         );
     }
 
     [Fact]
-    public void A_rotation_is_multiplied_by_its_period_only_within_a_loop()
+    public void ThePeriodMultipliesARotationOnlyIfItIsPartOfALoop()
     {
         var turn = new DoRotate
         {
@@ -183,7 +187,7 @@ public class LoopTests : UiBench
             Duration = 0.1f,
         };
         var single = new Node("Single");
-        Loop(turn).StartAnimation(_node);
+        CreateLoop(turn).StartAnimation(_node);
         turn.StartSingleStep(single);
         Bench.RunFor(0.3f);
         Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
@@ -193,7 +197,7 @@ public class LoopTests : UiBench
     [InlineData(5, 2)]
     [InlineData(-0.1f, -2)]
     [InlineData(0, 0)]
-    public void An_arc_bulges_by_its_height_to_the_side_of_its_sign(float direction, float middleY) =>
+    public void TheSignOfTheArcDirectionSelectsTheSideOfAProjectilePath(float direction, float middleY) =>
         Assert.Equal(
             new Vector2(5, middleY),
             new DoProjectileMotion
@@ -205,21 +209,22 @@ public class LoopTests : UiBench
         );
 
     [Fact]
-    public void A_controller_kills_its_loops_up_to_an_empty_entry()
+    public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
     {
         var controller = _node.AddComponent<AnimationController>();
         Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
         var first = Start();
         controller.AddSequence((Sequence?)null);
-        var behindTheGap = Start();
+        var afterEmptyEntry = Start();
         controller.KillLoops();
-        Assert.Equal((true, false), (first.IsKilled, behindTheGap.IsKilled));
+        Assert.True(first.IsKilled);
+        Assert.False(afterEmptyEntry.IsKilled);
     }
 
     [Fact]
-    public void A_broken_loop_gives_no_sequence_and_no_error() =>
-        Assert.Null(_node.AddComponent<AnimationController>().StartLoop(Loop(new DoScale(), null!), _node));
+    public void StartingALoopWithAMissingStepReturnsNull() =>
+        Assert.Null(_node.AddComponent<AnimationController>().StartLoop(CreateLoop(new DoScale(), null!), _node));
 
-    private static AnimationLoop Loop(params AnimationItem[] steps) =>
+    private static AnimationLoop CreateLoop(params AnimationItem[] steps) =>
         new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
 }

@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-public sealed class TickTests : IDisposable
+public sealed class ComponentTickTests : IDisposable
 {
     private sealed class Ticker : GameComponent
     {
@@ -20,7 +20,7 @@ public sealed class TickTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void ALongFrameIsWorkedOffATenthAtATime()
+    public void AComponentIsUpdatedTenTimesASecondAndCatchesUpAfterALongFrame()
     {
         var ticker = new Node().AddComponent<Ticker>();
         _bench.RunFrames(1, 0.35f);
@@ -30,7 +30,7 @@ public sealed class TickTests : IDisposable
     }
 
     [Fact]
-    public void TheTickFollowsTheGameState()
+    public void ComponentsGetADifferentTickWhileTheBoardIsPausedOrATutorialIsActive()
     {
         new Node().AddComponent<SceneController>();
         var ticker = new Node().AddComponent<Ticker>();
@@ -46,17 +46,19 @@ public sealed class TickTests : IDisposable
     }
 
     [Fact]
-    public void HoldingThePointerIsNotIdleButIsNoNewPress()
+    public void APlayerWhoHoldsThePointerIsNotIdleButHasNotPressedItAgain()
     {
-        var input = new IdleDetector();
-        _bench.FrameCompleted = input.UpdatePressTimes;
+        var detector = new IdleDetector();
+        _bench.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _bench.RunFor(4);
-        Assert.Equal((false, true), (input.IsIdleForSeconds(3), input.IsIdleForMilliseconds(3000)));
+        Assert.False(detector.IsIdleForSeconds(3));
+        // This one measures the time since the last press.
+        Assert.True(detector.IsIdleForMilliseconds(3000));
 
         Pointer.QueueAction(PointerAction.Release, new(100, 100));
         _bench.RunFor(3.1f);
-        Assert.True(input.IsIdleForSeconds(3));
+        Assert.True(detector.IsIdleForSeconds(3));
     }
 }

@@ -1,30 +1,38 @@
 namespace Tests.GroundworkTests;
 
-public class ScrollTests : UiBench
+/// <summary>Recycling lists, which have cells only for the visible rows, and pagers, which always stop at a page.</summary>
+public class ScrollingTests : UiBench
 {
     [Fact]
-    public void A_thousand_rows_are_shown_by_a_handful_of_cells()
+    public void AListScrollsToARowAndHasCellsOnlyForTheVisibleRows()
     {
         var list = Create<BaseRecyclingController>("ListExample");
-        bool arrived = false;
-        list.Scroller.AnimateScrollToRow(700, 2, () => arrived = true).FireAndForget();
+        bool hasArrived = false;
+        list.Scroller.AnimateScrollToRow(700, speed: 2, () => hasArrived = true).FireAndForget();
         Bench.RunFor(0.45f);
-        Assert.False(arrived);
+        Assert.False(hasArrived);
         Bench.RunFor(0.1f);
-
-        Assert.True(arrived);
+        Assert.True(hasArrived);
         var cell = list.FindCell(700)!;
         Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
         Assert.Null(list.FindCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
-        // Filled anew, it begins at the top.
+    }
+
+    [Fact]
+    public void AListThatIsFilledAgainStartsAtItsFirstRow()
+    {
+        var list = Create<BaseRecyclingController>("ListExample");
+        list.Scroller.ScrollToRow(700, -1, isCenter: false);
+        Bench.RunFrames(20);
+        Assert.Null(list.FindCell(0));
         list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRowModel(row)!)]);
         Assert.Equal("Row 1", list.FindCell(0)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
-    public void A_resting_list_allocates_nothing()
+    public void AListThatDoesNotMoveAllocatesNoMemory()
     {
         Create<BaseRecyclingController>("ListExample").Scroller.ScrollToRow(700, -1, isCenter: false);
         Bench.RunFrames(20);
@@ -34,7 +42,7 @@ public class ScrollTests : UiBench
     }
 
     [Fact]
-    public void A_sideways_list_glides_along_its_own_axis()
+    public void AHorizontalListScrollsARowToItsCenter()
     {
         var list = Create<BaseRecyclingController>("ListExample");
         (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
@@ -50,7 +58,7 @@ public class ScrollTests : UiBench
     [InlineData(-150, 0, 0.6f, 1)]
     [InlineData(-600, 0, 0.6f, 2)]
     [InlineData(-60, 400, 0.15f, 1)]
-    public void A_drag_on_a_list_inside_a_pager_turns_the_page_only_when_it_goes_across(float x, float y, float seconds, int page)
+    public void DraggingAListInsideAPagerChangesThePageOnlyIfTheDragIsHorizontal(float x, float y, float seconds, int page)
     {
         var pager = Create<ScrollSnapBehaviour>("PagerExample");
         var list = Canvas.GetComponentInChildren<BaseRecyclingController>()!;
@@ -64,53 +72,64 @@ public class ScrollTests : UiBench
     }
 
     [Fact]
-    public void A_notch_of_the_wheel_turns_a_page_and_the_pager_always_rests_on_one()
+    public void TheMouseWheelTurnsThePagesOfAPagerAndItStopsAtTheLastOne()
     {
-        var pager = Create<ScrollSnapBehaviour>("PagerExample");
-        int turns = 0;
-        ScrollSnapBehaviour.PageTurnedByPlayer += () => turns++;
-        Bench.RunFrames(2);
+        var pager = CreatePager();
+        int turnedPages = 0;
+        ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(0);
-        foreach (var (notches, page) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
+        // Less than half a notch is not enough.
+        foreach (var (notches, expectedPage) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
         {
             pager.ScrollView.OnWheel(notches);
             Bench.RunFor(1.5f);
-            Assert.Equal(page, pager.CurrentPage);
-            AssertInTheMiddle(page);
+            Assert.Equal(expectedPage, pager.CurrentPage);
+            AssertIsCentered(pager, expectedPage);
         }
-        // A lesson keeps it where it is.
-        pager.IsLocked = true;
-        pager.ScrollView.OnWheel(-1);
-        Bench.RunFor(1.5f);
-        Assert.Equal(1, pager.CurrentPage);
-        pager.IsLocked = false;
-        // A swipe beyond the first or last page springs back, however quick, and the page stays in the middle of a window that shrinks.
-        foreach (var (page, way, seconds) in new[] { (0, 200, 0.1f), (0, 200, 0.6f), (2, -200, 0.1f) })
-        {
-            pager.JumpToPage(page);
-            Bench.Drag(new Vector2(500, 1200), new Vector2(500 + way, 1200), seconds);
-            Bench.RunFor(1.5f);
-            AssertInTheMiddle(page);
-        }
-        Assert.Equal(3, turns);
-        pager.JumpToPage(1);
-        pager.Node.Size *= new Vector2(0.8f, 1);
-        Bench.RunFor(0.1f);
-        AssertInTheMiddle(pager.CurrentPage);
+        Assert.Equal(3, turnedPages);
+    }
 
-        void AssertInTheMiddle(int page) =>
-            Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
+    [Theory]
+    [InlineData(0, 200, 0.1f)]
+    [InlineData(0, 200, 0.6f)]
+    [InlineData(2, -200, 0.1f)]
+    public void ASwipeBeyondTheFirstOrLastPageSpringsBack(int page, int distance, float seconds)
+    {
+        var pager = CreatePager();
+        int turnedPages = 0;
+        ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
+        pager.JumpToPage(page);
+        Bench.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
+        Bench.RunFor(1.5f);
+        AssertIsCentered(pager, page);
+        Assert.Equal(0, turnedPages);
     }
 
     [Fact]
-    public void Tabs_share_the_selected_look_while_the_pager_is_between_their_pages()
+    public void APageStaysCenteredWhenTheWindowShrinks()
+    {
+        var pager = CreatePager();
+        pager.JumpToPage(1);
+        pager.Node.Size *= new Vector2(0.8f, 1);
+        Bench.RunFor(0.1f);
+        AssertIsCentered(pager, pager.CurrentPage);
+    }
+
+    [Fact]
+    public void TabsShareTheHighlightWhileThePagerIsBetweenTheirPages()
     {
         var tabs = Create<TabBar>("PagerExample");
         Bench.RunFrames(2);
         tabs.OnScrolled(0.75f);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
         Assert.Equal(1.25f, tabs.buttons[1].Node.Size.X / tabs.buttons[0].Node.Size.X, 0.001f);
+    }
 
+    [Fact]
+    public void TappingATabShowsItsPageAndMovesTheSelectorToTheTab()
+    {
+        var tabs = Create<TabBar>("PagerExample");
+        Bench.RunFrames(2);
         Bench.Tap("ShopTab");
         Bench.MoveTo(Vector2.One);
         Bench.RunFor(1.5f);
@@ -118,58 +137,99 @@ public class ScrollTests : UiBench
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
     }
 
-    /// <summary>The tabs, the pages and the sounds go by it.</summary>
     [Fact]
-    public void A_pager_tells_where_it_goes_and_when_it_has_come_there()
+    public void APagerRaisesEventsWhenItSelectsAPageAndWhenItArrivesThere()
     {
-        var pager = Create<ScrollSnapBehaviour>("PagerExample");
-        Bench.RunFrames(2);
-        List<string> told = [];
-        pager.PageSelected += page => told.Add($"to {page}");
-        pager.ScrollEnded += (page, way) => told.Add($"at {page} from {way.From}");
+        var pager = CreatePager();
+        List<string> events = [];
+        pager.PageSelected += page => events.Add($"selected {page}");
+        pager.ScrollEnded += (page, scroll) => events.Add($"arrived at {page} from {scroll.From}");
 
         Bench.Drag("px:900,1200", "px:300,1200", 0.6f);
         Bench.RunFor(1.5f);
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Bench.RunFor(1.5f);
-        Assert.Equal(["to 2", "at 2 from 1", "to 1", "at 1 from 2"], told);
-
-        pager.IsLocked = true;
-        pager.ScrollView.OnWheel(1);
-        Bench.Drag("px:900,1200", "px:750,1200", 0.1f);
-        Bench.RunFor(1.5f);
-        Assert.Equal((1, 4), (pager.CurrentPage, told.Count));
+        Assert.Equal(["selected 2", "arrived at 2 from 1", "selected 1", "arrived at 1 from 2"], events);
     }
 
-    /// <summary>Or as near to it as the ends of the list allow.</summary>
+    /// <summary>Tutorials lock a pager.</summary>
+    [Fact]
+    public void ALockedPagerStaysAtItsPage()
+    {
+        var pager = CreatePager();
+        List<int> selectedPages = [];
+        pager.PageSelected += selectedPages.Add;
+        pager.IsLocked = true;
+        foreach (int notches in new[] { 1, -1 })
+        {
+            pager.ScrollView.OnWheel(notches);
+            Bench.RunFor(1.5f);
+            Assert.Equal(1, pager.CurrentPage);
+        }
+        Bench.Drag("px:900,1200", "px:750,1200", 0.1f);
+        Bench.RunFor(1.5f);
+        Assert.Equal(1, pager.CurrentPage);
+        Assert.Empty(selectedPages);
+    }
+
+    /// <summary>The first and the last item are so close to the ends of the list that they stay 150 units away from its center.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_is_looked_for_comes_to_the_middle_of_its_list(bool isSideways)
+    public void JumpingToAnItemCentersItAsFarAsTheListAllows(bool isHorizontal)
     {
-        var way = isSideways ? Vector2.UnitX : Vector2.UnitY;
-        var list = new Node("List", Canvas) { Size = new(900) }.AddComponent<ScrollView>();
-        (list.Horizontal, list.Vertical) = (isSideways, !isSideways);
-        var content = new Node("Content", list.Node) { Size = new Vector2(900) + 4100 * way };
-        var items = Enumerable
-            .Range(-2, 5)
-            .Select(place => new Node($"{place}", content) { Size = new(100), Position = 1100 * place * way })
-            .ToList();
-        Bench.RunFrames(2);
+        var (list, items) = CreateListWithFiveItems(isHorizontal);
         foreach (var (item, distance) in items.Zip([-150f, 0, 0, 0, 150]))
         {
-            list.JumpToItem(item, isSideways);
+            list.JumpToItem(item, isHorizontal);
             Bench.RunFrames(2);
-            Assert.Equal(distance, Distance(item), 1f);
+            Assert.Equal(distance, GetDistanceFromCenter(list, item, isHorizontal), 1f);
         }
-
-        list.ScrollToItem(items[1], speed: 2, isSideways).FireAndForget();
-        Bench.RunFor(0.3f);
-        Assert.True(MathF.Abs(Distance(items[1])) > 50);
-        Bench.RunFor(0.3f);
-        Assert.Equal(0, Distance(items[1]), 1f);
-
-        float Distance(Node item) => Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, way) * Screen.UnitsPerWorldUnit;
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ScrollingToAnItemCentersItInHalfASecond(bool isHorizontal)
+    {
+        var (list, items) = CreateListWithFiveItems(isHorizontal);
+        list.JumpToItem(items[4], isHorizontal);
+        Bench.RunFrames(2);
+        list.ScrollToItem(items[1], speed: 2, isHorizontal).FireAndForget();
+        Bench.RunFor(0.3f);
+        Assert.True(MathF.Abs(GetDistanceFromCenter(list, items[1], isHorizontal)) > 50);
+        Bench.RunFor(0.3f);
+        Assert.Equal(0, GetDistanceFromCenter(list, items[1], isHorizontal), 1f);
+    }
+
+    private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
+    {
+        var axis = GetAxis(isHorizontal);
+        var list = new Node("List", Canvas) { Size = new(900) }.AddComponent<ScrollView>();
+        (list.Horizontal, list.Vertical) = (isHorizontal, !isHorizontal);
+        var content = new Node("Content", list.Node) { Size = new Vector2(900) + 4100 * axis };
+        var items = Enumerable
+            .Range(-2, 5)
+            .Select(index => new Node($"{index}", content) { Size = new(100), Position = 1100 * index * axis })
+            .ToList();
+        Bench.RunFrames(2);
+        return (list, items);
+    }
+
+    private static float GetDistanceFromCenter(ScrollView list, Node item, bool isHorizontal) =>
+        Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetAxis(isHorizontal)) * Screen.UnitsPerWorldUnit;
+
+    private static Vector2 GetAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
+
+    /// <summary>Creates a pager with three pages, which shows the second one.</summary>
+    private ScrollSnapBehaviour CreatePager()
+    {
+        var pager = Create<ScrollSnapBehaviour>("PagerExample");
+        Bench.RunFrames(2);
+        return pager;
+    }
+
+    private static void AssertIsCentered(ScrollSnapBehaviour pager, int page) =>
+        Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
 }

@@ -4,13 +4,19 @@ using Tests.TasksTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>An event that the game has never seen comes over the wire, played by a player who is at home in its week.</summary>
-public sealed class BakeryTests : IDisposable
+/// <summary>
+/// The board event "Midnight Bakery" is not built in. Its two packs are downloaded during its week, while the player is on the home screen.
+/// </summary>
+public sealed class BoardEventPackTests : IDisposable
 {
-    private const string Look = "board_event_eventdata_10200",
-        Board = "board_event_boarddata_10200";
+    private const string ThemePack = "board_event_eventdata_10200",
+        BoardPack = "board_event_boarddata_10200";
 
-    private readonly PackHost _host = new PackHost().PutProjectPack(Look).PutProjectPack(Board).Publish();
+    /// <summary>A file for the theme pack that renames the event.</summary>
+    private const string NewNameFile = "content/texts/en/bakery.json",
+        NewName = """{ "Feature_10200/key_event_name": "Noon Bakery" }""";
+
+    private readonly PackHost _host = new PackHost().PutProjectPack(ThemePack).PutProjectPack(BoardPack).Publish();
     private EventPlay? _game;
 
     private EventPlay Game => _game!;
@@ -22,15 +28,22 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Fact]
-    public void It_opens_while_the_game_runs_and_stays_without_the_host()
+    public void WithoutItsPacksTheEventIsNotShownAndItsSaveDoesNotChange()
     {
         _host.TurnOff();
         _game = new EventPlay(host: _host);
         Assert.False(EventPlay.ShowsIcon);
-        var record = JsonUtils.SerializeWithRetries(Game.Record);
+        var save = JsonUtils.SerializeWithRetries(Game.Record);
         Game.Restart();
         Game.GoHome();
-        Assert.Equal(record, JsonUtils.SerializeWithRetries(Game.Record));
+        Assert.Equal(save, JsonUtils.SerializeWithRetries(Game.Record));
+    }
+
+    [Fact]
+    public void TheEventOpensInARunningGameAfterItsDownloadAndWorksOfflineLater()
+    {
+        _host.TurnOff();
+        _game = new EventPlay(host: _host);
 
         _host.TurnOn();
         Game.Tap("PlayButton");
@@ -42,39 +55,46 @@ public sealed class BakeryTests : IDisposable
         Game.Enter();
         Game.Deliver();
         Assert.True(Game.Record.Progress > 0);
-        // It has no balance of its own, and yet its oven gives what is baked there.
-        var kind = Game.Board.BoardData.GetAllItemSets().SelectMany(set => set.Items).OfType<BoardItemTapSpawner>().First().ToItemInfo();
+        // The spawners of the event work, although the balance values do not mention them.
+        var spawner = Game
+            .Board.BoardData.GetAllItemSets()
+            .SelectMany(set => set.Items)
+            .OfType<BoardItemTapSpawner>()
+            .First()
+            .ToItemInfo();
         var cell = Game.Board.GetFreeCells()[0].BoardIndex;
-        var (oven, baked) = (Game.PutItem($"{kind} full", cell.x, cell.y), Items().Count);
+        var spawnerOnBoard = Game.PutItem($"{spawner} full", cell.x, cell.y);
+        var itemCount = GetItemsOnBoard().Count;
         for (var taps = 0; taps < 3; taps++, Game.RunFor(0.7f))
-            Game.TapOn(oven.Node);
-        Assert.True(Items().Count > baked);
+            Game.TapOn(spawnerOnBoard.Node);
+        Assert.True(GetItemsOnBoard().Count > itemCount);
         Assert.InRange(Game.Record.LevelEnergySpend, 1, 3);
 
         _host.TurnOff();
         Game.RunFor(4);
-        var items = Items();
+        var items = GetItemsOnBoard();
         Game.SimulateCrash();
         Game.Start();
         Game.GoHome();
         Game.Enter();
-        Assert.Equal(items, Items());
+        Assert.Equal(items, GetItemsOnBoard());
     }
 
     [Fact]
-    public void A_start_that_breaks_off_goes_on_from_there()
+    public void TheLoadingBarShowsHowMuchOfAnInterruptedDownloadIsDone()
     {
-        PlayTheBakery();
-        Clear();
-        _host.BreakOffAt(0.4f);
-        GameBoot.StartGame();
-        Game.RunUntil(() => DownloadPopup != null);
-        var missing = Packs.GetMissingBytes(Look, Board);
-        var share = 100 - (int)Math.Ceiling(100f * missing / _host.Size);
-        Assert.InRange(share, 30, 40);
-        Assert.Equal(65 + 33 * share / 100, Game.Master.SplashScreen.Percentage);
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
+        var missingBytes = Packs.GetMissingBytes(ThemePack, BoardPack);
+        var percentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.Size);
+        Assert.InRange(percentage, 30, 40);
+        // The download takes the loading bar from 65 % to 98 %.
+        Assert.Equal(65 + 33 * percentage / 100, Game.Master.SplashScreen.Percentage);
+    }
 
-        // It breaks off again, and after a while she is offered help, for which the popup makes room.
+    [Fact]
+    public void AfterAnInterruptedDownloadThePlayerCanOpenTheSupportPopup()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
         Game.Tap("ContinueButton");
         Game.RunUntil(() => HeadlessEngine.FindVisibleNode("HelpButton/Button") != null, 40);
         Game.Tap("HelpButton/Button");
@@ -82,7 +102,13 @@ public sealed class BakeryTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("ContinueButton"));
         Game.Tap("SplashScreenSupportPopup/CloseButton");
         Game.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("ContinueButton"));
+    }
 
+    [Fact]
+    public void AnInterruptedDownloadContinuesWithTheMissingFilesOnceThePlayerIsOnline()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
         Device.IsOnline = false;
         Game.RunFor(1);
         Game.Tap("ContinueButton");
@@ -101,13 +127,9 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Fact]
-    public void A_crash_in_mid_download_costs_nothing_that_has_come()
+    public void FilesThatArrivedBeforeACrashAreNotDownloadedAgain()
     {
-        PlayTheBakery();
-        Clear();
-        _host.BreakOffAt(0.6f);
-        GameBoot.StartGame();
-        Game.RunUntil(() => DownloadPopup != null);
+        StartGameWithInterruptedDownload(shareOfBytes: 0.6f);
         Game.SimulateCrash();
 
         _host.Spoil = (_, bytes) => bytes;
@@ -122,7 +144,7 @@ public sealed class BakeryTests : IDisposable
     [InlineData("no answer")]
     [InlineData("garbage")]
     [InlineData("only the catalog")]
-    public void Who_has_not_seen_it_yet_gets_into_the_game_whatever_the_host_does(string fault)
+    public void AFailedDownloadDoesNotDelayPlayersWhoHaveNotStartedTheEvent(string fault)
     {
         _host.Spoil = (name, bytes) =>
             fault switch
@@ -137,9 +159,9 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Fact]
-    public void A_host_that_never_answers_does_not_keep_a_player_waiting_who_has_it_all()
+    public void AHostThatDoesNotRespondDoesNotDelayAPlayerWhoHasAllPacks()
     {
-        PlayTheBakery();
+        StartEvent();
         Game.Close();
         Http.AddLocalServer(_host.Address, _ => null);
         GameBoot.StartGame();
@@ -150,64 +172,66 @@ public sealed class BakeryTests : IDisposable
     }
 
     [Theory]
-    [InlineData("a start")]
-    [InlineData("a return after hours")]
-    public void A_new_version_waits_until_nobody_plays_the_old_one(string end)
+    [InlineData("restart")]
+    [InlineData("break of five hours")]
+    public void ANewVersionOfTheEventIsUsedAfterARestartOrALongBreak(string interruption)
     {
-        PlayTheBakery();
-        var board = Game.Board.BoardData;
-        _host.Put(Look, "content/texts/en/bakery.json", "{ \"Feature_10200/key_event_name\": \"Noon Bakery\" }").Publish();
+        StartEvent();
+        _host.Put(ThemePack, NewNameFile, NewName).Publish();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
-        Assert.Equal("Midnight Bakery", Name());
-        if (end == "a start")
+        Assert.Equal("Midnight Bakery", GetEventName());
+        if (interruption == "restart")
             Game.Restart();
         else
             Game.MinimizeFor(5 * 3600);
-        Assert.Equal("Noon Bakery", Name());
+        Assert.Equal("Noon Bakery", GetEventName());
     }
 
     [Fact]
-    public void ANewLookWaitsForTheBoardThatGoesWithIt()
+    public void ANewThemeIsOnlyUsedTogetherWithTheNewBoard()
     {
-        const string Cells = "content/events/10200/board.json";
-        PlayTheBakery();
+        const string BoardFile = "events/10200/board.json";
+        StartEvent();
         Game.Leave();
-        var cells = Assets.ReadText("events/10200/board.json") + "\n";
-        _host
-            .Put(Look, "content/texts/en/bakery.json", "{ \"Feature_10200/key_event_name\": \"Noon Bakery\" }")
-            .Put(Board, Cells, cells)
-            .Publish();
-        _host.Spoil = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(cells)) ? null : bytes;
+        var newBoard = Assets.ReadText(BoardFile) + "\n";
+        _host.Put(ThemePack, NewNameFile, NewName).Put(BoardPack, $"content/{BoardFile}", newBoard).Publish();
+        _host.Spoil = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(newBoard)) ? null : bytes;
         for (var start = 0; start < 2; start++)
             Game.Restart();
-        Assert.Equal("Midnight Bakery", Name());
+        Assert.Equal("Midnight Bakery", GetEventName());
 
         _host.Spoil = (_, bytes) => bytes;
         Game.Restart();
-        Assert.Equal("Noon Bakery", Name());
+        Assert.Equal("Noon Bakery", GetEventName());
     }
 
-    private static string Name() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
+    private static string GetEventName() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
 
     private static DownloadCharacterPopup? DownloadPopup =>
         Node.Root.GetComponentsInChildren<DownloadCharacterPopup>(activeOnly: true).FirstOrDefault();
 
-    private void PlayTheBakery()
+    private void StartEvent()
     {
         _game = new EventPlay(host: _host);
         Game.Enter();
     }
 
-    private void Clear()
+    /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
+    private void StartGameWithInterruptedDownload(float shareOfBytes)
     {
+        StartEvent();
         Game.Close();
         Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
-        Packs.RemoveLabel(Look);
-        Packs.RemoveLabel(Board);
+        Packs.RemoveLabel(ThemePack);
+        Packs.RemoveLabel(BoardPack);
         Game.Close();
+
+        _host.BreakOffAt(shareOfBytes);
+        GameBoot.StartGame();
+        Game.RunUntil(() => DownloadPopup != null);
     }
 
-    private List<string> Items() => [.. Game.Board.Items.Select(item => $"{item.Entity}")];
+    private List<string> GetItemsOnBoard() => [.. Game.Board.Items.Select(item => $"{item.Entity}")];
 }

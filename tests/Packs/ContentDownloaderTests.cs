@@ -1,14 +1,16 @@
 namespace Tests.PacksTests;
 
-/// <summary>What features ask for is fetched when its moment comes, the most important first.</summary>
-public sealed class RequestTests : IDisposable
+/// <summary>Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.</summary>
+public sealed class ContentDownloaderTests : IDisposable
 {
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _bench = new();
     private readonly ContentDownloader _downloader = new();
-    private readonly List<string> _heard = [];
 
-    public RequestTests()
+    /// <summary>The names of the requests in the order in which they were completed.</summary>
+    private readonly List<string> _completedRequests = [];
+
+    public ContentDownloaderTests()
     {
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
@@ -24,49 +26,65 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_trigger_starts_its_own_requests_in_order_and_what_fails_waits_for_the_next()
+    public void ATriggerStartsOnlyItsOwnRequestsInTheOrderOfTheirPriority()
     {
-        Ask(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
-        Ask(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        Ask(3, "album", ContentDownloadPriority.CardCollectionFirst);
-        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        Request(3, "album", ContentDownloadPriority.CardCollectionFirst);
         _downloader.DownloadForTrigger(ContentDownloader.Level2GreaterCameraRequest);
         _bench.RunFor(1);
-        Assert.Empty(_heard);
+        Assert.Empty(_completedRequests);
 
-        var lost = Packs.GetHash("\"event\""u8.ToArray());
-        _host.Spoil = (name, bytes) => name == lost ? null : bytes;
-        Trigger();
-        Assert.Equal(["album", "challenge"], _heard);
+        RunTrigger();
+        Assert.Equal(["album", "event", "challenge"], _completedRequests);
+    }
+
+    [Fact]
+    public void AFailedRequestDoesNotStopOthersAndIsRepeatedAtTheNextTrigger()
+    {
+        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        var failingFile = Packs.GetHash("\"event\""u8.ToArray());
+        _host.Spoil = (name, bytes) => name == failingFile ? null : bytes;
+        RunTrigger();
+        Assert.Equal(["challenge"], _completedRequests);
         Assert.False(_downloader.IsDownloaded("event"));
 
         _host.Spoil = (_, bytes) => bytes;
-        Trigger();
-        Trigger();
-        Assert.Equal(["album", "challenge", "event"], _heard);
+        RunTrigger();
+        RunTrigger();
+        Assert.Equal(["challenge", "event"], _completedRequests);
+        Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
-
-        // What is here already is no download.
-        reports.Clear();
-        Ask(4, "event", ContentDownloadPriority.Unimportant, "event for another");
-        Trigger();
-        Assert.Equal(("event for another", 0), (_heard[^1], reports.Count));
     }
 
     [Fact]
-    public void HoweverManyRoadsBringTheContentItsFeatureHearsOfItOnce()
+    public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
-        var request = new ContentRequest(1, "event") { OnCompleted = () => _heard.Add("event") };
+        Request(1, "event", ContentDownloadPriority.Unimportant);
+        RunTrigger();
+        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        Request(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
+        RunTrigger();
+        Assert.Equal("event for another feature", _completedRequests[^1]);
+        Assert.Empty(reports);
+    }
+
+    [Fact]
+    public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
+    {
+        var request = new ContentRequest(1, "event") { OnCompleted = () => _completedRequests.Add("event") };
         Assert.False(_downloader.IsDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
-        Assert.Equal(["event"], _heard);
+        Assert.Equal(["event"], _completedRequests);
         Assert.True(_downloader.IsDownloaded("event"));
     }
 
-    /// <summary>Then features begin with the newest content, also after a restart inside the game.</summary>
+    /// <summary>So that features can start with the newest content.</summary>
     [Fact]
-    public void EachStartWaitsAMomentForTheHostsAnswer()
+    public void EachStartWaitsUpToASecondForTheCatalog()
     {
         for (var start = 0; start < 2; start++)
         {
@@ -78,47 +96,52 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_label_under_a_trigger_has_one_request_the_latest()
+    public void ANewRequestForTheSamePackAndTriggerReplacesTheOldOne()
     {
-        Ask(1, "event", ContentDownloadPriority.Unimportant, "first");
-        Ask(1, "event", ContentDownloadPriority.Unimportant, "second");
-        Trigger();
-        Assert.Equal(["second"], _heard);
+        Request(1, "event", ContentDownloadPriority.Unimportant, "first");
+        Request(1, "event", ContentDownloadPriority.Unimportant, "second");
+        RunTrigger();
+        Assert.Equal(["second"], _completedRequests);
     }
 
     [Fact]
-    public void Without_a_network_nothing_is_asked_and_nothing_is_lost()
+    public void WithoutANetworkConnectionRequestsWaitForTheNextTrigger()
     {
-        Ask(1, "event", ContentDownloadPriority.Unimportant);
+        Request(1, "event", ContentDownloadPriority.Unimportant);
         _host.Asked.Clear();
         Device.IsOnline = false;
-        Trigger();
+        RunTrigger();
         Assert.Empty(_host.Asked);
         Device.IsOnline = true;
-        Trigger();
-        Assert.Equal(["event"], _heard);
+        RunTrigger();
+        Assert.Equal(["event"], _completedRequests);
+    }
 
-        // An update that is due keeps nobody from the version that she has.
+    [Fact]
+    public void WithoutANetworkConnectionARequestCompletesWithTheOldVersionOfThePack()
+    {
+        Request(1, "event", ContentDownloadPriority.Unimportant);
+        RunTrigger();
         _host.Put("event", "content/events/event.json", "\"newer\"").Publish();
         _bench.RunUntilCompleted(Packs.UpdateCatalog());
         Assert.NotEqual(0, Packs.GetMissingBytes("event"));
         Device.IsOnline = false;
-        Ask(1, "event", ContentDownloadPriority.Unimportant, "the version of before");
-        Trigger();
-        Assert.Equal(["event", "the version of before"], _heard);
+        Request(1, "event", ContentDownloadPriority.Unimportant, "old version");
+        RunTrigger();
+        Assert.Equal(["event", "old version"], _completedRequests);
     }
 
-    private void Ask(int feature, string label, ContentDownloadPriority priority, string? name = null) =>
+    private void Request(int feature, string label, ContentDownloadPriority priority, string? name = null) =>
         _downloader.AddRequest(
             new(feature, label)
             {
                 Priority = priority,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
-                OnCompleted = () => _heard.Add(name ?? label),
+                OnCompleted = () => _completedRequests.Add(name ?? label),
             }
         );
 
-    private void Trigger()
+    private void RunTrigger()
     {
         _downloader.DownloadForTrigger(ContentDownloader.CardCollectionCameraRequest);
         _bench.RunFor(1);

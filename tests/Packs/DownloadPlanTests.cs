@@ -2,9 +2,9 @@ using Tests.ModelTests;
 
 namespace Tests.PacksTests;
 
-public class RequestPlanTests : ModelBench
+public class DownloadPlanTests : ModelBench
 {
-    /// <summary>Of a feature that one hears of at level 5 and plays from level 8 on.</summary>
+    /// <summary>For a feature that is announced at level 5 and starts at level 8.</summary>
     [Theory]
     [InlineData(4, false, true, ContentDownloadType.Background)]
     [InlineData(5, false, true, ContentDownloadType.SplashBackground)]
@@ -12,13 +12,17 @@ public class RequestPlanTests : ModelBench
     [InlineData(8, false, false, ContentDownloadType.SplashBackground)]
     [InlineData(8, false, true, ContentDownloadType.Immediately)]
     [InlineData(8, true, false, ContentDownloadType.SplashForce)]
-    public void TheNearerThePlayerIsTheSoonerItsContentComes(int level, bool isStarted, bool isTime, ContentDownloadType type)
+    public void TheSoonerThePlayerNeedsTheContentOfAFeatureTheEarlierItIsDownloaded(
+        int playerLevel,
+        bool isStarted,
+        bool isTime,
+        ContentDownloadType expectedType
+    )
     {
-        const ContentDownloadPriority Own = ContentDownloadPriority.RecurringEventFirst;
-        User.Level = level;
-        Assert.Equal(
-            (type, type == ContentDownloadType.Background ? ContentDownloadPriority.Unimportant : Own),
-            ContentRequest.PlanDownload(Own, nearLevel: 5, playLevel: 8, isStarted, isTime)
-        );
+        const ContentDownloadPriority FeaturePriority = ContentDownloadPriority.RecurringEventFirst;
+        User.Level = playerLevel;
+        var (type, priority) = ContentRequest.PlanDownload(FeaturePriority, nearLevel: 5, playLevel: 8, isStarted, isTime);
+        Assert.Equal(expectedType, type);
+        Assert.Equal(type == ContentDownloadType.Background ? ContentDownloadPriority.Unimportant : FeaturePriority, priority);
     }
 }

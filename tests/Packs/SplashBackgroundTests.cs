@@ -1,19 +1,19 @@
 namespace Tests.PacksTests;
 
-/// <summary>The picture behind the loading bar may come from the web. Until it is here, and whenever it cannot be shown, the game's own stands in.</summary>
-public sealed class SeasonalSplashTests : IDisposable
+/// <summary>The background of the loading screen can be downloaded for a season. Until it is available, a built-in sprite is shown.</summary>
+public sealed class SplashBackgroundTests : IDisposable
 {
     private const string Address = "https://pictures.example/spring.png";
 
     private readonly HeadlessEngine _bench = new();
     private readonly SplashSceneData _splash = new() { SplashScreenBackground = "coin" };
-    private HttpResponse _answer = new(200) { Bytes = Sprite.Get("well").ToPng() };
-    private int _questions;
+    private HttpResponse _response = new(200) { Bytes = Sprite.Get("well").ToPng() };
+    private int _requestCount;
 
-    public SeasonalSplashTests() => Http.AddLocalServer(Address, _ =>
+    public SplashBackgroundTests() => Http.AddLocalServer(Address, _ =>
         {
-            _questions++;
-            return _answer;
+            _requestCount++;
+            return _response;
         });
 
     private bool IsSeasonal => _splash.GetBackgroundSprite() != Sprite.Get("coin");
@@ -21,45 +21,50 @@ public sealed class SeasonalSplashTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void ItIsFetchedOnceAndShownForAsLongAsItsSeasonLasts()
+    public void TheSeasonalBackgroundIsDownloadedOnceAndShownOnlyDuringTheSeason()
     {
-        Assert.Equal([true, true, false, true], new[] { true, true, false, true }.Select(Remember));
-        Assert.Equal(1, _questions);
+        foreach (bool isSeason in new[] { true, true, false, true })
+        {
+            UpdateBackground(isSeason);
+            Assert.Equal(isSeason, IsSeasonal);
+        }
+        Assert.Equal(1, _requestCount);
     }
 
     [Theory]
-    [InlineData("error")]
-    [InlineData("no picture")]
+    [InlineData("server error")]
+    [InlineData("not an image")]
     [InlineData("full disk")]
-    [InlineData("spoilt")]
-    public void WhatCannotBeShownIsFetchedAnew(string fault)
+    [InlineData("damaged file")]
+    public void ABackgroundThatCannotBeShownIsDownloadedAgain(string fault)
     {
-        var picture = _answer;
-        // A file in the place of the folder stands in for a disk that takes nothing.
+        var image = _response;
+        // A file with the name of the folder makes writing fail, as a full disk would.
         var folder = DataFiles.GetPath("Downloads");
-        _answer =
-            fault == "error" ? new(500) { Bytes = picture.Bytes }
-            : fault == "no picture" ? new(200, "<html>Sign in to the hotel's network</html>")
-            : picture;
+        _response =
+            fault == "server error" ? new(500) { Bytes = image.Bytes }
+            : fault == "not an image" ? new(200, "<html>Sign in to the hotel's network</html>")
+            : image;
         if (fault == "full disk")
             File.WriteAllText(folder, "");
-        Assert.Equal(fault == "spoilt", Remember(isWanted: true));
+        UpdateBackground(isSeason: true);
+        Assert.Equal(fault == "damaged file", IsSeasonal);
         if (fault == "full disk")
             File.Delete(folder);
-        if (fault == "spoilt")
+        if (fault == "damaged file")
         {
-            File.WriteAllText(Directory.GetFiles(folder).Single(), "spoilt");
+            File.WriteAllText(Directory.GetFiles(folder).Single(), "damaged");
             Assert.False(IsSeasonal);
         }
-        _answer = picture;
-        Assert.True(Remember(isWanted: true));
-        Assert.Equal(2, _questions);
+        _response = image;
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
+        Assert.Equal(2, _requestCount);
     }
 
-    private bool Remember(bool isWanted)
+    private void UpdateBackground(bool isSeason)
     {
-        SplashSceneData.SaveConceptSplash(isWanted, Address);
+        SplashSceneData.SaveConceptSplash(isSeason, Address);
         _bench.RunFor(1);
-        return IsSeasonal;
     }
 }
