@@ -1,13 +1,13 @@
 namespace Tests.EngineTests;
 
-public sealed class CacheTests : IDisposable
+public sealed class CacheFileTests : IDisposable
 {
     private readonly string _file = Path.GetTempFileName();
 
     public void Dispose() => File.Delete(_file);
 
     [Fact]
-    public void An_archive_gives_back_what_was_put_in_and_a_damaged_one_is_as_none()
+    public void AnArchiveReturnsTheFilesThatWereWritten()
     {
         CacheArchive.Write(
             _file,
@@ -28,28 +28,35 @@ public sealed class CacheTests : IDisposable
                 ],
                 new[] { "a/one", "b/none", "b/two", "b/three" }.Select(archive.Read)
             );
+    }
 
+    [Fact]
+    public void ADamagedOrMissingArchiveIsNotOpened()
+    {
+        CacheArchive.Write(_file, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
         File.WriteAllBytes(_file, File.ReadAllBytes(_file)[..10]);
         Assert.Null(CacheArchive.TryOpen(_file));
         Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
     }
 
-    /// <summary>The last room belongs to her progress.</summary>
+    /// <summary>The last 50 MB of the disk are left for the save file.</summary>
     [Fact]
-    public void OnAFullDiskNothingIsKeptAndWhatWasKeptGoes()
+    public void OnAnAlmostFullDiskCacheFilesAreDeletedAndNotWritten()
     {
-        var disk = CacheFiles.GetFreeBytes;
+        const long MinFreeBytes = 50 << 20;
+        var getFreeBytes = CacheFiles.GetFreeBytes;
         var folder = Directory.CreateTempSubdirectory("cache").FullName;
         var name = $"tests/{Guid.NewGuid():N}";
         try
         {
-            CacheFiles.GetFreeBytes = _ => 50 << 20;
+            CacheFiles.GetFreeBytes = _ => MinFreeBytes;
             CacheFiles.Write(name, [1]);
             Assert.Null(CacheFiles.Read(name));
             File.WriteAllText(Path.Combine(folder, "picture"), "");
-            Assert.Equal((true, false), (CacheFiles.ClearIfDiskIsFull(folder), CacheFiles.ClearIfDiskIsFull(folder)));
+            Assert.True(CacheFiles.ClearIfDiskIsFull(folder));
+            Assert.False(CacheFiles.ClearIfDiskIsFull(folder), "The folder is already empty.");
 
-            CacheFiles.GetFreeBytes = _ => (50 << 20) + 1;
+            CacheFiles.GetFreeBytes = _ => MinFreeBytes + 1;
             File.WriteAllText(Path.Combine(folder, "picture"), "");
             Assert.False(CacheFiles.ClearIfDiskIsFull(folder));
             Assert.False(CacheFiles.ClearIfDiskIsFull(folder + ".missing"));
@@ -60,25 +67,25 @@ public sealed class CacheTests : IDisposable
         }
         finally
         {
-            CacheFiles.GetFreeBytes = disk;
+            CacheFiles.GetFreeBytes = getFreeBytes;
             Directory.Delete(folder, recursive: true);
             File.Delete(Path.Combine(UserFolders.Cache, name));
         }
     }
 
-    /// <summary>In virtual time nothing is kept, for there a play shows what this very build makes.</summary>
+    /// <summary>With simulated time nothing is cached on the disk, so that tests always see the results of the current build.</summary>
     [Theory]
     [InlineData(false, 2)]
     [InlineData(true, 4)]
-    public void WhatTakesLongToMakeIsKeptUntilItsSourceChanges(bool isVirtual, int sounds)
+    public void SoundsAndSnapshotsOfFiguresAreCachedUntilTheirSourceChanges(bool usesVirtualTime, int expectedSoundCount)
     {
         using var bench = new HeadlessEngine();
-        App.Start(new AppOptions(bench.DataFolder, UsesVirtualTime: isVirtual));
-        var (name, figure, taken, made) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
+        App.Start(new AppOptions(bench.DataFolder, UsesVirtualTime: usesVirtualTime));
+        var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
-        var shot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var sound = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashName(name));
-        var photograph = Path.Combine(
+        var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
+        var soundFile = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashName(name));
+        var snapshotFile = Path.Combine(
             UserFolders.Cache,
             $"photographs-{App.Version}",
             CacheFiles.GetHashName($"{figure.Fingerprint} {name}")
@@ -89,30 +96,32 @@ public sealed class CacheTests : IDisposable
             {
                 var clip = AudioClip.GetOrCreate(name, source, () =>
                 {
-                    made++;
+                    soundCount++;
                     return [source == "bell" ? 0.5f : -0.5f, 0];
                 });
                 Assert.Equal(source == "bell", clip.Samples[0] > 0);
                 Assert.Equal(2, clip.Samples.Length);
                 var picture = Sprite.GetFigureSnapshot(figure, name, () =>
                 {
-                    taken++;
-                    return shot;
+                    snapshotCount++;
+                    return snapshot;
                 });
                 Assert.Equal(new Vector2(20, 30), picture.Size);
             }
-            Assert.Equal((sounds, 1), (made, taken));
-            Assert.Equal((!isVirtual, !isVirtual), (File.Exists(sound), File.Exists(photograph)));
+            Assert.Equal(expectedSoundCount, soundCount);
+            Assert.Equal(1, snapshotCount);
+            Assert.Equal(!usesVirtualTime, File.Exists(soundFile));
+            Assert.Equal(!usesVirtualTime, File.Exists(snapshotFile));
         }
         finally
         {
-            File.Delete(sound);
-            File.Delete(photograph);
+            File.Delete(soundFile);
+            File.Delete(snapshotFile);
         }
     }
 
     [Fact]
-    public void WhatNobodyHasReadForAMonthGoes()
+    public void CacheFilesThatWereNotReadForAMonthAreDeleted()
     {
         var folder = Directory.CreateTempSubdirectory("cache");
         var files = new[] { "forgotten", "read", "new" }.Select(name => Path.Combine(folder.CreateSubdirectory("drawings").FullName, name));

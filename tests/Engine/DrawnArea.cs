@@ -2,13 +2,17 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>Where something is drawn on the finished picture.</summary>
-internal static class Ink
+/// <summary>Measures where something is visible on a screenshot.</summary>
+internal static class DrawnArea
 {
     private const float Scale = 0.25f;
 
-    /// <summary>From the lower left to the upper right corner, in units from the middle of the screen.</summary>
-    public static string Box(bool isRed = false)
+    /// <summary>
+    /// Returns the coordinates of the lower left and the upper right corner of what is drawn, measured from the middle of the screen, or
+    /// "nothing".
+    /// </summary>
+    /// <param name="isRed">True to look only for red or blue pixels, and for all that differ from the background otherwise.</param>
+    public static string Measure(bool isRed = false)
     {
         using var image = Renderer.CaptureImage(Scale);
         using var pixels = image.PeekPixels();
@@ -32,9 +36,10 @@ internal static class Ink
             : $"{left / Scale - Screen.Width / 2:0} {Screen.Height / 2 - bottom / Scale:0} {right / Scale - Screen.Width / 2:0} {Screen.Height / 2 - top / Scale:0}";
     }
 
-    /// <param name="expected">A box, "within" a box, or "nothing".</param>
-    /// <param name="found">As <see cref="Box"/> answers.</param>
-    public static bool IsAbout(string expected, string found)
+    /// <summary>Compares two areas with a tolerance of two pixels.</summary>
+    /// <param name="expected">An area, "within" and an area, or "nothing".</param>
+    /// <param name="found">A result of <see cref="Measure"/>.</param>
+    public static bool Matches(string expected, string found)
     {
         if (expected == "nothing" || found == "nothing")
             return expected == found;

@@ -1,13 +1,13 @@
 namespace Tests.EngineTests;
 
-/// <summary>Plays the frame loop against a display that changes its picture at its own times.</summary>
-public sealed class FramePaceTests
+/// <summary>Simulates a frame loop whose frames take a random time, and a display that shows a new frame at each refresh.</summary>
+public sealed class FrameSchedulerTests
 {
     private const int Frames = 600,
-        Warming = 60;
+        WarmUpFrames = 60;
 
-    private readonly FrameScheduler _pace = new();
-    private readonly Random _chance = new(1);
+    private readonly FrameScheduler _scheduler = new();
+    private readonly Random _random = new(1);
 
     [Theory]
     [InlineData(50, 1)]
@@ -18,27 +18,27 @@ public sealed class FramePaceTests
     [InlineData(119.88f, 2)]
     [InlineData(144, 2)]
     [InlineData(240, 4)]
-    public void On_a_display_that_waits_each_frame_stays_as_long_as_the_others(float rate, int refreshes)
+    public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int refreshesPerFrame)
     {
-        _pace.SetRefreshRate(rate);
-        _pace.IsPacedByDisplay = true;
-        var (now, last, shown) = (0.0, 0.0, 0L);
+        _scheduler.SetRefreshRate(refreshRate);
+        _scheduler.IsPacedByDisplay = true;
+        var (now, previousNow, lastRefresh) = (0.0, 0.0, 0L);
         for (var i = 0; i < Frames; i++)
         {
             var start = now;
-            now += 0.001 + _chance.NextDouble() * 0.003;
-            // The picture is taken at the display's next turn that is far enough from the last picture.
-            var turn = Math.Max((long)Math.Ceiling(now * rate), shown + _pace.RefreshesPerFrame);
-            if (i > Warming)
-                Assert.Equal(refreshes, turn - shown);
-            shown = turn;
-            now = Math.Max(now, turn / (double)rate);
-            now += _pace.ScheduleNextFrame(start, now);
-            Assert.InRange(now - last, 0, 0.1);
-            last = now;
+            now += 0.001 + _random.NextDouble() * 0.003;
+            // The display shows the frame at its next refresh, but not too soon after the previous frame.
+            var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
+            if (i > WarmUpFrames)
+                Assert.Equal(refreshesPerFrame, refresh - lastRefresh);
+            lastRefresh = refresh;
+            now = Math.Max(now, refresh / (double)refreshRate);
+            now += _scheduler.ScheduleNextFrame(start, now);
+            Assert.InRange(now - previousNow, 0, 0.1);
+            previousNow = now;
         }
-        // It comes a little early.
-        Assert.InRange(_pace.ScheduleNextFrame(now, now), 0, 0.99 * refreshes / rate);
+        // The next frame starts a little before its refresh.
+        Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * refreshesPerFrame / refreshRate);
     }
 
     [Theory]
@@ -50,15 +50,15 @@ public sealed class FramePaceTests
     [InlineData(119, 119)]
     [InlineData(120, 60)]
     [InlineData(144, 72)]
-    public void Without_one_a_clock_keeps_the_pace_and_makes_up_for_what_took_long(float rate, int framesPerSecond)
+    public void WithoutVerticalSyncTheFrameRateStaysConstant(float rate, int framesPerSecond)
     {
-        _pace.SetRefreshRate(rate);
+        _scheduler.SetRefreshRate(rate);
         var now = 0.0;
         for (var i = 0; i < Frames; i++)
         {
             var start = now;
-            now += 0.001 + _chance.NextDouble() * 0.005;
-            now += _pace.ScheduleNextFrame(start, now);
+            now += 0.001 + _random.NextDouble() * 0.005;
+            now += _scheduler.ScheduleNextFrame(start, now);
         }
         Assert.Equal(framesPerSecond, Frames / now, tolerance: 0.3);
     }
@@ -67,19 +67,19 @@ public sealed class FramePaceTests
     [InlineData(40)]
     [InlineData(50)]
     [InlineData(75)]
-    public void Steps_are_even_though_frames_start_unevenly_and_none_of_the_time_is_lost(float rate)
+    public void TheElapsedTimeIsSmoothedWithoutLosingAnyOfIt(float rate)
     {
-        _pace.SetRefreshRate(rate);
-        _pace.IsPacedByDisplay = true;
-        var (real, played) = (0.0, 0.0);
+        _scheduler.SetRefreshRate(rate);
+        _scheduler.IsPacedByDisplay = true;
+        var (realSeconds, smoothedSeconds) = (0.0, 0.0);
         for (var i = 1; i <= Frames; i++)
         {
-            var start = i / (rate + 0.2) + _chance.NextDouble() * 0.004;
-            var step = _pace.SmoothElapsedSeconds(start - real);
+            var start = i / (rate + 0.2) + _random.NextDouble() * 0.004;
+            var step = _scheduler.SmoothElapsedSeconds(start - realSeconds);
             Assert.InRange(step, 0.97 / rate, 1.03 / rate);
-            (real, played) = (start, played + step);
+            (realSeconds, smoothedSeconds) = (start, smoothedSeconds + step);
         }
-        played += _pace.SmoothElapsedSeconds(2);
-        Assert.Equal(real + 2, played, tolerance: 0.02);
+        smoothedSeconds += _scheduler.SmoothElapsedSeconds(2);
+        Assert.Equal(realSeconds + 2, smoothedSeconds, tolerance: 0.02);
     }
 }

@@ -1,115 +1,125 @@
 namespace Tests.EngineTests;
 
-public sealed class LifeTests : EngineTest
+public sealed class LifecycleTests : EngineTest
 {
     [Fact]
-    public void A_frame_has_one_order()
+    public void TheStepsOfAFrameAlwaysRunInTheSameOrder()
     {
-        var probe = Probe.At(0, 0);
-        Assert.Equal(["create"], probe.Heard);
+        var probe = Probe.Create(0, 0);
+        Assert.Equal(["create"], probe.Calls);
         Bench.RunFrames();
-        Assert.Equal(["create", "start", "update", "late"], probe.Heard);
+        Assert.Equal(["create", "start", "update", "late"], probe.Calls);
 
-        probe.Heard.Clear();
+        probe.Calls.Clear();
         async Task Wait(Task step, string name)
         {
             await step;
-            probe.Heard.Add(name);
+            probe.Calls.Add(name);
         }
         Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
-        Tween.CallAfter(0, () => probe.Heard.Add("tween"));
+        Tween.CallAfter(0, () => probe.Calls.Add("tween"));
         Wait(Async.WaitForNextFrame(), "async").FireAndForget();
         Bench.Tap(Middle);
-        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Heard.Take(6));
+        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Calls.Take(6));
     }
 
     [Fact]
-    public void What_is_switched_off_rests_and_goes_on_without_a_second_start()
+    public void AnInactiveComponentIsNotUpdatedAndDoesNotStartAgainLater()
     {
         var parent = new Node { Active = false };
-        var probe = Probe.At(0, 0, parent: parent);
+        var probe = Probe.Create(0, 0, parent: parent);
         Bench.RunFrames();
-        Assert.Equal(["create"], probe.Heard);
+        Assert.Equal(["create"], probe.Calls);
         foreach (var updates in new[] { 2, 4 })
         {
             parent.SetActive(true);
             Bench.RunFrames(2);
             parent.SetActive(false);
             Bench.RunFrames(2);
-            Assert.Equal((1, updates), (probe.Count("start"), probe.Count("update")));
+            Assert.Equal(1, probe.CountCalls("start"));
+            Assert.Equal(updates, probe.CountCalls("update"));
         }
     }
 
-    /// <summary>As an item that is put into a bag which is closed.</summary>
     [Fact]
-    public void What_moves_to_where_all_is_switched_off_rests_there()
+    public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
     {
-        var (probe, bag) = (Probe.At(0, 0), new Node { Active = false });
+        var (probe, inactiveParent) = (Probe.Create(0, 0), new Node { Active = false });
         Bench.RunFrames();
-        foreach (var isInBag in new[] { true, false })
-        {
-            probe.Heard.Clear();
-            probe.Node.SetParent(isInBag ? bag : null);
-            Bench.RunFrames(2);
-            Assert.Equal((!isInBag, isInBag ? 0 : 2), (probe.IsRunning, probe.Count("update")));
-        }
+
+        probe.Node.SetParent(inactiveParent);
+        probe.Calls.Clear();
+        Bench.RunFrames(2);
+        Assert.False(probe.IsRunning);
+        Assert.Equal(0, probe.CountCalls("update"));
+
+        probe.Node.SetParent(null);
+        Bench.RunFrames(2);
+        Assert.True(probe.IsRunning);
+        Assert.Equal(2, probe.CountCalls("update"));
     }
 
     [Fact]
-    public void A_component_that_is_taken_off_leaves_its_node_alive()
+    public void RemovingAComponentDestroysItButNotItsNode()
     {
-        var probe = Probe.At(0, 0);
+        var probe = Probe.Create(0, 0);
         probe.RemoveFromNode();
-        Assert.Equal((false, true, 1), (probe.IsAlive(), probe.Node.IsAlive(), probe.Count("destroy")));
+        Assert.False(probe.IsAlive());
+        Assert.True(probe.Node.IsAlive());
+        Assert.Equal(1, probe.CountCalls("destroy"));
         Assert.Null(probe.Node.GetComponent<Probe>());
     }
 
     [Fact]
-    public void Destroying_takes_effect_inside_the_call()
+    public void DestroyingANodeImmediatelyEndsItsComponentsTweensAndAsyncMethods()
     {
         var parent = new Node();
-        var probe = Probe.At(0, 0, parent: parent);
-        var (killed, completed, wentOn) = (0, 0, false);
-        probe.Node.ScaleTo(2, 1).OnKill(() => killed++).OnComplete(() => completed++);
-        async Task Step()
+        var probe = Probe.Create(0, 0, parent: parent);
+        var (killedTweens, completedTweens, hasContinued) = (0, 0, false);
+        probe.Node.ScaleTo(2, 1).OnKill(() => killedTweens++).OnComplete(() => completedTweens++);
+        async Task WaitAndContinue()
         {
             await Async.Delay(0.1f, probe.DestroyToken);
-            wentOn = true;
+            hasContinued = true;
         }
-        Step().FireAndForget();
+        WaitAndContinue().FireAndForget();
 
         parent.Destroy();
         parent.Destroy();
         Assert.False(probe.IsAlive());
         Assert.True(parent.DestroyToken.IsCancellationRequested);
-        Assert.Equal((1, 1), (probe.Count("destroy"), killed));
+        Assert.Equal(1, probe.CountCalls("destroy"));
+        Assert.Equal(1, killedTweens);
+
         Bench.RunFor(2);
-        Assert.Equal((0, false, 0), (completed, wentOn, probe.Count("update")));
+        Assert.Equal(0, completedTweens);
+        Assert.False(hasContinued);
+        Assert.Equal(0, probe.CountCalls("update"));
     }
 
     [Fact]
-    public void A_failing_hook_or_forgotten_step_is_logged_and_the_frame_goes_on()
+    public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
     {
-        Probe.At(0, 0).EachFrame = () => throw new InvalidOperationException("hook");
-        var healthy = Probe.At(0, 0);
+        Probe.Create(0, 0).UpdateAction = () => throw new InvalidOperationException("update");
+        var healthy = Probe.Create(0, 0);
         static async Task Fail()
         {
             await Async.WaitForNextFrame();
-            throw new InvalidOperationException("step");
+            throw new InvalidOperationException("async method");
         }
         Fail().FireAndForget();
         var frame = Time.FrameNumber;
         Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException("condition") : false).FireAndForget();
         App.SetGameThreadContext();
-        SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("answer"), null);
+        SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("callback"), null);
 
         var report = Assert.Throws<PlayException>(() => Bench.RunFrames()).Message;
-        Assert.All(["hook", "step", "condition", "answer"], fault => Assert.Contains(fault, report));
-        Assert.Equal(1, healthy.Count("late"));
+        Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
+        Assert.Equal(1, healthy.CountCalls("late"));
     }
 
     [Fact]
-    public void Chains_of_steps_end_in_the_same_frame_and_a_long_frame_arrives_whole()
+    public void AnAsyncMethodContinuesInTheFrameInWhichTheAwaitedOneEnds()
     {
         var frames = new List<long>();
         Bench.RunFrames();
@@ -123,74 +133,95 @@ public sealed class LifeTests : EngineTest
             frames.Add(Time.FrameNumber);
         }
         Outer().FireAndForget();
-        Bench.RunFrames(3, 0.35f);
+        Bench.RunFrames(3);
         Assert.Equal([2, 3], frames);
+    }
+
+    [Fact]
+    public void TheTimeOfALongFrameIsNotShortened()
+    {
+        Bench.RunFrames(1, 0.35f);
         Assert.Equal(0.35f, Time.DeltaSeconds);
     }
 
     [Fact]
-    public void Time_scale_zero_stops_the_game_but_not_real_time()
+    public void WhileTheGameTimeIsStoppedOnlyDelaysAndTweensInRealTimeEnd()
     {
         Time.TimeScale = 0;
-        var (game, real) = (Async.Delay(0.1f), Async.DelayInRealTime(0.1f));
-        // Also while a popup holds the game, a server's time to answer ends.
-        var patience = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
-        var (tween, realTween) = (Tween.CallAfter(0.1f, () => { }), Tween.CallAfter(0.1f, () => { }).UseRealTime());
+        var delay = Async.Delay(0.1f);
+        var tween = Tween.CallAfter(0.1f, () => { });
+        var realDelay = Async.DelayInRealTime(0.1f);
+        var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
+        // The time to wait for a server's response must not depend on an open popup.
+        var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
         Bench.RunFor(1);
-        Assert.True(patience.IsCompleted);
-        Assert.Equal((false, true, false, true), (game.IsCompleted, real.IsCompleted, tween.IsComplete, realTween.IsComplete));
+        Assert.False(delay.IsCompleted);
+        Assert.False(tween.IsComplete);
+        Assert.True(realDelay.IsCompleted);
+        Assert.True(realTween.IsComplete);
+        Assert.True(timeout.IsCompleted);
     }
 
-    /// <summary>Only a gap between two frames is a sleep: neither a long play nor a window that was put away and has said so.</summary>
     [Fact]
-    public void A_sleep_of_the_computer_is_a_pause_that_begins_where_the_last_frame_was()
+    public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
     {
-        var sleeper = new Node("Sleeper").AddComponent<Sleeper>();
+        var listener = new Node("Listener").AddComponent<PauseListener>();
         Bench.RunFrames(30, 0.5f);
         Assert.False(App.TryPauseForSleep());
-        var asleep = Device.UtcNow;
+
+        var lastFrame = Device.UtcNow;
         Device.AdvanceVirtualTime(60);
         Assert.True(App.TryPauseForSleep());
-        Assert.Equal([(true, asleep), (false, asleep.AddSeconds(60))], sleeper.Told);
+        Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.Notifications);
         Assert.False(App.TryPauseForSleep());
+    }
 
+    [Fact]
+    public void TheTimeOfAMinimizedWindowDoesNotCountAsSleep()
+    {
+        var listener = new Node("Listener").AddComponent<PauseListener>();
         App.SetPaused(true);
         Device.AdvanceVirtualTime(60);
         Assert.False(App.TryPauseForSleep());
         App.SetPaused(false);
         Assert.False(App.TryPauseForSleep());
-        Assert.Equal(4, sleeper.Told.Count);
+        Assert.Equal([true, false], listener.Notifications.Select(notification => notification.IsPaused));
     }
 
-    /// <summary>One more frame, or a word of her return, and it would take the time away for played.</summary>
+    /// <summary>
+    /// Some games must not continue after a long absence. They are not updated again, or the absence would count as playing time.
+    /// </summary>
     [Theory]
-    [InlineData("put away")]
-    [InlineData("asleep")]
-    [InlineData("left on screen")]
-    public void AGameThatMayNotGoOnEndsWhereItWasLeftAndAnotherBegins(string how)
+    [InlineData("minimized")]
+    [InlineData("computer asleep")]
+    [InlineData("no input")]
+    public void AGameThatCannotContinueAfterAnAbsenceIsReplacedByANewOne(string absence)
     {
-        var (sleeper, probe, begun) = (new Node("Sleeper").AddComponent<Sleeper>(), Probe.At(0, 0), 0);
-        (sleeper.MayGoOn, App.StartGame) = (false, () => begun++);
+        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), Probe.Create(0, 0), 0);
+        (listener.CanContinue, App.StartGame) = (false, () => startedGames++);
         Bench.RunFrames(1, 61);
-        var left = Device.UtcNow;
-        if (how == "left on screen")
+        var startOfAbsence = Device.UtcNow;
+        if (absence == "no input")
         {
             Pointer.QueueAction(PointerAction.Move, Middle);
             Bench.RunFrames();
         }
         else
         {
-            App.SetPaused(how == "put away");
+            App.SetPaused(absence == "minimized");
             Device.AdvanceVirtualTime(61);
             App.TryPauseForSleep();
             App.SetPaused(false);
         }
-        Assert.Equal([(true, left)], sleeper.Told);
-        Assert.Equal((1, 1, true, false), (begun, probe.Count("update"), sleeper.IsDestroyed, App.IsPaused));
+        Assert.Equal([(true, startOfAbsence)], listener.Notifications);
+        Assert.True(listener.IsDestroyed);
+        Assert.Equal(1, probe.CountCalls("update"));
+        Assert.Equal(1, startedGames);
+        Assert.False(App.IsPaused);
     }
 
     [Fact]
-    public void A_new_parent_keeps_either_the_place_on_screen_or_the_local_values()
+    public void ANewParentKeepsEitherTheWorldOrTheLocalPositionOfANode()
     {
         var parent = new Node
         {
@@ -199,7 +230,7 @@ public sealed class LifeTests : EngineTest
             Rotation = 90,
             Size = new Vector2(100),
         };
-        var (stays, follows) = (
+        var (keepsWorldPosition, keepsLocalPosition) = (
             new Node
             {
                 Position = new Vector2(1, 0),
@@ -208,17 +239,23 @@ public sealed class LifeTests : EngineTest
             },
             new Node { Position = new Vector2(1, 0) }
         );
-        stays.SetParent(parent);
-        follows.SetParent(parent, keepWorldTransform: false);
-        AssertNear(new Vector2(1, 0), stays.WorldPosition);
-        AssertNear(Vector2.One, stays.WorldScale);
-        AssertNear(new Vector2(10, 2), follows.WorldPosition);
-        Assert.Throws<InvalidOperationException>(() => parent.SetParent(stays));
+        keepsWorldPosition.SetParent(parent);
+        keepsLocalPosition.SetParent(parent, keepWorldTransform: false);
+        AssertNear(new Vector2(1, 0), keepsWorldPosition.WorldPosition);
+        AssertNear(Vector2.One, keepsWorldPosition.WorldScale);
+        AssertNear(new Vector2(10, 2), keepsLocalPosition.WorldPosition);
     }
 
-    /// <summary>As an item does that flies from its cell to a popup, which may still be scaled to nothing.</summary>
     [Fact]
-    public void Under_a_new_parent_it_looks_the_same_and_a_flat_one_does_not_spoil_it()
+    public void ANodeCannotBecomeTheChildOfItsOwnChild()
+    {
+        var parent = new Node();
+        var child = new Node("Child", parent);
+        Assert.Throws<InvalidOperationException>(() => parent.SetParent(child));
+    }
+
+    [Fact]
+    public void ANodeKeepsItsCornersUnderAParentWithAnotherScaleAndRotation()
     {
         var (from, to) = (new Node { Scale = new Vector2(3), Rotation = 20 }, new Node { Scale = new Vector2(0.5f), Rotation = -70 });
         var item = new Node("Item", from)
@@ -231,19 +268,26 @@ public sealed class LifeTests : EngineTest
         item.SetParent(to);
         foreach (var (old, now) in before.Zip(item.GetWorldCorners()))
             AssertNear(old, now);
+    }
 
-        foreach (var flat in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
+    /// <summary>A popup to which an item flies may still be scaled to nothing.</summary>
+    [Fact]
+    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite()
+    {
+        var (parent, popup) = (new Node(), new Node());
+        var item = new Node("Item", parent) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
+        foreach (var scale in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
         {
-            to.Scale = flat;
-            item.SetParent(from);
-            item.SetParent(to);
-            to.Scale = Vector2.One;
+            popup.Scale = scale;
+            item.SetParent(parent);
+            item.SetParent(popup);
+            popup.Scale = Vector2.One;
             Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
         }
     }
 
     [Fact]
-    public void Stretched_children_follow_their_parent()
+    public void AStretchedNodeIsResizedWithItsParent()
     {
         var parent = new Node { Size = new Vector2(100) };
         var child = new Node("Child", parent);
@@ -254,7 +298,7 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
-    public void The_screen_space_follows_a_zooming_camera()
+    public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
     {
         var camera = new Node().AddComponent<Camera>();
         var corner = new Node("Corner", Probe.NewScreen()) { Position = new Vector2(500, 1000) };
@@ -265,13 +309,13 @@ public sealed class LifeTests : EngineTest
         AssertNear(before, Camera.WorldToScreen(corner.WorldPosition));
     }
 
-    private sealed class Sleeper : Component, IAppListener
+    private sealed class PauseListener : Component, IAppListener
     {
-        public List<(bool IsAsleep, DateTime At)> Told { get; } = [];
-        public bool MayGoOn { get; set; } = true;
+        public List<(bool IsPaused, DateTime Time)> Notifications { get; } = [];
+        public bool CanContinue { get; set; } = true;
 
-        bool IAppListener.CanContinue() => MayGoOn;
+        bool IAppListener.CanContinue() => CanContinue;
 
-        public void OnApplicationPause(bool paused) => Told.Add((paused, Device.UtcNow));
+        public void OnApplicationPause(bool paused) => Notifications.Add((paused, Device.UtcNow));
     }
 }

@@ -2,9 +2,9 @@ using System.Reflection;
 
 namespace Tests.EngineTests;
 
-public sealed class SparkTests : EngineTest
+public sealed class ParticleTests : EngineTest
 {
-    /// <summary>A new property joins by itself.</summary>
+    /// <summary>All public properties, so that new ones are tested automatically.</summary>
     public static TheoryData<string> Properties =>
         [
             .. typeof(Particles)
@@ -13,7 +13,10 @@ public sealed class SparkTests : EngineTest
                 .Select(property => property.Name),
         ];
 
-    /// <summary>One square of 40 that lives for a second, half a second after its birth; from the middle of the screen.</summary>
+    /// <summary>
+    /// The area of a square particle after half a second, measured from the middle of the screen. Without other settings, it has a size of
+    /// 40, lives for a second and does not move.
+    /// </summary>
     [Theory]
     [InlineData("", "-20 -20 20 20")]
     [InlineData("speed 100", "30 -20 70 20")]
@@ -29,40 +32,53 @@ public sealed class SparkTests : EngineTest
     [InlineData("clear", "nothing")]
     [InlineData("even, speed 100", "-20 -70 20 70")]
     [InlineData("moved", "80 -20 120 20")]
-    [InlineData("moved trail", "-20 -20 20 20")]
-    public void ASparkFliesAsItIsTold(string how, string ink)
+    [InlineData("moved in world space", "-20 -20 20 20")]
+    public void EachSettingMovesOrResizesAParticle(string settings, string expectedArea)
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
         {
-            float Told(string what, float usual) =>
-                how.Split(", ").FirstOrDefault(part => part.StartsWith(what + " ")) is { } part ? float.Parse(part.Split(' ')[1]) : usual;
-            FloatRange Both(float value) => new(value, value);
-            (made.Sprites, made.Burst) = ([Sprite.Get("cell-light-square")], 1);
-            (made.Lifetime, made.ParticleSize) = (Both(Told("life", 1)), Both(Told("size", 40)));
-            (made.Speed, made.Direction, made.Radius) = (Both(Told("speed", 0)), Both(Told("direction", 0)), Both(Told("radius", 0)));
-            (made.Gravity, made.Drag, made.Delay) = (Told("gravity", 0), Told("drag", 0), Told("delay", 0));
-            made.SizeOverLife = Curve.Parse(how == "half size" ? "0:1 0.5:0.5 1:0" : "1");
-            made.AlphaOverLife = Curve.Parse(how == "faded" ? "0:1 0.4:0 1:0" : "1");
-            made.Colors = [Color.White.WithAlpha(how == "clear" ? 0 : 1)];
-            made.WorldSpace = how == "moved trail";
-            if (how.StartsWith("even"))
-                (made.SpreadsEvenly, made.Burst, made.Direction) = (true, 2, new(0, 360));
+            float Read(string name, float defaultValue) =>
+                settings.Split(", ").FirstOrDefault(part => part.StartsWith(name + " ")) is { } part
+                    ? float.Parse(part.Split(' ')[1])
+                    : defaultValue;
+            FloatRange Exactly(float value) => new(value, value);
+            (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
+            (component.Lifetime, component.ParticleSize) = (Exactly(Read("life", 1)), Exactly(Read("size", 40)));
+            (component.Speed, component.Direction, component.Radius) = (
+                Exactly(Read("speed", 0)),
+                Exactly(Read("direction", 0)),
+                Exactly(Read("radius", 0))
+            );
+            (component.Gravity, component.Drag, component.Delay) = (Read("gravity", 0), Read("drag", 0), Read("delay", 0));
+            component.SizeOverLife = Curve.Parse(settings == "half size" ? "0:1 0.5:0.5 1:0" : "1");
+            component.AlphaOverLife = Curve.Parse(settings == "faded" ? "0:1 0.4:0 1:0" : "1");
+            component.Colors = [Color.White.WithAlpha(settings == "clear" ? 0 : 1)];
+            component.WorldSpace = settings == "moved in world space";
+            if (settings.StartsWith("even"))
+                (component.SpreadsEvenly, component.Burst, component.Direction) = (true, 2, new(0, 360));
         });
         Bench.RunFrames(2, 0.001f);
-        if (how.StartsWith("moved"))
-            sparks.Node.Position = new(100, 0);
+        if (settings.StartsWith("moved"))
+            particles.Node.Position = new(100, 0);
         Bench.RunFrames(50, 0.01f);
-        Assert.True(Ink.IsAbout(ink, Ink.Box()), $"{how}: at {Ink.Box()}, not {ink}");
+        var area = DrawnArea.Measure();
+        Assert.True(DrawnArea.Matches(expectedArea, area), $"{settings}: at {area}, not {expectedArea}");
     }
 
     [Theory]
     [InlineData(5, 0, false, 5, 0)]
     [InlineData(0, 20, false, 20, 0)]
     [InlineData(5, 0, true, 5, 5)]
-    public void SparksComeAtTheirRateForTheirTimeOrForEver(int burst, float rate, bool loop, int afterOne, int afterThree)
+    public void AnEmitterCreatesItsParticlesForOneSecondOrInALoop(
+        int burst,
+        float rate,
+        bool loop,
+        int countAfterOneSecond,
+        int countAfterThreeSeconds
+    )
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
-            (made.Sprites, made.Burst, made.Rate, made.Loop, made.Duration, made.Lifetime) = (
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst, component.Rate, component.Loop, component.Duration, component.Lifetime) = (
                 [Sprite.Get("star")],
                 burst,
                 rate,
@@ -72,45 +88,57 @@ public sealed class SparkTests : EngineTest
             )
         );
         Bench.RunFor(0.95f);
-        Assert.InRange(sparks.Count, afterOne - 2, afterOne);
+        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
         Bench.RunFor(2);
-        Assert.Equal((afterThree, loop), (sparks.Count, sparks.IsPlaying));
-        sparks.Stop();
+        Assert.Equal((countAfterThreeSeconds, loop), (particles.Count, particles.IsPlaying));
+
+        particles.Stop();
         Bench.RunFor(1.1f);
-        Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
-        sparks.Play();
+        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
+        particles.Play();
         Bench.RunFor(0.95f);
-        Assert.InRange(sparks.Count, afterOne - 2, afterOne);
-        sparks.Node.SetActive(false);
-        Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
+        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
+        particles.Node.SetActive(false);
+        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
     }
 
     [Fact]
-    public void ThoseThatHaveShrunkToNothingLeaveTheOthersInSight()
+    public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
     {
-        new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
+        new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
         {
-            (made.Sprites, made.Burst, made.Rate, made.Lifetime) = ([Sprite.Get("cell-light-square")], 0, 10, new(2, 2));
-            (made.Speed, made.Radius, made.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
-            made.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
+            (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
+                [Sprite.Get("cell-light-square")],
+                0,
+                10,
+                new(2, 2)
+            );
+            (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
+            component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
         Bench.RunFor(0.9f);
-        Assert.True(Ink.IsAbout("-20 -20 20 20", Ink.Box()), Ink.Box());
+        Assert.True(DrawnArea.Matches("-20 -20 20 20", DrawnArea.Measure()), DrawnArea.Measure());
     }
 
-    /// <summary>While nobody touches anything they move in larger steps.</summary>
+    /// <summary>Without input from the player, particles are updated less often.</summary>
     [Fact]
-    public void AFountainKeepsItsPaceHoweverLongItPlays()
+    public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
-            (made.Sprites, made.Burst, made.Loop, made.Duration, made.Lifetime) = ([Sprite.Get("star")], 5, true, 1, new(0.5f, 0.5f))
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
+                [Sprite.Get("star")],
+                5,
+                true,
+                1,
+                new(0.5f, 0.5f)
+            )
         );
         Bench.RunFor(20);
         var (bursts, before) = (0, 0);
-        for (var frame = 0; frame < 600; frame++, before = sparks.Count)
+        for (var frame = 0; frame < 600; frame++, before = particles.Count)
         {
             Bench.RunFrames();
-            if (before == 0 && sparks.Count > 0)
+            if (before == 0 && particles.Count > 0)
                 bursts++;
         }
         Assert.InRange(bursts, 8, 10);
@@ -119,57 +147,62 @@ public sealed class SparkTests : EngineTest
     [Theory]
     [InlineData(0, 5, 0)]
     [InlineData(1, 1000, 300)]
-    public void HoweverManyAreWantedTheyCanBeDrawn(int pictures, int wanted, int come)
+    public void TheNumberOfParticlesIsLimitedAndZeroWithoutASprite(int spriteCount, int burst, int expectedCount)
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
-            (made.Sprites, made.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), pictures)], wanted)
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), spriteCount)], burst)
         );
         Bench.RunFrames(2);
-        Assert.Equal(come, sparks.Count);
-        Assert.Equal(come > 0, Ink.Box() != "nothing");
+        Assert.Equal(expectedCount, particles.Count);
+        Assert.Equal(expectedCount > 0, DrawnArea.Measure() != "nothing");
     }
 
     [Theory]
     [MemberData(nameof(Properties))]
-    public void EachPropertyChangesHowTheyLook(string name)
+    public void ChangingAPropertyIsVisible(string name)
     {
         var property = typeof(Particles).GetProperty(name)!;
-        var usual = Fly(_ => { });
-        Assert.Equal(usual, Fly(_ => { }));
-        Assert.NotEqual(usual, Fly(sparks => property.SetValue(sparks, Another(property.GetValue(sparks)!))));
+        var usualLook = RecordFlight(_ => { });
+        Assert.Equal(usualLook, RecordFlight(_ => { }));
+        Assert.NotEqual(
+            usualLook,
+            RecordFlight(particles => property.SetValue(particles, GetDifferentValue(property.GetValue(particles)!)))
+        );
     }
 
-    /// <summary>Before a wall, from a node that moves on; by the same chance each time.</summary>
-    private List<string> Fly(Action<Particles> change)
+    /// <summary>
+    /// Returns hashes of three screenshots of an emitter that moves in front of a wall. The random numbers are the same each time.
+    /// </summary>
+    private List<string> RecordFlight(Action<Particles> change)
     {
         Rng.SetSeed(1);
         var screen = Probe.NewScreen();
-        new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(made =>
-            (made.Solid, made.Color) = (true, Color.Parse("#705030"))
+        new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
+            (component.Solid, component.Color) = (true, Color.Parse("#705030"))
         );
-        var sparks = new Node("Sparks", screen) { Size = new(200) }.AddComponent<Particles>(made =>
+        var particles = new Node("Particles", screen) { Size = new(200) }.AddComponent<Particles>(component =>
         {
-            (made.Sprites, made.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
-            (made.Burst, made.Rate, made.Speed, made.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
-            change(made);
+            (component.Sprites, component.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
+            (component.Burst, component.Rate, component.Speed, component.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
+            change(component);
         });
-        List<string> seen = [];
+        List<string> screenshots = [];
         foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])
         {
             Bench.RunFor(seconds);
-            seen.Add(
-                sparks.Node.IsDestroyed
+            screenshots.Add(
+                particles.Node.IsDestroyed
                     ? "gone"
                     : Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.1f)))
             );
-            if (!sparks.Node.IsDestroyed)
-                sparks.Node.Position += new Vector2(100, 0);
+            if (!particles.Node.IsDestroyed)
+                particles.Node.Position += new Vector2(100, 0);
         }
         screen.Destroy();
-        return seen;
+        return screenshots;
     }
 
-    private static object Another(object value) =>
+    private static object GetDifferentValue(object value) =>
         value switch
         {
             bool isOn => !isOn,

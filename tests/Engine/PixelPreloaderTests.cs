@@ -2,29 +2,29 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>In a window a popup waits for its pixels before it moves.</summary>
-public sealed class BackstageTests : IDisposable
+/// <summary>In a window, a popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
+public sealed class PixelPreloaderTests : IDisposable
 {
-    // Twice as fine as other tests draw.
-    private static readonly SKSizeI Size = new(870, 1884);
+    // Twice the resolution of other tests.
+    private static readonly SKSizeI WindowSize = new(870, 1884);
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    public BackstageTests()
+    public PixelPreloaderTests()
     {
-        // No picture has its pixels yet, whatever other tests have drawn.
+        // Remove the pixels that other tests have rendered.
         Sprite.FreeMemory(_ => true);
-        var stage = new IncrementalRenderer();
+        var renderer = new IncrementalRenderer();
         PixelPreloader.HasWindow = true;
         _game.FrameCompleted += () =>
         {
-            stage.DetectChanges(Size, SKRect.Create(Size));
-            // However slow the other cores are, the game is as far when they are done.
+            renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
+            // Wait for the other threads, so that the result does not depend on their speed.
             SpinWait.SpinUntil(() => !Sprite.IsMakingPixels);
         };
-        // The screen's own pictures are not the popup's.
-        for (var made = 0L; made != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
-            made = Sprite.TotalCachedBytes;
+        // Wait until all sprites of the screen itself are rendered.
+        for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
+            cachedBytes = Sprite.TotalCachedBytes;
     }
 
     public void Dispose()
@@ -34,46 +34,45 @@ public sealed class BackstageTests : IDisposable
     }
 
     [Fact]
-    public void APopupThatBeginsToMoveHasAllItsPixels()
+    public void APopupStartsItsAnimationWithAllSpritesRendered()
     {
-        var popup = Open();
+        var popup = OpenCalendarPopup();
         var before = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        // It grows from the first moment that it is seen.
+        // The animation shows it from a small size on.
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
-        var ready = Sprite.TotalCachedBytes;
-        Assert.True(ready > before);
+        var bytesAtStart = Sprite.TotalCachedBytes;
+        Assert.True(bytesAtStart > before);
         _game.RunUntil(() => !popup.IsOpening);
-        Assert.Equal(ready, Sprite.TotalCachedBytes);
+        Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
     }
 
     [Fact]
-    public void OneThatGoesWhileItWaitsTakesNothingWithIt()
+    public void APopupThatIsClosedBeforeItsAnimationUnblocksTheInput()
     {
-        var popup = Open();
+        var popup = OpenCalendarPopup();
         popup.Close();
         _game.RunFor(1);
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>As a room does into which the view zooms.</summary>
+    /// <summary>This happens when the view zooms into a room.</summary>
     [Fact]
-    public void ALargePictureThatIsNeededFinerStaysAsItIsUntilThatIsMade()
+    public void ALargeSpriteKeepsItsPixelsUntilFinerOnesAreRendered()
     {
         _game.RunFrames();
         var room = Sprite.Get("room");
-        // And into its corner after that.
-        foreach (var growth in new[] { 1.5f, 1.3f })
+        foreach (var zoom in new[] { 1.5f, 1.3f })
         {
-            var coarse = room.GetImage(1);
-            var finer = growth * coarse.Width / room.SizeInPoints.X;
-            Assert.Same(coarse, room.GetImage(finer));
-            _game.RunUntil(() => room.GetImage(finer) != coarse);
-            Assert.True(room.GetImage(finer).Width > coarse.Width);
+            var coarseImage = room.GetImage(1);
+            var finerScale = zoom * coarseImage.Width / room.SizeInPoints.X;
+            Assert.Same(coarseImage, room.GetImage(finerScale));
+            _game.RunUntil(() => room.GetImage(finerScale) != coarseImage);
+            Assert.True(room.GetImage(finerScale).Width > coarseImage.Width);
         }
     }
 
-    private BasePopup Open()
+    private BasePopup OpenCalendarPopup()
     {
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         var popup = PopupManager.FindActivePopup()!;

@@ -1,8 +1,10 @@
 namespace Tests.EngineTests;
 
-public sealed class PictureMemoryTests : EngineTest
+public sealed class SpriteMemoryTests : EngineTest
 {
-    private const float Fine = 10;
+    private const float HighResolution = 10;
+
+    private const long MaxCachedBytes = 48 << 20;
 
     private static readonly string[] Items =
     [
@@ -14,23 +16,24 @@ public sealed class PictureMemoryTests : EngineTest
     ];
 
     [Fact]
-    public void What_is_no_longer_shown_makes_room_and_comes_back_as_it_was()
+    public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
     {
-        // Another test may have made them finer.
+        // Another test may have rendered them in a higher resolution.
         Sprite.RemoveFromCache([.. Items.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
-        var first = Sprite.Get(Items[0]).GetImage(Fine).EncodePng();
-        foreach (var last in new[] { "coin", "gem" })
+        var first = Sprite.Get(Items[0]).GetImage(HighResolution).EncodePng();
+        foreach (var newSprite in new[] { "coin", "gem" })
         {
             foreach (var item in Items)
-                Sprite.Get(item).GetImage(Fine);
-            Assert.InRange(Sprite.TotalCachedBytes, 48 << 20, long.MaxValue);
+                Sprite.Get(item).GetImage(HighResolution);
+            Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
             Bench.RunFor(50);
-            var shown = Sprite.Get(Items[1]).GetImage(Fine);
+            var recentlyDrawn = Sprite.Get(Items[1]).GetImage(HighResolution);
             Bench.RunFor(11);
-            Sprite.Get(last).GetImage(Fine);
-            Assert.True(ReferenceEquals(shown, Sprite.Get(Items[1]).GetImage(Fine)));
-            Assert.InRange(Sprite.TotalCachedBytes, 0, 48 << 20);
-            Assert.Equal(first, Sprite.Get(Items[0]).GetImage(Fine).EncodePng());
+            // Rendering another sprite frees the memory of the old ones.
+            Sprite.Get(newSprite).GetImage(HighResolution);
+            Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(Items[1]).GetImage(HighResolution)));
+            Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
+            Assert.Equal(first, Sprite.Get(Items[0]).GetImage(HighResolution).EncodePng());
         }
     }
 }

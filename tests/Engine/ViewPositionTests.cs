@@ -1,13 +1,16 @@
 namespace Tests.EngineTests;
 
-/// <summary>What a view says is where it says: the ink of each is measured on the finished picture.</summary>
-public sealed class DrawnTests : EngineTest
+/// <summary>Draws small views and measures on a screenshot where they are visible.</summary>
+public sealed class ViewPositionTests : EngineTest
 {
     private const string Red = """<picture solid="true" color="#FF0000" """;
 
-    private static readonly (string View, string Ink)[] Drawn =
+    /// <summary>
+    /// Views and the area of their red pixels: the coordinates of the lower left and the upper right corner, measured from the middle of
+    /// the parent, which has a size of 400 x 200.
+    /// </summary>
+    private static readonly (string View, string RedArea)[] Cases =
     [
-        // From the lower left to the upper right corner, in units from the middle of a node of 400 x 200.
         (Red + """size="100 60"/>""", "-50 -30 50 30"),
         (Red + """size="100 60" pos="30 -20"/>""", "-20 -50 80 10"),
         (Red + """size="100 60" anchor="top-left"/>""", "-250 70 -150 130"),
@@ -71,22 +74,22 @@ public sealed class DrawnTests : EngineTest
 
     [Fact]
     [NeedsFonts]
-    public void AViewIsDrawnWhereItSays()
+    public void EachAttributeOfAViewMovesAndResizesWhatIsDrawn()
     {
         using var content = new ContentCopy("views");
-        foreach (var (row, (view, _)) in Drawn.Index())
-            content.Write($"views/Drawn{row}.xml", $"""<node size="400 200">{view}</node>""");
+        foreach (var (row, (view, _)) in Cases.Index())
+            content.Write($"views/Cases{row}.xml", $"""<node size="400 200">{view}</node>""");
         var screen = Probe.NewScreen();
-        List<string> faults = [];
-        foreach (var (row, (view, ink)) in Drawn.Index())
+        List<string> errors = [];
+        foreach (var (row, (view, expectedArea)) in Cases.Index())
         {
-            var node = Views.Create($"Drawn{row}", screen);
+            var node = Views.Create($"Cases{row}", screen);
             Bench.RunFrames(2);
-            var found = Ink.Box(view.Contains("FF0000"));
-            if (!Ink.IsAbout(ink, found))
-                faults.Add($"{view}\n  is at {found}, not at {ink}");
+            var area = DrawnArea.Measure(view.Contains("FF0000"));
+            if (!DrawnArea.Matches(expectedArea, area))
+                errors.Add($"{view}\n  is at {area}, not at {expectedArea}");
             node.Destroy();
         }
-        Assert.True(faults.Count == 0, string.Join('\n', faults));
+        Assert.True(errors.Count == 0, string.Join('\n', errors));
     }
 }

@@ -3,15 +3,24 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>Whatever is set on a picture, a text or a figure is seen in the next frame, also by a window, which draws only what has changed.</summary>
-public sealed class LookTests : EngineTest
+/// <summary>
+/// Changing a property of a picture, a label or a figure must be visible in the next frame, also in a window, which draws only what has
+/// changed.
+/// </summary>
+public sealed class VisualPropertyTests : EngineTest
 {
     private static readonly Color Blue = Color.Parse("#3070F0");
 
-    /// <summary>They tell how a figure begins or goes on.</summary>
-    private static readonly string[] Later = [nameof(Figure.Clip), nameof(Figure.Overlay), nameof(Figure.Speed), nameof(Figure.IsFrozen)];
+    /// <summary>Properties that have an effect only later, when a figure plays its animations.</summary>
+    private static readonly string[] AnimationProperties =
+    [
+        nameof(Figure.Clip),
+        nameof(Figure.Overlay),
+        nameof(Figure.Speed),
+        nameof(Figure.IsFrozen),
+    ];
 
-    /// <summary>A new property joins by itself.</summary>
+    /// <summary>All public properties, so that new ones are tested automatically.</summary>
     public static TheoryData<Type, string> Properties
     {
         get
@@ -22,7 +31,7 @@ public sealed class LookTests : EngineTest
                 if (
                     property.SetMethod is { IsPublic: true }
                     && property.DeclaringType!.IsAssignableTo(typeof(Visual))
-                    && !Later.Contains(property.Name)
+                    && !AnimationProperties.Contains(property.Name)
                 )
                     cases.Add(type, property.Name);
             return cases;
@@ -32,22 +41,23 @@ public sealed class LookTests : EngineTest
     [Theory]
     [NeedsFonts]
     [MemberData(nameof(Properties))]
-    public void EachPropertyChangesWhatIsSeen(Type type, string name)
+    public void ChangingAPropertyIsVisible(Type type, string name)
     {
         var property = type.GetProperty(name)!;
-        SeeChange(type, visual => property.SetValue(visual, Another(property, property.GetValue(visual))));
+        AssertChangeIsVisible(type, visual => property.SetValue(visual, GetDifferentValue(property, property.GetValue(visual))));
     }
 
     [Fact]
-    public void APictureIsAsLargeAsItsNode() => SeeChange(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
+    public void ChangingTheSizeOfANodeChangesItsPicture() =>
+        AssertChangeIsVisible(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
 
     [Theory]
     [InlineData(1000, 40)]
     [InlineData(40, 1000)]
-    public void AStretchedPictureIsAsFineAsItsLongerWayNeeds(float width, float height)
+    public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
-        // Another test may have made it finer.
+        // Another test may have rendered it in a higher resolution.
         Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
         var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
@@ -56,13 +66,13 @@ public sealed class LookTests : EngineTest
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
     }
 
-    private void SeeChange(Type type, Action<Visual> change)
+    private void AssertChangeIsVisible(Type type, Action<Visual> change)
     {
         var screen = Probe.NewScreen();
         List<Visual> visuals =
-            type == typeof(Picture) ? [.. Pictures(screen)]
-            : type == typeof(Label) ? [.. Labels(screen)]
-            : [Friend(screen)];
+            type == typeof(Picture) ? [.. CreatePictures(screen)]
+            : type == typeof(Label) ? [.. CreateLabels(screen)]
+            : [CreateFigure(screen)];
         using var comparison = new RenderingComparison(Bench);
         Bench.RunFor(0.5f);
         var before = Renderer.TakeScreenshot(0.4f);
@@ -70,11 +80,11 @@ public sealed class LookTests : EngineTest
         visuals.ForEach(change);
         Bench.RunFor(0.5f);
         Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
-        Assert.InRange(ShareOfOtherPixels(comparison.ShownPixels), 0, 0.01f);
+        Assert.InRange(GetShareOfDifferentPixels(comparison.ShownPixels), 0, 0.01f);
     }
 
-    /// <summary>Than on a picture of the screen that knows of no window.</summary>
-    private static float ShareOfOtherPixels(SKBitmap shown)
+    /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
+    private static float GetShareOfDifferentPixels(SKBitmap shown)
     {
         using var screen = Renderer.CaptureImage(shown.Width / Screen.Width);
         using var pixels = screen.PeekPixels();
@@ -86,48 +96,48 @@ public sealed class LookTests : EngineTest
         return count / (float)ours.Length;
     }
 
-    /// <summary>What bursts from a thing has its color.</summary>
+    /// <summary>Particles around an item have its accent color.</summary>
     [Theory]
     [InlineData("coin", 30, 50)]
     [InlineData("gem", 180, 215)]
-    public void AnAccentIsTheHueThatMostOfTheArtHas(string art, float from, float to)
+    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string art, float minHue, float maxHue)
     {
         foreach (var picture in new[] { Sprite.Get(art), Sprite.CreateFromPng(Sprite.Get(art).ToPng())! })
         {
             var accent = picture.Accent;
             new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
-            Assert.InRange(hue, from, to);
+            Assert.InRange(hue, minHue, maxHue);
         }
     }
 
-    /// <summary>Art that stretches in the middle, art that keeps its shape, and a plain area.</summary>
-    private static IEnumerable<Picture> Pictures(Node screen)
+    /// <summary>Creates a picture that stretches in the middle, one that keeps its proportions, and a plain area.</summary>
+    private static IEnumerable<Picture> CreatePictures(Node screen)
     {
         foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
         {
-            var place = new Vector2(0, 700 * (i - 1));
-            // They shine through wherever the picture lets them.
+            var position = new Vector2(0, 700 * (i - 1));
+            // Stars in the background, which are visible wherever the picture is transparent.
             for (var star = 0; star < 9; star++)
                 new Node("Star", screen)
                 {
                     Size = new Vector2(80),
-                    Position = place + new Vector2(460 * (star % 3 - 1), 260 * (star / 3 - 1)),
+                    Position = position + new Vector2(460 * (star % 3 - 1), 260 * (star / 3 - 1)),
                 }
                     .AddComponent<Picture>()
                     .Sprite = Sprite.Get("star");
-            var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = place };
+            var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = position };
             var picture = node.AddComponent<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             picture.Color = Color.Parse("#E0A060");
-            // The others hide what lies behind them.
+            // The other two pictures are opaque.
             if (art == "coin")
                 (picture.Fill, picture.Shadow, picture.ShadowBlur) = (0.7f, Color.Black, 40);
             yield return picture;
         }
     }
 
-    /// <summary>One that takes several lines, one that must shrink, and one that gives its node its size.</summary>
-    private static IEnumerable<Label> Labels(Node screen)
+    /// <summary>Creates a label with several lines, one whose text must shrink, and one that sets the width of its node.</summary>
+    private static IEnumerable<Label> CreateLabels(Node screen)
     {
         for (var i = 0; i < 3; i++)
         {
@@ -139,10 +149,12 @@ public sealed class LookTests : EngineTest
         }
     }
 
-    private static Figure Friend(Node screen) =>
-        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.AddComponent<Figure>(made => made.Data = FigureData.Get("makeover"));
+    private static Figure CreateFigure(Node screen) =>
+        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.AddComponent<Figure>(component =>
+            component.Data = FigureData.Get("makeover")
+        );
 
-    private static object Another(PropertyInfo property, object? value) =>
+    private static object GetDifferentValue(PropertyInfo property, object? value) =>
         value switch
         {
             bool isOn => !isOn,

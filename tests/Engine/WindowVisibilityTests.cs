@@ -1,66 +1,69 @@
 namespace Tests.EngineTests;
 
-/// <summary>A desktop that answers for a window in sight, and is otherwise silent.</summary>
-public sealed class VisibilityTests
+/// <summary>
+/// The game asks the desktop for a callback when a new frame can be drawn. The desktop answers only while the window is visible, so a
+/// missing answer means that it is hidden.
+/// </summary>
+public sealed class WindowVisibilityTests
 {
     private const ulong FrameMs = 16;
 
     private readonly WindowVisibility _visibility;
-    private readonly List<Action> _asked = [],
-        _sent = [];
-    private bool _isSeen = true;
+    private readonly List<Action> _requestedCallbacks = [],
+        _submittedCallbacks = [];
+    private bool _isVisible = true;
     private ulong _now = 5000;
 
-    public VisibilityTests() =>
-        _visibility = new(answered =>
+    public WindowVisibilityTests() =>
+        _visibility = new(callback =>
         {
-            _asked.Add(answered);
+            _requestedCallbacks.Add(callback);
             return true;
         });
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AWindowIsLostWhileNobodyCanSeeIt(bool moves)
+    public void AWindowCountsAsHiddenWhileItIsNotVisible(bool isAnimated)
     {
-        Assert.Equal(0, SecondsLost(60, moves));
-        _isSeen = false;
-        Assert.InRange(SecondsLost(60, moves), 55, 59);
-        _isSeen = true;
-        Assert.Equal(0, SecondsLost(60, moves));
+        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
+        _isVisible = false;
+        Assert.InRange(CountHiddenSeconds(60, isAnimated), 55, 59);
+        _isVisible = true;
+        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
     }
 
-    /// <summary>A computer that was busy for long has the answer lying there.</summary>
+    /// <summary>After a long frame, the answer has arrived but was not processed yet.</summary>
     [Fact]
-    public void ALongFrameLosesNothing()
+    public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
-        SecondsLost(1, moves: true);
+        CountHiddenSeconds(1, isAnimated: true);
         _now += 10_000;
-        Assert.Equal(0, SecondsLost(1, moves: true));
+        Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
     }
 
-    private double SecondsLost(double seconds, bool moves)
+    private double CountHiddenSeconds(double seconds, bool isAnimated)
     {
-        var lost = 0UL;
+        var hiddenMs = 0UL;
         for (var end = _now + (ulong)(seconds * 1000); _now < end; _now += FrameMs)
         {
-            if (_isSeen)
+            if (_isVisible)
             {
-                _sent.ForEach(answer => answer());
-                _sent.Clear();
+                _submittedCallbacks.ForEach(callback => callback());
+                _submittedCallbacks.Clear();
             }
             if (_visibility.IsHidden(_now))
-                lost += FrameMs;
-            else if (moves || _visibility.NeedsFrame(_now))
-                Show();
+                hiddenMs += FrameMs;
+            else if (isAnimated || _visibility.NeedsFrame(_now))
+                ShowFrame();
         }
-        return lost / 1000.0;
+        return hiddenMs / 1000.0;
     }
 
-    private void Show()
+    private void ShowFrame()
     {
-        _sent.AddRange(_asked);
-        _asked.Clear();
+        _submittedCallbacks.AddRange(_requestedCallbacks);
+        _requestedCallbacks.Clear();
         _visibility.OnFrameShown(_now);
     }
 }

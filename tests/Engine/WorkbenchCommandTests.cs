@@ -1,20 +1,20 @@
 namespace Tests.EngineTests;
 
-public sealed class CommandTests
+public sealed class WorkbenchCommandTests
 {
     [Fact]
-    public void ACommandThatIsAskedForHelpDoesNotRun() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
+    public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
-            var (usage, exit) = Run(command.Mark.Name, "--help");
-            Assert.Equal((0, $"{command.Mark}"), (exit, usage.Trim()));
+            var (usage, exitCode) = Run(command.Mark.Name, "--help");
+            Assert.Equal((0, $"{command.Mark}"), (exitCode, usage.Trim()));
         });
 
     [Fact]
-    public void AWrongOptionIsNamedAndNothingRuns()
+    public void AnUnknownOptionIsReportedAndTheCommandDoesNotRun()
     {
-        var (told, exit) = Run("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
-        Assert.Equal(2, exit);
-        Assert.Contains("--langauge", told.Split('\n')[0]);
+        var (output, exitCode) = Run("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
+        Assert.Equal(2, exitCode);
+        Assert.Contains("--langauge", output.Split('\n')[0]);
     }
 
     [Theory]
@@ -22,27 +22,27 @@ public sealed class CommandTests
     [InlineData("sheet", "items/11_*", "nowhere/*")]
     [InlineData("play", "nowhere.txt")]
     [InlineData("keep", "nowhere")]
-    public void WhatDoesNotExistIsNamedInOneLine(string command, params string[] words)
+    public void AMissingViewOrFileIsReportedInOneLine(string command, params string[] arguments)
     {
-        var (told, exit) = Run(command, words);
-        Assert.Equal(1, exit);
-        Assert.Contains(words[^1], Assert.Single(told.Trim().Split('\n')));
+        var (output, exitCode) = Run(command, arguments);
+        Assert.Equal(1, exitCode);
+        Assert.Contains(arguments[^1], Assert.Single(output.Trim().Split('\n')));
     }
 
-    private static (string Told, int Exit) Run(string name, params string[] words)
+    private static (string Output, int ExitCode) Run(string name, params string[] arguments)
     {
-        var (output, errors, told) = (Console.Out, Console.Error, new StringWriter());
-        Console.SetOut(told);
-        Console.SetError(told);
+        var (standardOutput, standardError, output) = (Console.Out, Console.Error, new StringWriter());
+        Console.SetOut(output);
+        Console.SetError(output);
         try
         {
-            var exit = Commands.FindCommand(name)!(new CommandArguments(words));
-            return ($"{told}", exit);
+            var exitCode = Commands.FindCommand(name)!(new CommandArguments(arguments));
+            return ($"{output}", exitCode);
         }
         finally
         {
-            Console.SetOut(output);
-            Console.SetError(errors);
+            Console.SetOut(standardOutput);
+            Console.SetError(standardError);
         }
     }
 }

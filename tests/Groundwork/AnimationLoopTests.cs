@@ -19,7 +19,7 @@ public class AnimationLoopTests : UiBench
     }
 
     [Fact]
-    public void ANodeThatPopsInIsInvisibleFromTheFirstFrameUnlessTheAnimationIsDelayed()
+    public void ANodeThatPopsInIsInvisibleFromTheFirstFrameOn()
     {
         Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
         Bench.RunFrames();
@@ -27,13 +27,14 @@ public class AnimationLoopTests : UiBench
         Bench.RunFor(1);
         Assert.Equal(1, _node.Scale.X);
 
+        // A delayed animation does not hide the node before it starts.
         Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node).SetDelay(0.2f));
         Bench.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
 
     [Fact]
-    public void StepsPlayTogetherOrOneAfterTheOtherAndEachRepetitionStartsAfterTheDelay()
+    public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
     {
         var loop = CreateLoop(
             new DoScale { scale = new(2), Duration = 0.2f },

@@ -1,6 +1,8 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>Exceptions of asynchronous methods are reported to the analytics service, which accepts only about a hundred characters.</summary>
+/// <summary>
+/// Exceptions of asynchronous methods are reported to the analytics service, which accepts only about a hundred characters.
+/// </summary>
 public class AsyncErrorReportTests
 {
     [Fact]

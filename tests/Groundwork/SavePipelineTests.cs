@@ -81,7 +81,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void MissingAndImplausibleValuesOfASaveGetTheirDefaultsAndEmptyEntriesAreRemoved()
+    public void MissingAndImplausibleValuesOfASaveAreRepaired()
     {
         var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
         var filler = new MissingValueFiller();
@@ -106,7 +106,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void EmptyEntriesOfAListAreReplacedIfTheEntriesAreIdentifiedByTheirIndex()
+    public void EmptyEntriesAreFilledInListsWhoseOrderMatters()
     {
         var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
         new MissingValueFiller(isFoundByIndex: type => type == typeof(Line)).FillPart(ledger);
@@ -127,7 +127,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void TheFirstSaveIsAlsoStoredUncompressedButLoadingPrefersTheCompressedSave()
+    public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
         Save(1);
         Save(2);
@@ -137,7 +137,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedSaveIsReplacedByTheLastGoodOneThenByTheUncompressedOneThenByNone()
+    public void ADamagedSaveIsReplacedByTheNewestUndamagedCopy()
     {
         Save(1);
         Save(2);
@@ -211,7 +211,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void ASaveFromTheServerReplacesTheLocalOneAndIsNotOverwrittenByQueuedSaves()
+    public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         Save(1);
         Worker.QueueSave("key", new Line { Round = 2 });
@@ -265,7 +265,9 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(2, LoadRound());
     }
 
-    /// <summary>The test saves 600 times in 30 seconds. A crash at any time would lose no more than three seconds, which are 60 saves.</summary>
+    /// <summary>
+    /// The test saves 600 times in 30 seconds. A crash at any time would lose no more than three seconds, which are 60 saves.
+    /// </summary>
     [Fact]
     public void ManySavesAreWrittenToTheDiskOnlyEveryThreeSeconds()
     {
@@ -306,7 +308,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void LargeDataIsSavedConsistentlyAndBlocksTheGameOnlyForAFractionOfTheTimeOfWritingIt()
+    public void LargeDataIsSavedConsistentlyAndHardlyBlocksTheGame()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
         // Writes in another thread, as the real game does.

@@ -118,7 +118,7 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
-    public void AProgressBarReturnsAfterItsAnimationWhetherTheValueHasChanged()
+    public void TheAnimationOfAProgressBarReturnsWhetherTheBarHasChanged()
     {
         var bar = CreateProgressBar(max: 10, value: 2);
         Assert.False(Bench.RunUntilCompleted(bar.AnimateToValueAndWait(2)));
@@ -135,7 +135,7 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
-    public void InitializingAProgressBarEndsItsAnimationAndWhoeverWaitsForIt()
+    public void InitializingAProgressBarCompletesItsAnimation()
     {
         var bar = CreateProgressBar(max: 10, value: 4);
         var animation = bar.AnimateToValueAndWait(5, duration: 100);
@@ -185,7 +185,7 @@ public class WidgetTests : UiBench
     [InlineData(20, 10, 0.5f)]
     [InlineData(20, 0, 0.01f)]
     [InlineData(0, 0, 0)]
-    public void ACircularFillLeavesHalfOfItsOffsetFreeAtEachEnd(int max, int value, float fill)
+    public void ACircularProgressBarNeverFillsTheWholeCircle(int max, int value, float fill)
     {
         var ring = Create<CircleFillHandler>("ProgressRing");
         ring.offset = 10;

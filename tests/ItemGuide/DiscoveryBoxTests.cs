@@ -63,7 +63,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>Version 4.0 added the camera and its box, which is granted at level 10.</summary>
+    /// <summary>The box is granted at level 10. The camera was added in an update, when some players had passed that level.</summary>
     [Theory]
     [InlineData(9, true)]
     [InlineData(10, false)]

@@ -85,7 +85,7 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     [Fact]
-    public void TheItemTreeOfASpawnerShowsEachProductOnceAndRevealsThoseOfItsNextLevel()
+    public void TheTreeOfASpawnerShowsEachProductAndThoseOfItsNextLevelOnce()
     {
         ItemTreePopup.Open(new(BathroomSpawners, 4));
         var panels = FindPanels().Cast<ItemTreeCellPanel>().ToList();

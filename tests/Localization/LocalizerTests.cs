@@ -34,7 +34,7 @@ public sealed class LocalizerTests : IDisposable
     [InlineData("", "ko", "fr", "ko")]
     [InlineData("ja", "ko", "fr", "ja")]
     [InlineData("", "../en", "de", "de")]
-    public void ATestersLanguageOverridesThePlayersChoiceWhichOverridesTheDevicesLanguage(
+    public void ATestersLanguageOverridesThePlayersWhichOverridesTheDevices(
         string testerLanguage,
         string chosenLanguage,
         string deviceLanguage,
@@ -87,7 +87,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void ATextFromTheServerIsReadInEachLanguageOfTheGameAndFallsBackToEnglish()
+    public void ATextFromTheServerCanHaveEachLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
         var text = JsonUtils.Deserialize<TranslatedText>(
@@ -175,7 +175,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void ARecurringEventLooksForTextsInItsThemesTableThenInThatOfItsIdThenInTheCommonOnes()
+    public void TextsOfARecurringEventComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<MasterController>().Enabled = false;
@@ -190,7 +190,7 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
-    public void ASeasonLooksForTextsInItsThemesTableThenInThatOfItsIdThenInTheCommonOnes()
+    public void TextsOfASeasonComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
         Localizer.Instance.Initialize();
         var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());

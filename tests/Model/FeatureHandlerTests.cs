@@ -57,7 +57,7 @@ public class FeatureHandlerTests : ModelBench
     [InlineData(false, false, 0)]
     [InlineData(true, false, 1)]
     [InlineData(true, true, 0)]
-    public void TheEndPopupOfAnEventOpensOnceAndOnlyIfThePlayerJoinedAndHasNotSeenIt(bool isJoined, bool isClosed, int popupCount)
+    public void TheEndPopupOfAnEventOpensOnceIfThePlayerHasJoinedIt(bool isJoined, bool isClosed, int popupCount)
     {
         var feature = new EndedEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
         FeatureHandlers.StartHandler(feature);
@@ -119,7 +119,7 @@ public class FeatureHandlerTests : ModelBench
     [InlineData(SecondMakeupBags, 1)]
     [InlineData(ArchivedMakeupBags, 1)]
     [InlineData(SportsBags, 0)]
-    public void AFeatureIsNotifiedOfTapsOnEveryGenerationOfItsSpawnersOrOnAllIfItNamesNone(int tappedSet, int expectedTaps)
+    public void AFeatureIsNotifiedOfTapsOnAllGenerationsOfItsSpawners(int tappedSet, int expectedTaps)
     {
         var featureForAll = new TapCounter();
         var featureForMakeupBags = new TapCounter { EligibleSpawnerSetIds = [MakeupBags] };

@@ -2,13 +2,19 @@ using static Tests.ModelTests.ItemSetIds;
 
 namespace Tests.ModelTests;
 
-/// <summary>An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.</summary>
+/// <summary>
+/// An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.
+/// </summary>
 public class ItemChainTests : ModelBench
 {
     /// <summary>The player levels at which the second generation replaces the first.</summary>
     private const int MakeupArchiveLevel = 15,
         SportsArchiveLevel = 19;
 
+    /// <summary>
+    /// An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set. The second generation (1) has 100,000 + that
+    /// id, and the third one (2) 101,000 + that id.
+    /// </summary>
     [Theory]
     [InlineData(-1, -1, -1)]
     [InlineData(1000, 1000, 0)]
@@ -17,8 +23,11 @@ public class ItemChainTests : ModelBench
     [InlineData(1000999, 999, 999)]
     [InlineData(1001000, 100000, 0)]
     [InlineData(1005012, 104012, 12)]
-    public void AnArchivedIdContainsTheIdOfItsSetAndOfItsFirstGeneration(int id, int set, int defaultSet) =>
-        Assert.Equal((set, defaultSet), (ItemChainManager.GetSetIDFromArchivedID(id), ItemChainManager.GetDefaultSetIDFromArchivedID(id)));
+    public void AnArchivedIdContainsTheIdOfItsSetAndOfItsFirstGeneration(int id, int set, int setOfFirstGeneration)
+    {
+        Assert.Equal(set, ItemChainManager.GetSetIDFromArchivedID(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
+    }
 
     [Theory]
     [InlineData(true, 5, "41_5")]
@@ -45,10 +54,10 @@ public class ItemChainTests : ModelBench
         Assert.Equal(ArchivedMakeup, makeup.SetID);
         Assert.Equal(ArchivedMakeupBags, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathThings, soap.SetID);
-        Assert.Equal(["22_1"], WonItems());
+        Assert.Equal([$"{SportsGear}_1"], WonItems());
 
         ArchiveAtLevel(SportsArchiveLevel);
-        Assert.Equal(["1000022_1"], WonItems());
+        Assert.Equal([$"{ArchivedSportsGear}_1"], WonItems());
     }
 
     [Fact]
@@ -116,7 +125,7 @@ public class ItemChainTests : ModelBench
             }
         );
         Assert.Equal(
-            [("100011_4", 8), ("100012_4", 5)],
+            [($"{SecondMakeup}_4", 8), ($"{SecondHairThings}_4", 5)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -157,8 +166,8 @@ public class ItemChainTests : ModelBench
         Restart();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
-        Assert.Equal(["1000010_4", "1000021_2"], itemsOnBoard);
-        Assert.Equal(["1000012_3"], WonItems());
+        Assert.Equal([$"{ArchivedMakeupBags}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
+        Assert.Equal([$"{ArchivedHairThings}_3"], WonItems());
         Assert.Equal(
             [SecondMakeupBags, SecondSportsBags, BathroomSpawners, WishingTrees, SewingBoxes],
             Chains.GetGuaranteedSpawners().Keys
@@ -201,7 +210,7 @@ public class ItemChainTests : ModelBench
     [Theory]
     [InlineData(SportsBags, Sportswear, Sportswear)]
     [InlineData(SecondSportsBags, SecondSportswear, ArchivedSportswear)]
-    public void APlayerWithASpawnerOfTheSecondGenerationKeepsThatGenerationBelowItsLevel(
+    public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
         int spawnerOnBoard,
         int activeSportswear,
         int savedIdOfOldSportswear
@@ -227,7 +236,7 @@ public class ItemChainTests : ModelBench
         List<RegularReward> chest = [new() { ItemSet = SecondSportsBags, ItemLevel = 5 }, new() { ItemSet = SportsBags, ItemLevel = 2 }];
 
         var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => $"{reward.ItemSet}_{reward.ItemLevel}");
-        Assert.Equal($"{given} 20_2".Trim(), string.Join(' ', rewards));
+        Assert.Equal($"{given} {SportsBags}_2".Trim(), string.Join(' ', rewards));
     }
 
     [Fact]
@@ -264,7 +273,10 @@ public class ItemChainTests : ModelBench
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>Most tasks can be replaced and do not delay the trade. Those of <see cref="BoardTaskType.GemIndex"/> can't if they are from an earlier level.</summary>
+    /// <summary>
+    /// Most tasks can be replaced and do not delay the trade. Those of <see cref="BoardTaskType.GemIndex"/> can't if they are from an
+    /// earlier level.
+    /// </summary>
     [Theory]
     [InlineData(BoardTaskType.Default, false, 0, MakeupBags, true)]
     [InlineData(BoardTaskType.Default, false, MakeupArchiveLevel - 1, MakeupBags, true)]
@@ -306,7 +318,9 @@ public class ItemChainTests : ModelBench
         Assert.Null(new ArchiveOffer().GetDuePopup());
     }
 
-    /// <summary>The player must keep a make-up bag of level 4, or two of level 3 to merge into it. Coffee machines have no such rule.</summary>
+    /// <summary>
+    /// The player must keep a make-up bag of level 4, or two of level 3 to merge into it. Coffee machines have no such rule.
+    /// </summary>
     [Theory]
     [InlineData(MakeupBags, new[] { 4, 3, 3 }, 3, true)]
     [InlineData(MakeupBags, new[] { 4, 3, 3 }, 4, false)]

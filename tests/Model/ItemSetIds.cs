@@ -11,7 +11,9 @@ internal static class ItemSetIds
         CoffeeMachines = 50,
         SewingBoxes = 80;
 
-    /// <summary>What the spawners give: the make-up bag gives make-up and hair things, the sports bag gives sportswear and sports gear.</summary>
+    /// <summary>
+    /// What the spawners give: the make-up bag gives make-up and hair things, the sports bag gives sportswear and sports gear.
+    /// </summary>
     public const int Makeup = 11,
         HairThings = 12,
         Sportswear = 21,
@@ -36,5 +38,7 @@ internal static class ItemSetIds
     /// <summary>Items of a replaced generation that the player still has get the id of an archived set.</summary>
     public const int ArchivedMakeupBags = 1000010,
         ArchivedMakeup = 1000011,
-        ArchivedSportswear = 1000021;
+        ArchivedHairThings = 1000012,
+        ArchivedSportswear = 1000021,
+        ArchivedSportsGear = 1000022;
 }

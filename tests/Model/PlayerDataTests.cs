@@ -262,7 +262,7 @@ public class PlayerDataTests : ModelBench
         Assert.Empty(spent);
     }
 
-    /// <summary>The player here has level 11, 500 XP and makeover 2.</summary>
+    /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
     [InlineData(12, 0, 1, true)]
     [InlineData(10, 900, 9, false)]
@@ -270,12 +270,7 @@ public class PlayerDataTests : ModelBench
     [InlineData(11, 501, 3, false)]
     [InlineData(11, 499, 3, false)]
     [InlineData(11, 500, 2, false)]
-    public void ASaveFromTheServerReplacesTheLocalOneIfItsLevelIsHigherOrOnlyItsMakeoverIs(
-        int remoteLevel,
-        int remoteXP,
-        int remoteMakeover,
-        bool isReplaced
-    )
+    public void ASaveFromTheServerReplacesTheLocalOneIfItHasMoreProgress(int remoteLevel, int remoteXP, int remoteMakeover, bool isReplaced)
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
         var remote = new BoardEntity(Board) { User = { Level = remoteLevel, TotalXP = remoteXP }, Meta = { MetaLevel = remoteMakeover } };
@@ -350,7 +345,7 @@ public class PlayerDataTests : ModelBench
     [Theory]
     [InlineData(BoardType.DEFAULT, "1,0", "4,0", "1,0", "1,0,1,0")]
     [InlineData(BoardType.EVENT, "0,1", "0,4", "0,1", "0,1,0,1")]
-    public void TheSessionSummaryCountsActionsOnTheMainBoardAndOnEventBoardsSeparately(
+    public void TheSessionSummaryCountsMainBoardAndEventBoardsSeparately(
         BoardType board,
         string merges,
         string spawnEnergy,

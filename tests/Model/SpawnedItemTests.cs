@@ -43,14 +43,19 @@ public class SpawnedItemTests : ModelBench
     }
 
     [Fact]
-    public void ARollAboveTheSumOfTheProbabilitiesGivesNothingButRoundingErrorsAreTolerated()
+    public void ARollAboveTheSumOfTheProbabilitiesGivesNothing()
     {
-        // In single precision, their sum is a little less than 1.
+        List<SpawnedItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
+        Assert.Same(items[1], SpawnTable.FindItemAtRoll(items, roll: 0.59f));
+        Assert.Null(SpawnTable.FindItemAtRoll(items, roll: 0.61f));
+    }
+
+    [Fact]
+    public void ARoundingErrorInTheSumOfTheProbabilitiesIsTolerated()
+    {
+        // In single precision, 50 * 0.02 is a little less than 1.
         List<SpawnedItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnedItem { Probability = 0.02f })];
         Assert.Same(items[^1], SpawnTable.FindItemAtRoll(items, roll: 1));
-
-        var itemsWithSumOf60Percent = items[..30];
-        Assert.Null(SpawnTable.FindItemAtRoll(itemsWithSumOf60Percent, roll: 0.61f));
     }
 
     [Fact]

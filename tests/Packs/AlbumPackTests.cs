@@ -33,7 +33,7 @@ public sealed class AlbumPackTests : IDisposable
     private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDay?.ID;
 
     [Fact]
-    public void AlbumAndChallengeStartInARunningGameAfterTheirDownloadAndWorkOfflineLater()
+    public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
     {
         _host.TurnOff();
         _game.ReturnAt(12, UntilAlbumStarts);

@@ -56,12 +56,7 @@ public sealed class BoardEventPackTests : IDisposable
         Game.Deliver();
         Assert.True(Game.Record.Progress > 0);
         // The spawners of the event work, although the balance values do not mention them.
-        var spawner = Game
-            .Board.BoardData.GetAllItemSets()
-            .SelectMany(set => set.Items)
-            .OfType<BoardItemTapSpawner>()
-            .First()
-            .ToItemInfo();
+        var spawner = Game.Board.BoardData.GetAllItemSets().SelectMany(set => set.Items).OfType<BoardItemTapSpawner>().First().ToItemInfo();
         var cell = Game.Board.GetFreeCells()[0].BoardIndex;
         var spawnerOnBoard = Game.PutItem($"{spawner} full", cell.x, cell.y);
         var itemCount = GetItemsOnBoard().Count;

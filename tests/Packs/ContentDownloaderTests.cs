@@ -1,6 +1,8 @@
 namespace Tests.PacksTests;
 
-/// <summary>Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.</summary>
+/// <summary>
+/// Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.
+/// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
     private readonly PackHost _host = new();
@@ -84,7 +86,7 @@ public sealed class ContentDownloaderTests : IDisposable
 
     /// <summary>So that features can start with the newest content.</summary>
     [Fact]
-    public void EachStartWaitsUpToASecondForTheCatalog()
+    public void EachStartWaitsAMomentForTheCatalog()
     {
         for (var start = 0; start < 2; start++)
         {
@@ -118,7 +120,7 @@ public sealed class ContentDownloaderTests : IDisposable
     }
 
     [Fact]
-    public void WithoutANetworkConnectionARequestCompletesWithTheOldVersionOfThePack()
+    public void WithoutANetworkConnectionTheOldVersionOfAPackIsUsed()
     {
         Request(1, "event", ContentDownloadPriority.Unimportant);
         RunTrigger();

@@ -28,7 +28,7 @@ public sealed class EventPackTests : IDisposable
     }
 
     [Fact]
-    public void TheStartWaitsForNewSpritesOfTheEventAndTheEventsItemsStayOnTheBoard()
+    public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
         _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;

@@ -3,8 +3,8 @@ using System.Text;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A pack has a label and contains files for the game. It is downloaded from a web server, and when all its files have arrived, the game can
-/// read them ("mounted"). Here the pack "party" has a JSON file and a drawing.
+/// A pack has a label and contains files for the game. It is downloaded from a web server, and when all its files have arrived, the game
+/// can read them ("mounted"). Here the pack "party" has a JSON file and a drawing.
 /// </summary>
 public sealed class PackTests : IDisposable
 {
@@ -197,7 +197,7 @@ public sealed class PackTests : IDisposable
 
     /// <summary>Otherwise the player would wait for the timeout of each file before the download fails.</summary>
     [Fact]
-    public void ADownloadEndsAtTheFirstConnectionErrorWithoutRequestingTheOtherFiles()
+    public void ADownloadEndsAtTheFirstConnectionError()
     {
         PublishPackWithTwentyFiles("large");
         _host.Spoil = (_, _) => null;
@@ -282,7 +282,7 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AFileThatIsAddedToAPackIsAvailableAtOnceAndARemovedOneUntilTheNextStart()
+    public void AnAddedFileIsAvailableAtOnceAndARemovedOneUntilTheNextStart()
     {
         const string AddedFile = "events/more.json";
         UpdateCatalog();
@@ -332,7 +332,7 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AnUpdateThatCannotBeDownloadedCompletelyLeavesTheOldVersionAvailable()
+    public void AfterAnIncompleteDownloadTheOldVersionOfAPackStaysAvailable()
     {
         UpdateCatalog();
         DownloadParty();
@@ -349,7 +349,7 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AfterAnUpdateOfTheGameTheOldPacksAreAvailableUntilTheNewCatalogOmitsThem()
+    public void AfterAnUpdateOfTheGameOldPacksStayUntilTheCatalogOmitsThem()
     {
         const string OldFile = "events/old.json";
         _host.Put("old", $"content/{OldFile}", "1").Publish();

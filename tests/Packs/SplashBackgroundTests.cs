@@ -1,6 +1,8 @@
 namespace Tests.PacksTests;
 
-/// <summary>The background of the loading screen can be downloaded for a season. Until it is available, a built-in sprite is shown.</summary>
+/// <summary>
+/// The background of the loading screen can be downloaded for a season. Until it is available, a built-in sprite is shown.
+/// </summary>
 public sealed class SplashBackgroundTests : IDisposable
 {
     private const string Address = "https://pictures.example/spring.png";

@@ -10,7 +10,9 @@ public sealed class AudioMixTests : IDisposable
 
     public void Dispose() => _bench.Dispose();
 
-    /// <summary>Four equal sounds are four times as loud; ten would exceed the range of samples and are compressed. The wave keeps its shape.</summary>
+    /// <summary>
+    /// Four equal sounds are four times as loud; ten would exceed the range of samples and are compressed. The wave keeps its shape.
+    /// </summary>
     [Fact]
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {

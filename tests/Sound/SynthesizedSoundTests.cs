@@ -79,8 +79,8 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     /// <summary>
-    /// A bar has one chord, or several that are joined by commas. A digit is a tone of the chord, "+" adds a note, "-" holds the last notes,
-    /// "." is a pause, "?" makes a note softer, and "$up*2" plays a phrase twice.
+    /// A bar has one chord, or several that are joined by commas. A digit is a tone of the chord, "+" adds a note, "-" holds the last
+    /// notes, "." is a pause, "?" makes a note softer, and "$up*2" plays a phrase twice.
     /// </summary>
     [Fact]
     public void ChordsPhrasesAndHeldNotesAreReadAsNotes()
@@ -196,7 +196,9 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
     }
 
-    /// <summary>Creates a player for three pieces of music with notes of four seconds: "home" has A4 and A5, "board" A3 and "event" A7.</summary>
+    /// <summary>
+    /// Creates a player for three pieces of music with notes of four seconds: "home" has A4 and A5, "board" A3 and "event" A7.
+    /// </summary>
     private MusicPlayer CreateMusicPlayer()
     {
         foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
