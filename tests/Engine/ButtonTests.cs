@@ -15,56 +15,71 @@ public sealed class ButtonTests : EngineTest
         Bench.RunFrames();
     }
 
-    /// <summary>Its face is grey, and so are its letters' edges; what stands on it is faint.</summary>
     [Fact]
-    [NeedsFonts]
-    public void OneThatCannotBePressedLooksItAndHasItsOwnLookAgainLater()
+    public void ADisabledButtonIgnoresClicksUntilItIsEnabledAgain()
     {
-        var usual = Look();
         _button.Interactable = false;
-        var disabled = Look();
         Bench.Tap(Middle);
         _button.Click();
         Assert.Equal((0, 0), (_clicks, _sounds));
-        Assert.NotEqual(usual, disabled);
 
         _button.Interactable = true;
-        Assert.Equal(usual, Look());
-        _button.Interactable = false;
-        Assert.Equal(disabled, Look());
-        _button.Interactable = true;
-        Assert.Equal(usual, Look());
         Bench.Tap(Middle);
         Assert.Equal((1, 1), (_clicks, _sounds));
+    }
 
-        // Each part of that look counts for itself.
-        Bench.MoveTo(new(1, 1));
-        Bench.RunFor(1);
+    [Fact]
+    [NeedsFonts]
+    public void ADisabledButtonLooksDifferentUntilItIsEnabledAgain()
+    {
+        var usualLook = TakeScreenshot();
+        _button.Interactable = false;
+        var disabledLook = TakeScreenshot();
+        Assert.NotEqual(usualLook, disabledLook);
+
+        _button.Interactable = true;
+        Assert.Equal(usualLook, TakeScreenshot());
+        _button.Interactable = false;
+        Assert.Equal(disabledLook, TakeScreenshot());
+    }
+
+    /// <summary>
+    /// The text and icon of a button can look disabled, although the button can be pressed. Its text then also has another outline.
+    /// </summary>
+    [Fact]
+    [NeedsFonts]
+    public void OnlyTheContentOfAButtonCanLookDisabled()
+    {
+        var usualLook = TakeScreenshot();
+        _button.Interactable = false;
+        var disabledLook = TakeScreenshot();
+        _button.Interactable = true;
+
         _button.SetContentDisabled(isDisabled: true);
-        var muted = Look();
-        Assert.True(muted != usual && muted != disabled);
+        var lookWithDisabledContent = TakeScreenshot();
         _button.DisabledOutline = null;
         _button.SetContentDisabled(isDisabled: true);
-        var faint = Look();
-        Assert.True(faint != muted && faint != usual);
+        var lookWithUsualOutline = TakeScreenshot();
+        Assert.Distinct([usualLook, disabledLook, lookWithDisabledContent, lookWithUsualOutline]);
+
         _button.SetContentDisabled(isDisabled: false);
-        Assert.Equal(usual, Look());
+        Assert.Equal(usualLook, TakeScreenshot());
     }
 
     [Fact]
-    public void ItShinesOnlyWhileThePointerRestsOnIt()
+    public void AButtonIsHighlightedOnlyWhileThePointerIsOverIt()
     {
-        var usual = Look();
+        var usualLook = TakeScreenshot();
         Bench.MoveTo(Middle);
         Bench.RunFor(1);
-        Assert.NotEqual(usual, Look());
+        Assert.NotEqual(usualLook, TakeScreenshot());
         Bench.MoveTo(new(1, 1));
         Bench.RunFor(1);
-        Assert.Equal(usual, Look());
+        Assert.Equal(usualLook, TakeScreenshot());
     }
 
     [Fact]
-    public void ALongCaptionLeavesRoomForAnIcon()
+    public void TheTextOfAButtonLeavesRoomForItsIcon()
     {
         var caption = _button.Node.GetComponentInChildren<Label>()!;
         var icon = new Node("Icon", _button.Content) { Size = new(90) };
@@ -81,14 +96,16 @@ public sealed class ButtonTests : EngineTest
     }
 
     [Theory]
-    [InlineData(0, 0, 0)]
+    [InlineData(0, 10, 0)]
     [InlineData(80, 60, 1)]
-    public void APaddingMakesItEasierToHit(float padding, float beside, int clicks)
+    public void ThePaddingOfAButtonTakesClicksToo(float padding, float distanceFromEdge, int clicks)
     {
         _button.Node.HitPadding = padding;
-        Bench.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + (padding > 0 ? beside : 10), 0));
+        Bench.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
         Assert.Equal(clicks, _clicks);
     }
 
-    private string Look() => Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.4f)));
+    /// <summary>Returns a hash of the pixels.</summary>
+    private static string TakeScreenshot() =>
+        Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.4f)));
 }

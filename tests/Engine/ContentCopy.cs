@@ -1,11 +1,11 @@
 namespace Tests.EngineTests;
 
-/// <summary>Points the engine at a copy of the content that a test may change.</summary>
+/// <summary>A copy of the content folder that a test can change. The engine reads it until this object is disposed.</summary>
 public sealed class ContentCopy : IDisposable
 {
     private readonly string _original = Assets.ContentFolder;
 
-    /// <param name="folder">All that is copied; empty: the whole content.</param>
+    /// <param name="folder">The only folder to copy, or an empty string for the whole content.</param>
     public ContentCopy(string folder = "")
     {
         var files = Assets.ListFiles(folder);

@@ -9,7 +9,12 @@ public sealed class LayoutTests : EngineTest
     [InlineData(30, 50, 30, 50)]
     [InlineData(30, 0, 30, 20)]
     [InlineData(0, 50, 10, 50)]
-    public void AnItemTakesTheSizeThatItPrefers(float width, float height, float expectedWidth, float expectedHeight)
+    public void ALayoutItemGetsItsPreferredWidthAndHeightWhereTheyAreSet(
+        float width,
+        float height,
+        float expectedWidth,
+        float expectedHeight
+    )
     {
         var row = new Node("Row") { Size = new(300) };
         var item = new Node("Item", row) { Size = new(10, 20) };
@@ -18,19 +23,19 @@ public sealed class LayoutTests : EngineTest
         AssertNear(new(expectedWidth, expectedHeight), item.Size);
     }
 
-    /// <summary>A name beside a picture, or the picture alone in the middle.</summary>
+    /// <summary>Without a name, the picture is alone in the middle.</summary>
     [Theory]
     [InlineData("", 0)]
     [InlineData("Maeve", 1)]
     [InlineData("Maeve Fitzroy", 1)]
-    public void ANameTakesWhatRoomTheOthersLeaveAndNoneWhereItIsEmpty(string name, int side)
+    public void ANameShrinksToTheSpaceBesideAPicture(string name, int sideOfPicture)
     {
         var row = new Node("Row") { Size = new(300, 100) };
-        var label = new Node("Name", row).AddComponent<Label>(made => (made.FitWidth, made.Text) = (true, name));
+        var label = new Node("Name", row).AddComponent<Label>(component => (component.FitWidth, component.Text) = (true, name));
         var picture = new Node("Picture", row) { Size = new(100) };
-        var layout = row.AddComponent<Layout>(made => (made.ShrinkingLabel, made.Spacing) = (label, new(Spacing)));
+        var layout = row.AddComponent<Layout>(component => (component.ShrinkingLabel, component.Spacing) = (label, new(Spacing)));
         Bench.RunFrames(2);
-        Assert.Equal(side, MathF.Sign(MathF.Round(picture.Position.X)));
+        Assert.Equal(sideOfPicture, MathF.Sign(MathF.Round(picture.Position.X)));
         Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, 300.5f);
         Assert.InRange(picture.Position.X, 0, 100.5f);
     }
@@ -39,7 +44,7 @@ public sealed class LayoutTests : EngineTest
     [InlineData(880, 240, 5)]
     [InlineData(300, 900, 1)]
     [InlineData(90, 60, 0)]
-    public void AShrinkingGridKeepsAnyNumberInItsRoom(float width, float height, int fitInOneLine)
+    public void AShrinkingGridFitsAnyNumberOfCellsIntoItsArea(float width, float height, int maxCellsInOneLine)
     {
         for (var count = 1; count <= 12; count++)
         {
@@ -49,15 +54,15 @@ public sealed class LayoutTests : EngineTest
             var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
             layout.PlaceChildren();
 
-            var room = grid.Rect.Expand(0.1f);
+            var area = grid.Rect.Expand(0.1f);
             foreach (var cell in cells)
             {
                 var corner = cell.Position - cell.Size * cell.Pivot;
-                Assert.True(room.Contains(corner) && room.Contains(corner + cell.Size), $"{count}: {corner} {cell.Size}");
+                Assert.True(area.Contains(corner) && area.Contains(corner + cell.Size), $"{count}: {corner} {cell.Size}");
                 Assert.InRange(cell.Size.X, 1, Cell);
             }
             var lines = cells.GroupBy(cell => MathF.Round(cell.Position.Y)).Select(line => line.Count()).ToList();
-            if (count <= fitInOneLine)
+            if (count <= maxCellsInOneLine)
                 Assert.Equal((1, Cell), (lines.Count, cells[0].Size.X));
             Assert.InRange(lines.Max() - lines.Min(), 0, lines.Count - 1);
         }

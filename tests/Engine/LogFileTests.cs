@@ -17,13 +17,18 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void The_last_runs_are_kept_and_no_more_than_a_mail_can_carry()
+    public void TheLogAlsoContainsThePreviousSession()
     {
-        Write("the first run");
-        Write("the second run");
-        Assert.Contains("the first run", Read(LogFile.LatestPath));
-        Assert.Contains("Warning: the second run", Read(LogFile.LatestPath));
+        Write("the first session");
+        Write("the second session");
+        Assert.Contains("the first session", Read(LogFile.LatestPath));
+        Assert.Contains("Warning: the second session", Read(LogFile.LatestPath));
+    }
 
+    /// <summary>Players send the log by mail.</summary>
+    [Fact]
+    public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
+    {
         Write(Enumerable.Range(0, 40_000).Select(i => $"something happens, for the time {i}"));
         Assert.Contains("time 39999", Read(LogFile.LatestPath));
         Assert.InRange(
@@ -34,53 +39,60 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void What_fails_in_every_frame_pushes_nothing_out()
+    public void AnErrorThatIsLoggedInEveryFrameDoesNotReplaceOlderLines()
     {
-        Write(["what led to it", .. Enumerable.Repeat("it fails", 40_000)]);
-        Assert.Contains("what led to it", Read(LogFile.LatestPath));
+        Write(["an older line", .. Enumerable.Repeat("the same error", 40_000)]);
+        Assert.Contains("an older line", Read(LogFile.LatestPath));
     }
 
-    /// <summary>Windows renames no file that another program reads. A folder in its place stands in for that.</summary>
+    /// <summary>
+    /// A full log is renamed. On Windows that fails while another program reads it, and here because a folder has the new name.
+    /// </summary>
     [Fact]
-    public void ALogThatIsHeldGoesOnAfterwards()
+    public void TheLogContinuesAfterItCouldNotBeRenamedForAWhile()
     {
         var obstacle = Directory.CreateDirectory(Path.Combine(_folder, LogFile.PreviousPath));
         var file = new LogFile(_folder);
         for (var i = 0; i < 4000; i++)
             file.Write(LogLevel.Info, $"something happens, for the time {i}");
         obstacle.Delete();
-        file.Write(LogLevel.Info, "she merges");
+        file.Write(LogLevel.Info, "a later line");
         file.Close();
-        Assert.Contains("she merges", Read(LogFile.LatestPath));
+        Assert.Contains("a later line", Read(LogFile.LatestPath));
     }
 
     [Theory]
-    [InlineData(true, "she merges\n", "Warning: no answer\n")]
-    [InlineData(false, "", "Warning: no answer\n")]
-    public void PlayersReadOnTheConsoleOnlyWhatIsWrong(bool isDeveloper, string told, string complained)
+    [InlineData(true, "a message\n", "Warning: no response\n")]
+    [InlineData(false, "", "Warning: no response\n")]
+    public void TheConsoleShowsWarningsToEverybodyButOtherMessagesOnlyToDevelopers(
+        bool isDeveloper,
+        string expectedOutput,
+        string expectedErrors
+    )
     {
-        var (sink, output, error) = (Log.Writer, Console.Out, Console.Error);
-        using StringWriter usual = new() { NewLine = "\n" },
-            wrong = new() { NewLine = "\n" };
+        var (writer, standardOutput, standardError) = (Log.Writer, Console.Out, Console.Error);
+        using StringWriter output = new() { NewLine = "\n" },
+            errors = new() { NewLine = "\n" };
         try
         {
-            Console.SetOut(usual);
-            Console.SetError(wrong);
+            Console.SetOut(output);
+            Console.SetError(errors);
             LogFile.Open(_folder, isDeveloper);
-            Log.Info("she merges");
-            Log.Warning("no answer");
+            Log.Info("a message");
+            Log.Warning("no response");
         }
         finally
         {
-            Log.Writer = sink;
-            Console.SetOut(output);
-            Console.SetError(error);
+            Log.Writer = writer;
+            Console.SetOut(standardOutput);
+            Console.SetError(standardError);
         }
-        Assert.Equal((told, complained), ($"{usual}", $"{wrong}"));
+        Assert.Equal(expectedOutput, $"{output}");
+        Assert.Equal(expectedErrors, $"{errors}");
         using var file = new StreamReader(
             File.Open(Path.Combine(_folder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );
-        Assert.Matches("she merges\\s+.*Warning: no answer\\s*$", file.ReadToEnd());
+        Assert.Matches("a message\\s+.*Warning: no response\\s*$", file.ReadToEnd());
     }
 
     [Theory]
@@ -89,7 +101,7 @@ public sealed class LogFileTests : IDisposable
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
     [InlineData("HOME/saves is full", "~/saves is full")]
-    public void Neither_ids_nor_passwords_nor_the_users_name_are_written(string line, string written)
+    public void IdsPasswordsAndTheUsersHomeFolderAreRemovedFromTheLog(string line, string written)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Tests.EngineTests;
 
-/// <summary>As on a graphics card, played by the system's emulation of one and without a display. Where there is none, nothing can be seen.</summary>
+/// <summary>Uses the system's software implementation of OpenGL without a display. On systems without one, the tests do nothing.</summary>
 public sealed unsafe class OpenGlTests : IDisposable
 {
     private static readonly SKSizeI Size = new(320, 480);
@@ -32,24 +32,17 @@ public sealed unsafe class OpenGlTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlyWhatHasChangedIsDrawnAndEachPictureStaysForItsTurns(bool isEmulated)
+    public void OnlyTheDamagedAreaOfTheWindowIsDrawn(bool isEmulated)
     {
         if (_context is null)
             return;
-        using var presenter = isEmulated ? new EmulatedGlPresenter(_window, _context) : OnCard();
+        using var presenter = CreatePresenter(isEmulated);
         var damage = new Damage { PictureSize = Size };
         Show(SKColors.Red);
-        Assert.Equal((SKColors.Red, SKColors.Red), (PixelAt(10, 10), PixelAt(300, 470)));
+        Assert.Equal((SKColors.Red, SKColors.Red), (GetPixel(10, 10), GetPixel(300, 470)));
         damage.DamageArea(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
-        Assert.Equal((SKColors.Blue, SKColors.Red), (PixelAt(10, 10), PixelAt(300, 470)));
-
-        foreach (var refreshes in new[] { 2, 1 })
-        {
-            int kept;
-            if (presenter.TrySetRefreshesPerFrame(refreshes))
-                Assert.Equal((true, refreshes), ((bool)SDL_GL_GetSwapInterval(&kept), kept));
-        }
+        Assert.Equal((SKColors.Blue, SKColors.Red), (GetPixel(10, 10), GetPixel(300, 470)));
 
         void Show(SKColor color)
         {
@@ -58,14 +51,32 @@ public sealed unsafe class OpenGlTests : IDisposable
         }
     }
 
-    private Engine.IPresenter OnCard()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void EachFrameIsShownForTheRequestedNumberOfRefreshes(bool isEmulated)
     {
+        if (_context is null)
+            return;
+        using var presenter = CreatePresenter(isEmulated);
+        foreach (var refreshes in new[] { 2, 1 })
+        {
+            int interval;
+            if (presenter.TrySetRefreshesPerFrame(refreshes))
+                Assert.Equal((true, refreshes), ((bool)SDL_GL_GetSwapInterval(&interval), interval));
+        }
+    }
+
+    private Engine.IPresenter CreatePresenter(bool isEmulated)
+    {
+        if (isEmulated)
+            return new EmulatedGlPresenter(_window, _context);
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         return new GlPresenter(_window, _context, GRContext.CreateGl(functions));
     }
 
-    /// <summary>Of the window. OpenGL counts rows from the bottom.</summary>
-    private static SKColor PixelAt(int x, int y)
+    /// <summary>Returns the color of a pixel of the window, with row 0 at the top.</summary>
+    private static SKColor GetPixel(int x, int y)
     {
         const uint Rgba = 0x1908,
             Bytes = 0x1401,

@@ -3,21 +3,21 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.EngineTests;
 
-/// <summary>A window draws only what has changed; each frame of these plays is also drawn whole and must look the same.</summary>
+/// <summary>A window draws only what has changed. Most of these tests also draw the whole frame and compare both results.</summary>
 public sealed class PartialDrawingTests
 {
     [Theory]
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
     [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
-    public void EveryFrameShowsTheSceneAsItIs(string play)
+    public void PartialDrawingLooksLikeFullDrawingInTheGame(string play)
     {
         using var game = new HeadlessGame();
         new GameScript(game, TextWriter.Null).Play(play);
     }
 
     [Fact]
-    public void SoDoesAChestThatOpens()
+    public void PartialDrawingLooksLikeFullDrawingWhileAChestOpens()
     {
         using var game = new HeadlessGame().Start();
         using var comparison = new RenderingComparison(game);
@@ -29,25 +29,25 @@ public sealed class PartialDrawingTests
     }
 
     [Fact]
-    public void SoDoesAnEventsBoard()
+    public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new EventPlay();
         using var comparison = new RenderingComparison(game);
         game.Enter();
     }
 
-    /// <summary>A window keeps what lies there as a picture of its own.</summary>
+    /// <summary>The area behind a veil is cached as an image.</summary>
     [Fact]
-    public void WhatHappensBehindAVeilIsSeenThroughIt()
+    public void ChangesBehindATransparentVeilAreVisible()
     {
         using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
-        Lamp(screen, 0, 100);
-        var (left, right) = (Lamp(screen, -200, 300), Lamp(screen, 200, 300));
-        var veil = Lamp(screen, 0, 5000);
+        CreateSquare(screen, 0, 100);
+        var (left, right) = (CreateSquare(screen, -200, 300), CreateSquare(screen, 200, 300));
+        var veil = CreateSquare(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
         using var comparison = new RenderingComparison(bench);
-        Action[] events =
+        Action[] changes =
         [
             () => left.Node.Position = new Vector2(-300, 0),
             () => right.Color = Color.Black,
@@ -59,101 +59,104 @@ public sealed class PartialDrawingTests
             left.Node.Destroy,
             () => veil.Node.SetActive(true),
         ];
-        foreach (var happen in events)
+        foreach (var change in changes)
         {
-            happen();
+            change();
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
-        Assert.Equal(events.Length, comparison.ComparisonCount);
+        Assert.Equal(changes.Length, comparison.ComparisonCount);
 
-        static void Place(Picture lamp, float y, bool inFront)
+        static void Place(Picture square, float y, bool inFront)
         {
-            lamp.Node.Position = new Vector2(0, y);
+            square.Node.Position = new Vector2(0, y);
             if (inFront)
-                lamp.Node.MoveToFront();
+                square.Node.MoveToFront();
             else
-                lamp.Node.MoveToBack();
+                square.Node.MoveToBack();
         }
     }
 
     [Fact]
-    public void BehindAPopupSheStandsStillButEndsWhatSomebodyWaitsFor()
+    public void TheCharacterBehindAPopupStopsMovingButCompletesAnAwaitedAnimation()
     {
         using var game = new HeadlessGame().Start();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.RunFor(3);
-        var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
-        game.FrameCompleted += () => stage.DetectChanges(size, SKRect.Create(size));
-        var friend = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
-        Assert.True(Moves());
+        var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
+        game.FrameCompleted += () => renderer.DetectChanges(size, SKRect.Create(size));
+        var character = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
+        Assert.True(IsMoving());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         game.RunFor(2);
-        Assert.False(Moves());
-        var gesture = friend.PlayClipToEnd(friend.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5).Name, track: 1);
+        Assert.False(IsMoving());
+        var gesture = character.PlayClipToEnd(
+            character.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5).Name,
+            track: 1
+        );
         game.RunUntil(() => gesture.IsCompleted, 10);
 
         game.RunFor(1);
         PopupManager.FindActivePopup()!.OnCloseClicked();
         game.RunFor(2);
-        Assert.True(Moves());
+        Assert.True(IsMoving());
 
-        bool Moves()
+        bool IsMoving()
         {
-            var before = friend.GetPlayback()!.PlayedSeconds;
+            var before = character.GetPlayback()!.PlayedSeconds;
             game.RunFor(0.5f);
-            return friend.GetPlayback()!.PlayedSeconds > before;
+            return character.GetPlayback()!.PlayedSeconds > before;
         }
     }
 
-    /// <summary>A graphics card draws in a few large areas, in which not everything has changed.</summary>
+    /// <summary>Small damaged areas are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
     [InlineData("-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
     [InlineData("-400 0, -400 130, -270 0")]
     [InlineData("-400 0, -400 130, -270 130")]
     [InlineData("-400 0, -270 0, -270 130")]
-    public void SmallChangesLeaveTheRestOfThePictureWhole(string places)
+    public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string positions)
     {
         using var game = new HeadlessGame().Start();
         var screen = Probe.NewScreen();
-        var lamps = places
+        var squares = positions
             .Split(", ")
             .Select(place => place.Split(' '))
-            .Select(at => Lamp(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
+            .Select(at => CreateSquare(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
             .ToList();
         game.RunFor(1);
-        var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
-        using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
+        var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
+        using var window = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
         Show();
-        var before = Pixels();
-        lamps.ForEach(lamp => lamp.Color = Color.Black);
+        var before = EncodePixels();
+        squares.ForEach(square => square.Color = Color.Black);
         Show();
-        lamps.ForEach(lamp => lamp.Color = Color.White);
+        squares.ForEach(square => square.Color = Color.White);
         Show();
-        Assert.Equal(before, Pixels());
+        Assert.Equal(before, EncodePixels());
 
         void Show()
         {
-            stage.DetectChanges(size, SKRect.Create(size));
-            foreach (var area in stage.Damage.GetDamagedAreas())
+            renderer.DetectChanges(size, SKRect.Create(size));
+            foreach (var area in renderer.Damage.GetDamagedAreas())
             {
-                kept.Canvas.Save();
-                kept.Canvas.ClipRect(area);
-                stage.Draw(kept.Canvas);
-                kept.Canvas.Restore();
+                window.Canvas.Save();
+                window.Canvas.ClipRect(area);
+                renderer.Draw(window.Canvas);
+                window.Canvas.Restore();
             }
-            stage.Damage.Clear();
+            renderer.Damage.Clear();
         }
-        byte[] Pixels()
+        byte[] EncodePixels()
         {
-            using var image = kept.Snapshot();
+            using var image = window.Snapshot();
             return image.EncodePng();
         }
     }
 
-    /// <summary>What an opaque picture hides is not drawn. Each one lies in a crowd of stars, and is wide, narrow, low or large.</summary>
+    /// <summary>Nodes behind an opaque picture are not drawn. Here stars lie behind pictures of different proportions.</summary>
     [Fact]
-    public void NoArtHidesWhatShinesThroughIt()
+    public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
@@ -170,69 +173,77 @@ public sealed class PartialDrawingTests
             .Where(path => File.ReadAllText(path).Contains("data-slice"));
         foreach (var (i, art) in arts.Select(path => Path.GetFileNameWithoutExtension(path)).Order().Index())
         {
-            // Corners may also be so large that there is no room for them.
+            // With a scale of 4, the corners of the sprite are larger than the picture.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
         Assert.True(comparison.ComparisonCount > 20);
     }
 
-    /// <summary>Its edges pass through every part of a pixel, and so through the last one of a tile.</summary>
+    /// <summary>The edges of the picture move by fractions of a pixel, also across the borders of tiles.</summary>
     [Fact]
-    public void ALargePictureThatMovesHidesNothingBesideIt()
+    public void NodesBesideALargeMovingPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
         var screen = Probe.NewScreen();
-        Lamp(screen, -100, 300, -300);
-        Lamp(screen, 300, 300, 100);
-        var map = Lamp(screen, 0, 700);
-        map.Color = Color.Black;
+        CreateSquare(screen, -100, 300, -300);
+        CreateSquare(screen, 300, 300, 100);
+        var largePicture = CreateSquare(screen, 0, 700);
+        largePicture.Color = Color.Black;
         using var comparison = new RenderingComparison(bench);
-        for (var way = 0; way < 160; way += 2)
+        for (var distance = 0; distance < 160; distance += 2)
         {
-            map.Node.Position = new(-way, way);
+            largePicture.Node.Position = new(-distance, distance);
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
     }
 
-    /// <summary>Foam stays where the sponge was, however the sponge turns.</summary>
+    /// <summary>For example, foam stays where the sponge was.</summary>
     [Fact]
-    public void SparksLeftBehindStandStillWhileTheirNodeTurns()
+    public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
         using var bench = new HeadlessEngine();
-        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
+        var particles = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(component =>
         {
-            (made.Sprites, made.Burst, made.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
-            (made.Lifetime, made.Speed, made.Radius, made.ParticleSize) = (new(9, 9), new(0, 0), new(0, 0), new(40, 40));
+            (component.Sprites, component.Burst, component.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
+            (component.Lifetime, component.Speed, component.Radius, component.ParticleSize) = (
+                new(9, 9),
+                new(0, 0),
+                new(0, 0),
+                new(40, 40)
+            );
         });
         bench.RunFrames(2);
-        sparks.Node.Position = new(400, 0);
+        particles.Node.Position = new(400, 0);
         using var comparison = new RenderingComparison(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {
-            sparks.Node.Rotation = degrees;
+            particles.Node.Rotation = degrees;
             bench.RunFrames();
-            Assert.True(comparison.ShownPixels.GetPixel(0, 0) != comparison.ShownPixels.GetPixel(217, 471), $"it has left at {degrees}°");
+            Assert.True(
+                comparison.ShownPixels.GetPixel(0, 0) != comparison.ShownPixels.GetPixel(217, 471),
+                $"The particle has moved at {degrees}°"
+            );
         }
     }
 
     [Fact]
-    public void AWindowMayShrinkAtAnyMoment()
+    public void AResizedWindowIsDrawnCompletely()
     {
         using var game = new HeadlessGame().Start();
-        var stage = new IncrementalRenderer();
+        var renderer = new IncrementalRenderer();
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
-            stage.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitShapeInside(Screen.Width, Screen.Height)));
-            Assert.Equal(1, stage.Damage.DamagedShare);
-            stage.Damage.Clear();
+            renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitShapeInside(Screen.Width, Screen.Height)));
+            Assert.Equal(1, renderer.Damage.DamagedShare);
+            renderer.Damage.Clear();
         }
     }
 
-    private static Picture Lamp(Node screen, float x, float size, float y = 0)
+    private static Picture CreateSquare(Node screen, float x, float size, float y = 0)
     {
-        var lamp = new Node("Lamp", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.AddComponent<Picture>();
-        lamp.Solid = true;
-        return lamp;
+        var square = new Node("Square", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.AddComponent<Picture>();
+        square.Solid = true;
+        return square;
     }
 }

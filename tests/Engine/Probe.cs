@@ -1,58 +1,59 @@
 namespace Tests.EngineTests;
 
-/// <summary>Writes down all that the engine tells it.</summary>
+/// <summary>A component that records the calls of its methods by the engine.</summary>
 public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListener
 {
-    public List<string> Heard { get; set; } = [];
-    public Action? EachFrame { get; set; }
-    public Action? LateInEachFrame { get; set; }
+    /// <summary>Short names of the calls, such as "start", "update" and "click".</summary>
+    public List<string> Calls { get; set; } = [];
+    public Action? UpdateAction { get; set; }
+    public Action? LateUpdateAction { get; set; }
 
-    public static Probe At(float x, float y, float size = 200, Node? parent = null) =>
+    public static Probe Create(float x, float y, float size = 200, Node? parent = null) =>
         new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.AddComponent<Probe>();
 
     public static Node NewScreen() => new Node("Screen").AddComponent<ScreenSpace>().Node;
 
-    public int Count(string notice) => Heard.Count(heard => heard == notice);
+    public int CountCalls(string name) => Calls.Count(call => call == name);
 
-    public void OnClick(PointerEvent pointer) => Heard.Add("click");
+    public void OnClick(PointerEvent pointer) => Calls.Add("click");
 
-    public void OnDeselect(Node? hit) => Heard.Add($"deselect {hit?.Name}");
+    public void OnDeselect(Node? hit) => Calls.Add($"deselect {hit?.Name}");
 
-    public void OnTriggerEnter(OverlapTrigger other) => Heard.Add("enter");
+    public void OnTriggerEnter(OverlapTrigger other) => Calls.Add("enter");
 
-    public void OnTriggerExit(OverlapTrigger other) => Heard.Add("exit");
+    public void OnTriggerExit(OverlapTrigger other) => Calls.Add("exit");
 
-    protected override void OnCreate() => Heard.Add("create");
+    protected override void OnCreate() => Calls.Add("create");
 
-    protected override void OnStart() => Heard.Add("start");
+    protected override void OnStart() => Calls.Add("start");
 
-    protected override void OnDestroy() => Heard.Add("destroy");
+    protected override void OnDestroy() => Calls.Add("destroy");
 
-    protected override void FixedUpdate() => Heard.Add("fixed");
+    protected override void FixedUpdate() => Calls.Add("fixed");
 
     protected override void LateUpdate()
     {
-        Heard.Add("late");
-        LateInEachFrame?.Invoke();
+        Calls.Add("late");
+        LateUpdateAction?.Invoke();
     }
 
     protected override void Update()
     {
-        Heard.Add("update");
-        EachFrame?.Invoke();
+        Calls.Add("update");
+        UpdateAction?.Invoke();
     }
 }
 
 public sealed class DragProbe : Probe, IDragHandler
 {
-    public void OnBeginDrag(PointerEvent pointer) => Heard.Add("begin");
+    public void OnBeginDrag(PointerEvent pointer) => Calls.Add("begin");
 
-    public void OnDrag(PointerEvent pointer) => Heard.Add("drag");
+    public void OnDrag(PointerEvent pointer) => Calls.Add("drag");
 
-    public void OnEndDrag(PointerEvent pointer) => Heard.Add("end");
+    public void OnEndDrag(PointerEvent pointer) => Calls.Add("end");
 }
 
-/// <summary>A test on an empty engine.</summary>
+/// <summary>The base of tests that need an engine without a game.</summary>
 public abstract class EngineTest : IDisposable
 {
     protected static readonly Vector2 Middle = Screen.Size / 2;

@@ -3,75 +3,158 @@ namespace Tests.EngineTests;
 public sealed class TextFieldTests : EngineTest
 {
     private readonly Node _screen;
-    private readonly List<string> _told = [];
+    private readonly Button _fieldButton,
+        _otherButton;
+    private readonly Node _caret;
+    private readonly TextField _field;
+    private readonly List<string> _events = [];
 
-    public TextFieldTests() => _screen = Probe.NewScreen();
-
-    /// <summary>An edit ends with Enter, with any other button, and unheard where its popup goes.</summary>
-    [Theory]
-    [InlineData("nothing", "begun")]
-    [InlineData("tapped again", "begun")]
-    [InlineData("Enter", "begun Maeve")]
-    [InlineData("another button", "begun Maeve")]
-    [InlineData("hidden", "begun")]
-    public void WhatIsTypedStandsThereUntilTheEditEnds(string end, string told)
+    public TextFieldTests()
     {
-        var (field, other) = (ButtonAt(0), ButtonAt(500));
-        var caret = new Node("Caret", field.Node);
-        caret.SetActive(false);
-        var text = new Node("Field", _screen).AddComponent<TextField>(made =>
-            (made.Button, made.Label, made.Caret, made.MaxLength) = (field, new Node("Text", field.Node).AddComponent<Label>(), caret, 5)
-        );
-        text.EditStarted += () => _told.Add("begun");
-        text.EditEnded += _told.Add;
-        Type("lost");
-        Assert.Equal("", text.Text);
-
-        Tap(field);
-        Bench.PressKey(Key.Backspace);
-        Type("Mx");
-        Bench.PressKey(Key.Backspace);
-        Type("a<e>\n😀");
-        Pointer.ExclusiveNode = other.Node;
-        Type("lost");
-        Pointer.ExclusiveNode = null;
-        Type("venna");
-        if (end == "tapped again")
-            Tap(field);
-        else if (end == "Enter")
-            Bench.PressKey(Key.Enter);
-        else if (end == "another button")
-            Tap(other);
-        else if (end == "hidden")
-            text.Node.SetActive(false);
-
-        var isOver = end is "Enter" or "another button" or "hidden";
-        Assert.Equal((told, "Maeve", "Maeve"), (string.Join(' ', _told), text.Text, text.Label.Text));
-        Assert.Equal((!isOver, !isOver), (text.IsEditing, Keyboard.IsTextInputActive));
-        Bench.PressKey(Key.Backspace);
-        Assert.Equal(isOver ? "Maeve" : "Maev", text.Text);
-        List<bool> shown = [];
-        for (var frame = 0; frame < 11; frame++, Bench.RunFor(0.1f))
-            shown.Add(caret.IsActiveInTree);
-        Assert.Equal(isOver ? 0 : 2, shown.Distinct().Count(isOn => isOn || !isOver));
-
-        // The second time goes as the first.
-        _told.Clear();
-        text.Node.SetActive(true);
-        Tap(field);
-        Bench.PressKey(Key.Backspace);
-        Tap(other);
-        Tap(other);
-        Assert.Equal(isOver ? "begun Maev" : "Mae", string.Join(' ', _told));
-
-        // Whoever types nothing is done, too.
-        Tap(field);
-        text.Text = "";
-        Bench.PressKey(Key.Enter);
-        Assert.False(text.IsEditing);
+        _screen = Probe.NewScreen();
+        (_fieldButton, _otherButton) = (CreateButton(0), CreateButton(500));
+        _caret = new Node("Caret", _fieldButton.Node);
+        _caret.SetActive(false);
+        _field = new Node("Field", _screen).AddComponent<TextField>(field =>
+        {
+            (field.Button, field.Caret, field.MaxLength) = (_fieldButton, _caret, 5);
+            field.Label = new Node("Text", _fieldButton.Node).AddComponent<Label>();
+        });
+        _field.EditStarted += () => _events.Add("started");
+        _field.EditEnded += text => _events.Add($"ended with {text}");
+        Bench.RunFrames();
     }
 
-    private Button ButtonAt(float y) =>
+    [Fact]
+    public void TextIsOnlyAcceptedDuringAnEdit()
+    {
+        Type("lost");
+        Assert.Equal("", _field.Text);
+        Tap(_fieldButton);
+        Type("Mae");
+        Assert.Equal("Mae", _field.Text);
+        Assert.Equal("Mae", _field.Label.Text);
+
+        // For example, a popup that has opened in the meantime.
+        Pointer.ExclusiveNode = _otherButton.Node;
+        Type("lost");
+        Assert.Equal("Mae", _field.Text);
+        Pointer.ExclusiveNode = null;
+        Type("ve");
+        Assert.Equal("Maeve", _field.Text);
+    }
+
+    [Fact]
+    public void BackspaceDeletesTheLastCharacterIfThereIsOne()
+    {
+        Tap(_fieldButton);
+        Bench.PressKey(Key.Backspace);
+        Assert.Equal("", _field.Text);
+        Type("Mx");
+        Bench.PressKey(Key.Backspace);
+        Assert.Equal("M", _field.Text);
+    }
+
+    [Fact]
+    public void TagsLineBreaksAndEmojiAreIgnoredAndTheLengthIsLimited()
+    {
+        Tap(_fieldButton);
+        Type("Ma<e>\n😀");
+        Assert.Equal("Mae", _field.Text);
+        Type("venna");
+        Assert.Equal("Maeve", _field.Text);
+    }
+
+    [Theory]
+    [InlineData("no input", false, "started")]
+    [InlineData("tap on the field", false, "started")]
+    [InlineData("Enter", true, "started, ended with Maeve")]
+    [InlineData("tap on another button", true, "started, ended with Maeve")]
+    [InlineData("hidden field", true, "started")]
+    public void AnEditEndsWithEnterATapOnAnotherButtonOrWhenTheFieldIsHidden(string action, bool isOver, string events)
+    {
+        EditWith("Maeve");
+        EndEdit(action);
+        Assert.Equal(events, string.Join(", ", _events));
+        Assert.Equal("Maeve", _field.Text);
+        Assert.Equal("Maeve", _field.Label.Text);
+        Assert.Equal(!isOver, _field.IsEditing);
+        Assert.Equal(!isOver, Keyboard.IsTextInputActive);
+
+        Bench.PressKey(Key.Backspace);
+        Assert.Equal(isOver ? "Maeve" : "Maev", _field.Text);
+    }
+
+    [Theory]
+    [InlineData("Enter")]
+    [InlineData("tap on another button")]
+    [InlineData("hidden field")]
+    public void AFieldCanBeEditedAgain(string endOfFirstEdit)
+    {
+        EditWith("Maeve");
+        EndEdit(endOfFirstEdit);
+        _events.Clear();
+        _field.Node.SetActive(true);
+
+        Tap(_fieldButton);
+        Bench.PressKey(Key.Backspace);
+        Tap(_otherButton);
+        Tap(_otherButton);
+        Assert.Equal(["started", "ended with Maev"], _events);
+    }
+
+    [Fact]
+    public void TheCaretBlinksOnlyDuringAnEdit()
+    {
+        EditWith("Maeve");
+        Assert.Equal([false, true], WatchCaret().Distinct().Order());
+        Bench.PressKey(Key.Enter);
+        Assert.Equal([false], WatchCaret().Distinct());
+
+        List<bool> WatchCaret()
+        {
+            List<bool> isShown = [];
+            for (var i = 0; i < 11; i++, Bench.RunFor(0.1f))
+                isShown.Add(_caret.IsActiveInTree);
+            return isShown;
+        }
+    }
+
+    [Fact]
+    public void AnEditCanEndWithAnEmptyText()
+    {
+        EditWith("Maeve");
+        _field.Text = "";
+        Bench.PressKey(Key.Enter);
+        Assert.False(_field.IsEditing);
+    }
+
+    private void EditWith(string text)
+    {
+        Tap(_fieldButton);
+        Type(text);
+    }
+
+    private void EndEdit(string action)
+    {
+        switch (action)
+        {
+            case "tap on the field":
+                Tap(_fieldButton);
+                break;
+            case "Enter":
+                Bench.PressKey(Key.Enter);
+                break;
+            case "tap on another button":
+                Tap(_otherButton);
+                break;
+            case "hidden field":
+                _field.Node.SetActive(false);
+                break;
+        }
+    }
+
+    private Button CreateButton(float y) =>
         new Node("Button", _screen) { Size = new Vector2(400, 100), Position = new Vector2(0, y) }.AddComponent<Button>();
 
     private void Tap(Button button) => Bench.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));

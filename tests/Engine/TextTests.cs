@@ -17,25 +17,31 @@ public sealed class TextTests : EngineTest
     [InlineData(" |No |way, |she |says. |No way.")]
     [InlineData("花の|色を|お花")]
     [InlineData("そのあの日は|春")]
-    public void Lines_end_only_between_phrases(string text)
+    public void LinesCanOnlyBreakBetweenPhrases(string textWithBreaks)
     {
-        var letters = text.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
-        var broken = string.Concat(
-            letters.Select((letter, i) => (i > 0 && LineBreaks.CanBreak(letters, i) ? "|" : "") + (char)letter.CodePoint)
+        var glyphs = textWithBreaks.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
+        var result = string.Concat(
+            glyphs.Select((glyph, i) => (i > 0 && LineBreaks.CanBreak(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
         );
-        Assert.Equal(text, broken);
+        Assert.Equal(textWithBreaks, result);
     }
 
     [Fact]
     [NeedsFonts]
-    public void The_lines_of_a_text_are_even()
+    public void ATextIsWrappedIntoLinesOfSimilarWidth()
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(600, 400) }.AddComponent<Label>();
-        (label.FontSize, label.Wrap) = (50, true);
+        var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
         Assert.InRange(label.PreferredSize.X, 400, 500);
-        // A space at the end of a line would push it out of the middle.
+    }
+
+    /// <summary>Otherwise the line would not be centered.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
+    {
+        var label = CreateWrappedLabel(width: 600);
         var sizes = new[] { "Hut", "Hut ", "Hut <br>Hut" }.Select(text =>
         {
             label.Text = text;
@@ -48,23 +54,22 @@ public sealed class TextTests : EngineTest
     [NeedsFonts]
     [InlineData("アトリエのためにもなります", 36, 38)]
     [InlineData("Schaufensterpuppen", 25, 37)]
-    public void A_Japanese_phrase_goes_on_in_the_next_line_before_it_grows_tiny_and_a_word_shrinks(string text, float least, float most)
+    public void ALongJapanesePhraseIsWrappedBeforeItBecomesTinyButALongWordShrinks(string text, float minFontSize, float maxFontSize)
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(300, 400) }.AddComponent<Label>();
-        (label.FontSize, label.Wrap, label.Text) = (50, true, text);
-        Assert.InRange(label.CurrentFontSize, least, most);
+        var label = CreateWrappedLabel(width: 300);
+        label.Text = text;
+        Assert.InRange(label.CurrentFontSize, minFontSize, maxFontSize);
         Assert.False(label.IsTooLargeForNode);
     }
 
     [Fact]
-    public void Texts_that_are_read_together_take_one_size_and_keep_it()
+    public void LabelsWithMatchedFontSizesHaveTheLargestSizeThatFitsAll()
     {
-        var screen = Probe.NewScreen();
         var labels = new[] { "Schaufensterpuppen", "Hut", "アトリエのためにもなります" }
             .Select(text =>
             {
-                var label = new Node("Text", screen) { Size = new Vector2(300, 400) }.AddComponent<Label>();
-                (label.FontSize, label.Wrap, label.Text) = (50, true, text);
+                var label = CreateWrappedLabel(width: 300);
+                label.Text = text;
                 return label;
             })
             .ToList();
@@ -74,15 +79,15 @@ public sealed class TextTests : EngineTest
         Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
         Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
 
-        // Once they are short, they may be large again.
+        // With shorter texts, they return to their usual size.
         labels.ForEach(label => label.Text = "Hut");
         Label.MatchFontSizes(labels);
         Assert.All(labels, label => Assert.Equal(50, label.CurrentFontSize));
     }
 
-    /// <summary>What a language lacks is said in English, and what the game has set itself stays.</summary>
+    /// <summary>Missing translations are shown in English. A text that was set without a key does not change.</summary>
     [Fact]
-    public void ATextFollowsTheChosenLanguage()
+    public void LabelsWithAKeyChangeTheirTextWithTheLanguage()
     {
         using var content = new ContentCopy("texts");
         content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
@@ -103,12 +108,12 @@ public sealed class TextTests : EngineTest
         Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
     }
 
-    /// <summary>As under the terms on the first screen: two of them in one sentence, which may break between them.</summary>
+    /// <summary>Searches the area of a text from left to right and line by line.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData(1400, 1)]
     [InlineData(420, 3)]
-    public void ALinkIsWhereItsWordsStand(float width, int lines)
+    public void ALinkIsFoundAtThePositionOfItsWords(float width, int lines)
     {
         var node = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
@@ -126,7 +131,7 @@ public sealed class TextTests : EngineTest
 
     [Fact]
     [NeedsFonts]
-    public void Each_tag_changes_the_look_of_its_words_and_of_no_others()
+    public void EachTagChangesHowItsWordsLook()
     {
         string[] texts =
         [
@@ -143,22 +148,39 @@ public sealed class TextTests : EngineTest
         ];
         var screen = Probe.NewScreen();
         var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
-        HashSet<string> seen = [];
+        HashSet<string> screenshots = [];
         foreach (var text in texts)
-        {
-            label.Text = text;
-            Bench.RunFrames();
-            Assert.True(seen.Add(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f))), text);
-        }
-        // The French have a narrow space before their exclamation mark, which the game's fonts have not.
-        label.Text = "one word\u00A0!";
+            Assert.True(screenshots.Add(TakeScreenshot(label, text)), text);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void AnEmptyTagChangesNothing()
+    {
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(TakeScreenshot(label, "one word more"), TakeScreenshot(label, "one word <b></b>more"));
+    }
+
+    /// <summary>French texts have it before an exclamation mark, but the game's fonts do not contain it.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void ANarrowSpaceIsDrawnAsANormalOne()
+    {
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(TakeScreenshot(label, "one word\u00A0!"), TakeScreenshot(label, "one word\u202F!"));
+    }
+
+    private string TakeScreenshot(Label label, string text)
+    {
+        label.Text = text;
         Bench.RunFrames();
-        seen.Add(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f)));
-        foreach (var same in new[] { "one word <b></b>more", "one word\u202F!" })
-        {
-            label.Text = same;
-            Bench.RunFrames();
-            Assert.Contains(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f)), seen);
-        }
+        return Convert.ToBase64String(Renderer.TakeScreenshot(0.5f));
+    }
+
+    private static Label CreateWrappedLabel(float width)
+    {
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
+        (label.FontSize, label.Wrap) = (50, true);
+        return label;
     }
 }

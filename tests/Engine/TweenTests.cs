@@ -3,76 +3,78 @@ namespace Tests.EngineTests;
 public sealed class TweenTests : EngineTest
 {
     [Theory]
-    [InlineData(true, "inner call outer too killed")]
+    [InlineData(true, "part completed, callback, completed, completed too, killed")]
     [InlineData(false, "killed")]
-    public void Killing_is_not_completing_and_an_await_goes_on_after_both(bool complete, string expected)
+    public void KillingATweenCallsItsCompletionCallbacksOnlyOnRequest(bool complete, string expectedCalls)
     {
-        var (node, heard) = (new Node(), new List<string>());
+        var (node, calls) = (new Node(), new List<string>());
         var sequence = Tween
             .CreateSequence(node)
-            .Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner")))
-            .AppendCallback(() => heard.Add("call"))
-            .OnComplete(() => heard.Add("outer"))
-            .OnComplete(() => heard.Add("too"))
-            .OnKill(() => heard.Add("killed"));
+            .Append(node.ScaleTo(3, 1).OnComplete(() => calls.Add("part completed")))
+            .AppendCallback(() => calls.Add("callback"))
+            .OnComplete(() => calls.Add("completed"))
+            .OnComplete(() => calls.Add("completed too"))
+            .OnKill(() => calls.Add("killed"));
         var awaited = sequence.WaitForEnd(default);
         Bench.RunFor(0.2f);
         node.KillTweens(complete);
         sequence.Kill();
         Bench.RunFrames();
-        Assert.Equal(expected, string.Join(' ', heard));
+        Assert.Equal(expectedCalls, string.Join(", ", calls));
         Assert.Equal(complete, node.Scale.X == 3);
         Assert.True(awaited.IsCompletedSuccessfully);
     }
 
-    /// <summary>A popup that grows from nothing must not be seen whole before.</summary>
+    /// <summary>Otherwise a popup that grows from nothing would be visible in full size for one frame.</summary>
     [Fact]
-    public void What_a_sequence_sets_first_is_there_in_the_first_picture()
+    public void AnInitialPartWithoutDurationTakesEffectInTheSameFrame()
     {
-        var (node, late) = (new Node(), new Node());
-        var probe = Probe.At(0, 0);
-        probe.EachFrame = () => Grow(node);
-        probe.LateInEachFrame = () => Grow(late);
+        var (nodeOfUpdate, nodeOfLateUpdate) = (new Node(), new Node());
+        var probe = Probe.Create(0, 0);
+        probe.UpdateAction = () => Grow(nodeOfUpdate);
+        probe.LateUpdateAction = () => Grow(nodeOfLateUpdate);
         Bench.RunFrames();
-        Assert.Equal((0, 0), (node.Scale.X, late.Scale.X));
+        Assert.Equal(0, nodeOfUpdate.Scale.X);
+        Assert.Equal(0, nodeOfLateUpdate.Scale.X);
 
         static void Grow(Node node) => Tween.CreateSequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
     }
 
     [Fact]
-    public void Whoever_waits_for_a_tween_and_has_gone_himself_does_not_go_on()
+    public void WaitingForATweenIsCanceledWithTheGivenToken()
     {
-        var (node, guest) = (new Node(), new Node());
-        var waiting = node.ScaleTo(2, 1).WaitForEnd(guest.DestroyToken);
-        guest.Destroy();
+        var (node, waitingNode) = (new Node(), new Node());
+        var waiting = node.ScaleTo(2, 1).WaitForEnd(waitingNode.DestroyToken);
+        waitingNode.Destroy();
         Bench.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
 
     [Fact]
-    public void A_part_may_wait_and_what_joins_a_pause_begins_with_it()
+    public void ATweenThatJoinsAnIntervalStartsWithTheInterval()
     {
-        var (late, joined) = (new Node(), new Node());
+        var (delayed, joined) = (new Node(), new Node());
         Tween
             .CreateSequence()
-            .Append(late.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
+            .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
             .Join(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
         Bench.RunFrames(6, 0.25f);
-        Assert.Equal((5, 0), (late.Position.X, joined.Position.X));
+        // After 1.5 seconds, of which the first one was the delay.
+        Assert.Equal((5, 0), (delayed.Position.X, joined.Position.X));
         Bench.RunFrames(4, 0.25f);
-        Assert.Equal((10, 5), (late.Position.X, joined.Position.X));
+        Assert.Equal((10, 5), (delayed.Position.X, joined.Position.X));
     }
 
     [Fact]
-    public void A_tween_plays_from_the_next_frame()
+    public void ATweenStartsInTheNextFrame()
     {
         var (node, scales) = (new Node(), new List<float>());
-        var probe = Probe.At(0, 0);
-        probe.EachFrame = () =>
+        var probe = Probe.Create(0, 0);
+        probe.UpdateAction = () =>
         {
             node.ScaleTo(5, 0);
-            probe.EachFrame = null;
+            probe.UpdateAction = null;
         };
         Bench.FrameCompleted = () => scales.Add(node.Scale.X);
         Bench.RunFrames(2);
@@ -80,7 +82,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void The_start_value_is_read_when_a_part_begins()
+    public void APartOfASequenceStartsWhereThePreviousOneEnded()
     {
         var node = new Node();
         Tween
@@ -98,21 +100,22 @@ public sealed class TweenTests : EngineTest
     [InlineData(false, 9f, 10, 3)]
     [InlineData(true, 2.25f, 7.5f, 1)]
     [InlineData(true, 3.5f, 0, 1)]
-    public void The_interval_in_front_is_part_of_every_loop(bool yoyo, float after, float x, int calls)
+    public void APrependedIntervalIsRepeatedInEachLoop(bool yoyo, float seconds, float expectedX, int expectedCalls)
     {
-        var (node, called) = (new Node(), 0);
+        var (node, callCount) = (new Node(), 0);
         Tween
             .CreateSequence()
             .Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear))
-            .AppendCallback(() => called++)
+            .AppendCallback(() => callCount++)
             .PrependInterval(1)
             .SetLoops(3, yoyo);
-        Bench.RunFrames((int)(after * 4), 0.25f);
-        Assert.Equal((x, calls), (node.Position.X, called));
+        Bench.RunFrames((int)(seconds * 4), 0.25f);
+        Assert.Equal(expectedX, node.Position.X);
+        Assert.Equal(expectedCalls, callCount);
     }
 
     [Fact]
-    public void What_joins_the_last_part_waits_with_it()
+    public void ATweenThatJoinsTheLastPartIsDelayedByAPrependedIntervalToo()
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
@@ -122,18 +125,18 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void On_the_way_back_a_part_with_loops_shows_what_it_showed_before()
+    public void APartWithLoopsIsPlayedBackwardsInAYoyoSequence()
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        List<float> places = [];
-        for (var i = 0; i < 15; i++, places.Add(node.Position.X))
+        List<float> positions = [];
+        for (var i = 0; i < 15; i++, positions.Add(node.Position.X))
             Bench.RunFrames(1, 0.25f);
-        Assert.Equal(places[..7], places[8..].Reverse<float>());
+        Assert.Equal(positions[..7], positions[8..].Reverse<float>());
     }
 
     [Fact]
-    public void A_kept_tween_restarts_from_its_first_start_value()
+    public void ARestartedTweenBeginsAtItsFirstStartValue()
     {
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
@@ -148,7 +151,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void An_endless_sequence_ends_with_its_last_node()
+    public void AnEndlessSequenceEndsWhenAllItsNodesAreDestroyed()
     {
         var (first, last) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.ScaleTo(2, 1)).Append(last.ScaleTo(2, 1)).AppendCallback(() => { }).SetLoops(-1);
@@ -162,11 +165,11 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Every_ease_runs_from_rest_to_rest_without_a_leap()
+    public void NoEaseFunctionHasAJump()
     {
         foreach (var ease in Enum.GetValues<Ease>())
             for (var i = 0; i < 1000; i++)
-                Assert.True(MathF.Abs(ease.Evaluate((i + 1) / 1000f) - ease.Evaluate(i / 1000f)) < 0.05f, $"{ease} leaps at {i}");
+                Assert.True(MathF.Abs(ease.Evaluate((i + 1) / 1000f) - ease.Evaluate(i / 1000f)) < 0.05f, $"{ease} jumps at {i / 1000f}");
     }
 
     [Theory]
@@ -180,65 +183,94 @@ public sealed class TweenTests : EngineTest
     [InlineData(Ease.InElastic, -0.015625f)]
     [InlineData(Ease.InBack, -0.0877f)]
     [InlineData(Ease.InBounce, 0.234375f)]
-    public void Half_way_an_ease_is_where_its_name_says(Ease way, float half)
+    public void EachOutEaseMirrorsItsInEaseAndTheInOutEaseCombinesBoth(Ease inEase, float valueAtHalfTime)
     {
-        Assert.Equal((half, 1 - half), (way.Evaluate(0.5f), (way + 1).Evaluate(0.5f)), Near);
-        if (way != Ease.InBack)
-            Assert.Equal((half / 2, 1 - half / 2), ((way + 2).Evaluate(0.25f), (way + 2).Evaluate(0.75f)), Near);
-
-        static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1e-4f;
+        // The enum has the three forms of an ease after each other.
+        var (outEase, inOutEase) = (inEase + 1, inEase + 2);
+        Assert.Equal(valueAtHalfTime, inEase.Evaluate(0.5f), 1e-4f);
+        Assert.Equal(1 - valueAtHalfTime, outEase.Evaluate(0.5f), 1e-4f);
+        // InOutBack swings further than the other two.
+        if (inEase == Ease.InBack)
+            return;
+        Assert.Equal(valueAtHalfTime / 2, inOutEase.Evaluate(0.25f), 1e-4f);
+        Assert.Equal(1 - valueAtHalfTime / 2, inOutEase.Evaluate(0.75f), 1e-4f);
     }
 
     [Fact]
-    public void Each_tween_keeps_its_own_time()
+    public void DelaySpeedAndRealTimeChangeTheProgressOfATween()
     {
-        List<float> places = [0, 0, 0, 0, 0];
-        Tween To(int i) => Tween.AnimateValue(0, 8, 2, x => places[i] = x).SetEase(Ease.Linear);
-        To(0).SetDelay(0.5f);
-        To(1).UseRealTime();
-        To(2).Speed = 2;
-        To(3).SetLoops(-1).Complete();
-        To(4).SetDelay(1).Complete();
+        var (delayed, realTime, fast) = (0f, 0f, 0f);
+        AnimateToEight(value => delayed = value).SetDelay(0.5f);
+        AnimateToEight(value => realTime = value).UseRealTime();
+        AnimateToEight(value => fast = value).Speed = 2;
+        // 1.5 seconds are 0.75 seconds in the game. The value rises by 4 per second.
         Time.TimeScale = 0.5f;
         Bench.RunFrames(6, 0.25f);
-        Assert.Equal([1, 6, 6, 3, 8], places);
+        Assert.Equal(4 * (0.75f - 0.5f), delayed);
+        Assert.Equal(4 * 1.5f, realTime);
+        Assert.Equal(4 * 2 * 0.75f, fast);
     }
 
     [Fact]
-    public void A_tween_that_fails_ends_and_stops_no_other()
+    public void CompletingATweenSkipsItsDelayButDoesNotEndAnEndlessOne()
     {
-        var (node, tries, heard) = (new Node(), 0, new List<string>());
+        var (delayed, endless) = (0f, 0f);
+        AnimateToEight(value => delayed = value).SetDelay(1).Complete();
+        AnimateToEight(value => endless = value).SetLoops(-1).Complete();
+        Bench.RunFrames(3, 0.25f);
+        Assert.Equal(8, delayed);
+        Assert.Equal(4 * 0.75f, endless);
+    }
+
+    /// <summary>Animates a value from 0 to 8 in two seconds.</summary>
+    private static Tween AnimateToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
+
+    [Fact]
+    public void ATweenThatThrowsIsKilledAndStopsNoOther()
+    {
+        var (node, updateCount, calls) = (new Node(), 0, new List<string>());
         Bench.ExpectedErrorText = "torn ribbon";
         Tween
-            .AnimateProgress(1, _ => throw new InvalidOperationException($"torn ribbon {++tries}"))
-            .OnComplete(() => heard.Add("completed"))
-            .OnKill(() => heard.Add("killed"));
+            .AnimateProgress(1, _ => throw new InvalidOperationException($"torn ribbon {++updateCount}"))
+            .OnComplete(() => calls.Add("completed"))
+            .OnKill(() => calls.Add("killed"));
         node.MoveLocalX(10, 1);
         Bench.RunFrames(5, 0.25f);
-        Assert.Equal((1, 10, "killed"), (tries, node.Position.X, string.Join(' ', heard)));
+        Assert.Equal(1, updateCount);
+        Assert.Equal(["killed"], calls);
+        Assert.Equal(10, node.Position.X);
     }
 
     [Fact]
-    public void In_a_sequence_an_endless_part_plays_once()
+    public void AnEndlessTweenPlaysOnlyOnceInASequence()
     {
-        var (node, over) = (new Node(), false);
-        Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetLoops(-1)).OnComplete(() => over = true);
+        var (node, isComplete) = (new Node(), false);
+        Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetLoops(-1)).OnComplete(() => isComplete = true);
         Bench.RunFrames(5, 0.25f);
-        Assert.Equal((10, true), (node.Position.X, over));
+        Assert.Equal(10, node.Position.X);
+        Assert.True(isComplete);
     }
 
     [Fact]
-    public void Punches_and_shakes_leave_a_node_as_they_found_it()
+    public void APunchAndAShakeReturnToTheOriginalScaleAndPosition()
     {
         var node = new Node { Position = new Vector2(3, 4) };
-        var (largest, least) = (0f, 1f);
-        var stiff = new Node();
-        stiff.PunchScale(new Vector2(0.2f), 0.4f, elasticity: 0).OnUpdate(() => least = MathF.Min(least, stiff.Scale.X));
-        node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => largest = MathF.Max(largest, node.Scale.X));
+        var maxScale = 0f;
+        node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => maxScale = MathF.Max(maxScale, node.Scale.X));
         node.ShakePosition(new Vector2(5), 0.4f);
         Bench.RunFor(1);
-        Assert.InRange(largest, 1.18f, 1.201f);
-        Assert.Equal(1, least);
-        Assert.Equal((Vector2.One, new Vector2(3, 4)), (node.Scale, node.Position));
+        Assert.InRange(maxScale, 1.18f, 1.201f);
+        Assert.Equal(Vector2.One, node.Scale);
+        Assert.Equal(new Vector2(3, 4), node.Position);
+    }
+
+    [Fact]
+    public void APunchWithoutElasticityNeverSwingsToTheOtherSide()
+    {
+        var node = new Node();
+        var minScale = 1f;
+        node.PunchScale(new Vector2(0.2f), 0.4f, elasticity: 0).OnUpdate(() => minScale = MathF.Min(minScale, node.Scale.X));
+        Bench.RunFor(1);
+        Assert.Equal(1, minScale);
     }
 }

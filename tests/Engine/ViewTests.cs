@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
+/// <summary>A component for which the tests write views.</summary>
 public sealed class SampleCard : Component
 {
     public Label Title = null!;
@@ -21,10 +22,10 @@ public sealed class ViewTests : EngineTest
     public ViewTests() => Views.AddClasses(typeof(ViewTests).Assembly);
 
     [Fact]
-    public void All_content_is_sound() => Assert.Empty(ContentCheck.FindAllErrors());
+    public void TheContentOfTheGameHasNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
 
     [Fact]
-    public void A_template_is_overridden_filled_through_its_slot_and_bound_before_any_hook()
+    public void AViewCanUseATemplateAndFillsTheMembersOfItsComponent()
     {
         using var content = new ContentCopy();
         content.Write(
@@ -45,14 +46,15 @@ public sealed class ViewTests : EngineTest
         var card = Views.Create<SampleCard>("Sample", Probe.NewScreen());
         Bench.RunFrames();
         Bench.Tap("Body/Ok");
-        Assert.Equal(("new", 2, 1), (card.TitleAtCreation, card.Stars.Count, card.Clicks));
+        Assert.Equal("new", card.TitleAtCreation);
+        Assert.Equal(2, card.Stars.Count);
+        Assert.Equal(1, card.Clicks);
         AssertNear(new Vector2(0, 77), card.Stars[0].Node.Position);
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
-    /// <summary>What is said nearer counts more: on the element, in its style, in the style on which that builds.</summary>
     [Fact]
-    public void A_style_gives_what_nobody_has_said_nearer()
+    public void AnAttributeOverridesItsStyleWhichOverridesItsBaseStyle()
     {
         using var content = new ContentCopy();
         content.Write(
@@ -67,14 +69,14 @@ public sealed class ViewTests : EngineTest
         content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = Views.Create<Label>("Sample");
         Assert.Equal((500, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
-        label = new Node("Said later").AddComponent<Label>();
+        label = new Node("Label without a view").AddComponent<Label>();
         label.ApplyStyle("note");
         Assert.Equal((700, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
     }
 
-    /// <summary>In whichever order they are written.</summary>
+    /// <summary>For example, the sprite of a disabled button is the disabled one, although "interactable" comes first.</summary>
     [Fact]
-    public void Attributes_that_depend_on_each_other_come_to_the_same()
+    public void TheOrderOfAttributesDoesNotMatter()
     {
         using var content = new ContentCopy();
         content.Write(
@@ -104,17 +106,17 @@ public sealed class ViewTests : EngineTest
     [InlineData("<text colour='#FFF'/>", "nothing named 'colour'")]
     [InlineData("<text color='#12345'/>", "'#12345' is no colour")]
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
-    public void A_fault_is_named_with_its_file_and_line(string element, string fault)
+    public void AnErrorInAViewIsReportedWithItsFileAndLine(string element, string error)
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
-        var found = Assert.Single(Views.FindErrors("Sample"));
-        Assert.StartsWith("content/views/Sample.xml:3", found);
-        Assert.Contains(fault, found);
+        var report = Assert.Single(Views.FindErrors("Sample"));
+        Assert.StartsWith("content/views/Sample.xml:3", report);
+        Assert.Contains(error, report);
     }
 
     [Fact]
-    public void A_developer_sees_a_changed_view_at_once()
+    public void ForDevelopersAChangedViewFileUpdatesOpenViews()
     {
         using var content = new ContentCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
@@ -126,7 +128,7 @@ public sealed class ViewTests : EngineTest
             var (minute, size, view) in new[]
             {
                 (1, 90, "<text text='a' font-size='90'/>"),
-                // She is in the middle of writing.
+                // An unfinished file is ignored.
                 (2, 90, "<text text='a' font-size='"),
                 (3, 70, "<text text='a' font-size='70'/>"),
             }
@@ -135,71 +137,73 @@ public sealed class ViewTests : EngineTest
             content.Write("views/Sample.xml", view);
             File.SetLastWriteTimeUtc(Assets.GetPath("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minute));
             developer.RunFor(1);
-            Assert.Equal((size, "set by the game"), (label.FontSize, label.Text));
+            Assert.Equal(size, label.FontSize);
+            Assert.Equal("set by the game", label.Text);
         }
     }
 
     [Fact]
-    public void A_figure_signals_completes_each_pass_and_goes_on_to_what_is_queued()
+    public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
         using var content = new ContentCopy();
         content.Write(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
         );
-        var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(made => made.Data = FigureData.Get("sample"));
-        var (heard, rest) = (new List<string>(), figure.GetBoneWorldPosition("lid"));
-        figure.Completed += entry => heard.Add(entry.Name);
-        figure.ClipEventRaised += (_, number) => heard.Add($"{number}");
+        var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(component => component.Data = FigureData.Get("sample"));
+        var (events, lidAtRest) = (new List<string>(), figure.GetBoneWorldPosition("lid"));
+        figure.Completed += playback => events.Add(playback.Name);
+        figure.ClipEventRaised += (_, number) => events.Add($"{number}");
 
         figure.PlayClip("open", loop: true);
         Bench.RunFrames(1, 2.2f);
         figure.QueueClip("unknown");
         figure.QueueClip("open");
         Bench.RunFor(5);
-        Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', heard));
-        AssertNear(rest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
+        Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', events));
+        AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
     [Fact]
-    public void Later_skins_win_and_unknown_ones_are_skipped()
+    public void ALaterSkinOverridesAnEarlierOneAndUnknownSkinsAreIgnored()
     {
-        var figure = new Node().AddComponent<Figure>(made => made.Art = "figures/character");
+        var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetWornVariant("outfit"));
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
-        Assert.Equal(
-            ("denim", "updo", null),
-            (figure.GetWornVariant("outfit"), figure.GetWornVariant("hair-back"), figure.GetWornVariant("sleeve-left"))
-        );
+        Assert.Equal("denim", figure.GetWornVariant("outfit"));
+        Assert.Equal("updo", figure.GetWornVariant("hair-back"));
+        Assert.Null(figure.GetWornVariant("sleeve-left"));
+
+        // An empty name takes the outfit off.
         figure.SetSkins("outfit--gown", "outfit--");
         Assert.Null(figure.GetWornVariant("outfit"));
     }
 
     [Fact]
-    public void A_part_of_a_figure_takes_no_pixels_for_what_is_clipped_away()
+    public void ACroppedSpriteIsOnlyAsLargeAsTheVisiblePartOfItsDrawing()
     {
-        // One that no earlier run has drawn already.
+        // A new id, so that the drawing is not in the cache.
         var svg = $"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
             <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
             """;
-        var frame = Sprite.CreateCropped("clipped", () => svg).DrawnArea;
-        Assert.True(frame.Contains(new SKRect(100, 200, 140, 230)) && frame is { Width: < 100, Height: < 90 }, $"{frame}");
-        Assert.Equal(frame, Sprite.CreateCropped("from the disk", () => svg).DrawnArea);
+        var drawnArea = Sprite.CreateCropped("clipped", () => svg).DrawnArea;
+        Assert.True(drawnArea.Contains(new SKRect(100, 200, 140, 230)) && drawnArea is { Width: < 100, Height: < 90 }, $"{drawnArea}");
+        Assert.Equal(drawnArea, Sprite.CreateCropped("from the cache", () => svg).DrawnArea);
     }
 
     [Fact]
-    public void Particles_report_their_end_only_after_those_below()
+    public void ParticlesEndOnlyAfterThoseOfTheirChildren()
     {
-        Particles Emitter(Node? parent, float life) =>
-            new Node("Sparks", parent).AddComponent<Particles>(made =>
-                (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new FloatRange(life, life))
+        Particles CreateEmitter(Node? parent, float life) =>
+            new Node("Sparks", parent).AddComponent<Particles>(component =>
+                (component.Sprites, component.Burst, component.Lifetime) = ([Sprite.Get("sparkle")], 5, new FloatRange(life, life))
             );
-        var effect = Emitter(parent: null, 0.2f);
-        Emitter(effect.Node, 0.5f);
-        Emitter(new Node("Holder", effect.Node), 1);
+        var effect = CreateEmitter(parent: null, 0.2f);
+        CreateEmitter(effect.Node, 0.5f);
+        CreateEmitter(new Node("Holder", effect.Node), 1);
         effect.DestroyWhenDone = true;
         Bench.RunFor(0.8f);
         Assert.True(effect.IsAlive());
@@ -209,25 +213,41 @@ public sealed class ViewTests : EngineTest
 
     [Fact]
     [NeedsFonts]
-    public void Text_wraps_shrinks_and_reveals_until_it_is_switched_off()
+    public void ALongTextIsWrappedAndShrinksUntilItFits()
     {
-        var label = new Node { Size = new Vector2(300, 120) }.AddComponent<Label>(made => made.Wrap = true);
-        label.Text = "Quite <b>a few</b> words that need <nonsense> much room";
-        Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.GlyphCount);
-        Assert.True(label.LineCount > 1 && label.CurrentFontSize < label.FontSize && !label.IsTooLargeForNode);
+        var label = CreateLabelWithLongText();
+        Assert.True(label.LineCount > 1);
+        Assert.True(label.CurrentFontSize < label.FontSize);
+        Assert.False(label.IsTooLargeForNode);
 
-        // Who asks for the room that it would like does not change it.
-        var lines = label.LineCount;
+        // Reading the preferred size does not change the layout.
+        var lineCount = label.LineCount;
         Assert.True(label.PreferredSize.Y > label.Node.Size.Y);
-        Assert.Equal(lines, label.LineCount);
+        Assert.Equal(lineCount, label.LineCount);
+    }
 
+    [Fact]
+    public void KnownTagsAreNoPartOfTheVisibleText() =>
+        Assert.Equal("Quite a few words that need <nonsense> much room".Length, CreateLabelWithLongText().GlyphCount);
+
+    [Fact]
+    public void ATextIsRevealedGlyphByGlyphUntilItsNodeIsHidden()
+    {
+        var label = CreateLabelWithLongText();
         var reveal = label.RevealText(10);
         Bench.RunFor(1);
         Assert.InRange(label.VisibleGlyphCount, 9, 11);
         label.Node.Active = false;
         Bench.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
-        // What is said next is there at once.
+        // When the node is shown again, the whole text is visible.
         Assert.True(label.VisibleGlyphCount >= label.GlyphCount);
+    }
+
+    private static Label CreateLabelWithLongText()
+    {
+        var label = new Node { Size = new Vector2(300, 120) }.AddComponent<Label>(component => component.Wrap = true);
+        label.Text = "Quite <b>a few</b> words that need <nonsense> much room";
+        return label;
     }
 }

@@ -6,15 +6,17 @@ using static SDL.SDL3;
 
 namespace Tests.EngineTests;
 
-/// <summary>What the system tells a window reaches the game, and what the window shows can be read back. No display is needed.</summary>
+/// <summary>
+/// Sends events of the operating system to the game's window and reads the pixels that it shows. Neither needs a display. The window is a
+/// third as large as the surface on which the game is drawn, with an empty strip on both sides.
+/// </summary>
 public sealed unsafe class WindowTests : EngineTest
 {
-    /// <summary>A third of the surface, which stands in the middle.</summary>
     private const int Width = 575,
         Height = 812,
-        Left = 100;
+        StripWidth = 100;
 
-    private readonly (int, int) _display = Device.DisplaySize;
+    private readonly (int, int) _displaySize = Device.DisplaySize;
     private readonly Node _screen;
     private GameWindow _window;
 
@@ -22,11 +24,11 @@ public sealed unsafe class WindowTests : EngineTest
     {
         Settings.Overrides["Drawing"] = "cpu";
         _screen = Probe.NewScreen();
-        _window = NewWindow();
-        SDL_SetWindowSize(Native, Width, Height);
+        _window = CreateWindow();
+        SDL_SetWindowSize(NativeWindow, Width, Height);
     }
 
-    private static SDL_Window* Native
+    private static SDL_Window* NativeWindow
     {
         get
         {
@@ -41,23 +43,23 @@ public sealed unsafe class WindowTests : EngineTest
     public override void Dispose()
     {
         _window.Dispose();
-        (Device.DisplaySize, Device.ClipboardWriter, Audio.HasDevice) = (_display, null, false);
+        (Device.DisplaySize, Device.ClipboardWriter, Audio.HasDevice) = (_displaySize, null, false);
         base.Dispose();
     }
 
-    /// <summary>Only the left button counts, and none while somebody else has the keyboard and mouse.</summary>
     [Theory]
     [InlineData(SDLButton.SDL_BUTTON_LEFT, false, 1)]
     [InlineData(SDLButton.SDL_BUTTON_RIGHT, false, 0)]
     [InlineData(SDLButton.SDL_BUTTON_LEFT, true, 0)]
-    public void AClickReachesWhatLiesThere(SDLButton button, bool losesFocus, int clicks)
+    public void OnlyALeftClickInAFocusedWindowReachesTheNodeBelowIt(SDLButton button, bool losesFocus, int clicks)
     {
-        var (low, high) = (Probe.At(-300, -900, parent: _screen), Probe.At(300, 600, parent: _screen));
-        Tell(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button));
+        var (otherNode, node) = (Probe.Create(-300, -900, parent: _screen), Probe.Create(300, 600, parent: _screen));
+        SendEvent(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button));
         if (losesFocus)
-            Tell(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
-        Tell(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button));
-        Assert.Equal((0, clicks), (low.Count("click"), high.Count("click")));
+            SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
+        SendEvent(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button));
+        Assert.Equal(clicks, node.CountCalls("click"));
+        Assert.Equal(0, otherNode.CountCalls("click"));
 
         static SDL_Event Mouse(SDL_EventType type, SDLButton button) =>
             new()
@@ -67,41 +69,42 @@ public sealed unsafe class WindowTests : EngineTest
                     type = type,
                     button = (byte)button,
                     down = type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
-                    x = XOf(300),
-                    y = YOf(600),
+                    x = ToWindowX(300),
+                    y = ToWindowY(600),
                 },
             };
     }
 
     [Fact]
-    public void ThePointerRestsWhereItIsUntilItLeaves()
+    public void AButtonIsHoveredUntilThePointerLeavesTheWindow()
     {
         var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.AddComponent<Button>();
         Bench.RunFrames();
-        Move();
+        MovePointerToPicture();
         Assert.Equal(button.Node, Pointer.HoveredNode);
-        Tell(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
         Assert.Null(Pointer.HoveredNode);
     }
 
-    /// <summary>Whoever drags a thing past the edge still holds it.</summary>
+    /// <summary>An item can be dragged beyond the edge of the window and back.</summary>
     [Fact]
-    public void APressedPointerStaysWhereItLeftTheWindow()
+    public void APressedPointerThatLeavesTheWindowStaysPressedAtTheEdge()
     {
-        Move();
+        MovePointerToPicture();
         Bench.Press(Pointer.Position);
-        var place = Pointer.Position;
-        Tell(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
-        Assert.Equal((place, true), (Pointer.Position, Pointer.IsDown));
+        var position = Pointer.Position;
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
+        Assert.Equal(position, Pointer.Position);
+        Assert.True(Pointer.IsDown);
     }
 
     [Fact]
-    public void TheWheelTurnsTheListBelowIt()
+    public void BothAxesOfTheMouseWheelReachTheNodeUnderThePointer()
     {
         var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelProbe>();
-        Move();
+        MovePointerToPicture();
         foreach (var (x, y) in new[] { (0, 2), (3, 0) })
-            Tell(
+            SendEvent(
                 new SDL_Event
                 {
                     wheel = new()
@@ -112,7 +115,7 @@ public sealed unsafe class WindowTests : EngineTest
                     },
                 }
             );
-        Assert.Equal([2, -3], wheel.Turns);
+        Assert.Equal([2, -3], wheel.Notches);
     }
 
     [Theory]
@@ -123,11 +126,11 @@ public sealed unsafe class WindowTests : EngineTest
     [InlineData(SDL_Keycode.SDLK_F2, Key.F2, false)]
     [InlineData(SDL_Keycode.SDLK_F3, Key.F3, false)]
     [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
-    public void AKeyThatIsHeldCountsOnceUnlessItDeletes(SDL_Keycode code, Key key, bool repeats)
+    public void OnlyBackspaceIsRepeatedWhileItIsHeld(SDL_Keycode code, Key key, bool repeats)
     {
         foreach (var isHeld in new[] { false, true })
         {
-            Tell(
+            SendEvent(
                 new SDL_Event
                 {
                     key = new()
@@ -143,17 +146,17 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
-    public void WhatIsCopiedCanBePastedElsewhere()
+    public void ATextThatTheGameCopiesIsInTheSystemsClipboard()
     {
         Device.Clipboard = "Maë 7";
         Assert.Equal("Maë 7", SDL_GetClipboardText());
     }
 
     [Fact]
-    public void WhatIsTypedArrives()
+    public void TypedTextReachesTheKeyboard()
     {
         fixed (byte* text = "Maë\0"u8)
-            Tell(
+            SendEvent(
                 new SDL_Event
                 {
                     text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text },
@@ -163,18 +166,18 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
-    public void TheDisplaysSizeIsKnown()
+    public void TheSizeOfTheDisplayIsRead()
     {
         SDL_Rect display;
         SDL_GetDisplayBounds(SDL_GetPrimaryDisplay(), &display);
         Assert.Equal((display.w, display.h), Device.DisplaySize);
     }
 
-    /// <summary>The game's first words are in it.</summary>
+    /// <summary>The game uses them until the player chooses another language.</summary>
     [Fact]
-    public void TheSystemsLanguageIsTaken()
+    public void TheLanguageAndCountryOfTheSystemAreRead()
     {
-        // Elsewhere no variable decides it.
+        // Only Linux reads them from environment variables.
         if (!OperatingSystem.IsLinux())
             return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
@@ -183,48 +186,48 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal(("de", "AT"), (Device.Language, Device.Country));
     }
 
-    /// <summary>A screen was taken away, or another has fewer pixels.</summary>
+    /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
     [Theory]
     [InlineData("9000 40 500 700")]
     [InlineData("-300 200 500 700 maximised")]
     [InlineData("30 40 500 9000")]
     [InlineData("nonsense")]
     [InlineData("0 0 0 0 maximised")]
-    public void ItOpensWhereItCanBeSeen(string place)
+    public void AWindowOpensCompletelyOnTheDisplayWhateverPositionWasSaved(string savedPlacement)
     {
-        DataFiles.WriteText("window", place);
-        Reopen();
-        var (x, y, width, height, _) = Place;
+        DataFiles.WriteText("window", savedPlacement);
+        ReopenWindow();
+        var (x, y, width, height, _) = Placement;
         SDL_Rect screen;
         SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
-        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Place}");
-        Assert.Equal(place.Contains(" 500 700"), (width, height) == (500, 700));
+        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Placement}");
+        Assert.Equal(savedPlacement.Contains(" 500 700"), (width, height) == (500, 700));
     }
 
-    /// <summary>She lets it go half over the edge and later makes it taller than the screen: it is hers. At the next start all of it is in view.</summary>
+    /// <summary>The window may be partly outside the display or taller than it. Only the next start moves it back into view.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatSheDoesWithItStaysUntilTheNextStart(bool isMaximised)
+    public void APlacementThatThePlayerChoosesIsNotCorrectedBeforeTheNextStart(bool isMaximised)
     {
-        SDL_SetWindowSize(Native, 500, 900);
-        SDL_SetWindowPosition(Native, -200, 40);
-        List<(int, int, int, int, bool)> seen = [];
+        SDL_SetWindowSize(NativeWindow, 500, 900);
+        SDL_SetWindowPosition(NativeWindow, -200, 40);
+        List<(int, int, int, int, bool)> placements = [];
         var since = SDL_GetTicks();
-        Probe.At(0, 0, 0).EachFrame = () =>
+        Probe.Create(0, 0, 0).UpdateAction = () =>
         {
             if (SDL_GetTicks() - since < 700)
                 return;
             since = SDL_GetTicks();
-            seen.Add(Place);
-            if (seen.Count == 1)
+            placements.Add(Placement);
+            if (placements.Count == 1)
             {
-                SDL_SetWindowSize(Native, 500, 800);
-                SDL_SetWindowPosition(Native, -200, 40);
+                SDL_SetWindowSize(NativeWindow, 500, 800);
+                SDL_SetWindowPosition(NativeWindow, -200, 40);
             }
-            if (seen.Count == 2)
-                SDL_SetWindowSize(Native, 500, 700);
-            if (seen.Count < 3)
+            if (placements.Count == 2)
+                SDL_SetWindowSize(NativeWindow, 500, 700);
+            if (placements.Count < 3)
                 return;
             if (isMaximised)
                 _window.State.Maximise();
@@ -232,162 +235,208 @@ public sealed unsafe class WindowTests : EngineTest
         };
         _window.DrawFrame();
         _window.RunUntilClosed();
-        // Too large for the screen on which it opened.
-        Assert.Equal((0, 40, 326, 706, false), seen[0]);
-        Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], seen[1..]);
-        Reopen();
-        Assert.Equal((0, 40, 500, 700, isMaximised), Place);
+        // The size before the first frame was too large for the display and was corrected once.
+        Assert.Equal((0, 40, 326, 706, false), placements[0]);
+        Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], placements[1..]);
+        ReopenWindow();
+        Assert.Equal((0, 40, 500, 700, isMaximised), Placement);
     }
 
     [Fact]
-    public void TheSystemOffersItsInputMethodsOnlyWhereSomethingCanBeTyped()
+    public void TextInputOfTheSystemIsActiveOnlyWhileAFieldIsEdited()
     {
-        foreach (var wantsText in new[] { true, false })
+        foreach (var isFieldEdited in new[] { true, false })
         {
-            Keyboard.IsTextInputActive = wantsText;
+            Keyboard.IsTextInputActive = isFieldEdited;
             _window.PollEvents();
-            Assert.Equal(wantsText, (bool)SDL_TextInputActive(Native));
+            Assert.Equal(isFieldEdited, (bool)SDL_TextInputActive(NativeWindow));
         }
     }
 
     [Fact]
-    public void AWindowThatIsPutAwayPausesTheGame()
+    public void MinimizingTheWindowPausesTheGameAndItsSound()
     {
         Assert.False(_window.IsSoundOff);
-        Tell(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
-        Assert.Equal((true, true), (App.IsPaused, _window.IsSoundOff));
-        Tell(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
-        Assert.Equal((false, false), (App.IsPaused, _window.IsSoundOff));
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
+        AssertIsPaused(true);
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+        AssertIsPaused(false);
     }
 
-    /// <summary>Some desktops only stop to ask for pictures. None that forgets to may stop a game in play.</summary>
+    /// <summary>
+    /// Some desktops do not report a hidden window but only stop to request frames. A desktop that fails to do so must not stop the game.
+    /// </summary>
     [Theory]
     [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
     [InlineData(SDL_EventType.SDL_EVENT_MOUSE_MOTION)]
     [InlineData(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN)]
     [InlineData(SDL_EventType.SDL_EVENT_MOUSE_WHEEL)]
-    public void AWindowOutOfSightPausesTheGameUntilItIsUsed(SDL_EventType use)
+    public void AHiddenWindowPausesTheGameUntilItGetsInput(SDL_EventType input)
     {
-        _window.Visibility = new(_ => true);
-        for (var frame = 0; frame < 2; frame++)
-            _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
-        _window.PauseWhileHidden();
-        Assert.Equal((true, true), (App.IsPaused, _window.IsSoundOff));
+        HideWindow();
+        AssertIsPaused(true);
 
-        Tell(use);
+        SendEvent(input);
         _window.PauseWhileHidden();
-        Assert.Equal((false, false), (App.IsPaused, _window.IsSoundOff));
+        AssertIsPaused(false);
     }
 
-    /// <summary>She may have moved another window that stood before it. What opened by itself would then be news for an empty chair.</summary>
+    /// <summary>
+    /// The window may become visible because another one was moved. The player may not be there, so popups should not open yet.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void SheIsBackWhenTheWindowIsInFrontAndNotOnlyInSight(bool isInFront)
+    public void AVisibleWindowContinuesTheGameButOnlyOneInFrontCountsAsInput(bool isInFront)
+    {
+        HideWindow();
+        if (isInFront)
+            _window.State.BringToFront();
+        _window.Visibility!.MarkVisible();
+        _window.PauseWhileHidden();
+        Assert.False(App.IsPaused);
+        Assert.Equal(isInFront, Pointer.LastInputTime >= 0);
+    }
+
+    /// <summary>Simulates a desktop that has requested no frame for three seconds.</summary>
+    private void HideWindow()
     {
         _window.Visibility = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
             _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
         _window.PauseWhileHidden();
-        if (isInFront)
-            _window.State.BringToFront();
-        _window.Visibility.MarkVisible();
-        _window.PauseWhileHidden();
-        Assert.Equal((false, isInFront), (App.IsPaused, Pointer.LastInputTime >= 0));
+    }
+
+    private void AssertIsPaused(bool isPaused)
+    {
+        Assert.Equal(isPaused, App.IsPaused);
+        Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
     [Fact]
-    public void AClickOnANoticeIsAnsweredUnlessItWasTakenBack()
+    public void ClickingANotificationCallsItsActionOnceAndShowsTheWindow()
     {
-        List<string> answered = [];
+        // The second notification is withdrawn before it is clicked.
+        List<string> clicked = [];
         foreach (var name in new[] { "energy", "chest", "wheel" })
         {
-            var takeBack = Device.ShowNotification!(name, "", () => answered.Add(name));
+            var withdraw = Device.ShowNotification!(name, "", () => clicked.Add(name));
             if (name == "chest")
-                takeBack!();
+                withdraw!();
         }
         _window.State.Maximise();
         _window.State.Minimise();
         foreach (var number in new uint[] { 3, 2, 1, 1 })
-            Tell(
+            SendEvent(
                 new SDL_Event
                 {
                     notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = number },
                 }
             );
-        Assert.Equal(["wheel", "energy"], answered);
-        // The game is there at once, and as large as it was.
-        Assert.Equal((false, true, true), (_window.State.IsMinimised, _window.State.IsInFront, _window.State.IsMaximised));
+        Assert.Equal(["wheel", "energy"], clicked);
+        Assert.False(_window.State.IsMinimised);
+        Assert.True(_window.State.IsInFront);
+        Assert.True(_window.State.IsMaximised, "The window must be as large as before.");
     }
 
     [Fact]
-    public void ItClosesWhenTheGameHasNothingMoreToSay()
+    public void TheWindowClosesOnlyIfTheGameAllowsItAndIsShownOtherwise()
     {
-        var listener = _screen.AddComponent<LastWord>();
-        foreach (var mayClose in new[] { false, true })
+        var listener = _screen.AddComponent<AppListener>();
+        foreach (var canClose in new[] { false, true })
         {
-            listener.MayClose = mayClose;
+            listener.CanClose = canClose;
             _window.State.Minimise();
-            Assert.Equal(!mayClose, Tell(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED));
-            // She is to read what it has to say.
-            Assert.Equal(mayClose, _window.State.IsMinimised);
+            var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
+            Assert.Equal(!canClose, isOpen);
+            // The player must see why the game is still open.
+            Assert.Equal(canClose, _window.State.IsMinimised);
         }
     }
 
-    /// <summary>The surface stands between strips of velvet with a brass edge, and only what changes is drawn again.</summary>
     [Fact]
-    public void ItShowsTheScene()
+    public void TheWindowShowsTheSceneBetweenVelvetStripsWithABrassEdge()
+    {
+        CreateRedPicture();
+        ShowFrame();
+        Assert.True(IsRed(300, 600));
+        Assert.False(IsRed(-300, -600));
+        var velvet = GetPixel(StripWidth / 2, Height / 2);
+        var brass = GetPixel(StripWidth - 1, Height / 2);
+        Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
+    }
+
+    [Fact]
+    public void TheWindowCanShowAnotherImageForAWhile()
+    {
+        CreateRedPicture();
+        ShowFrame();
+        var velvet = GetPixel(StripWidth / 2, Height / 2);
+        _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
+        Assert.Equal(SKColors.Blue, GetPixel(StripWidth / 2, Height / 2));
+        ShowFrame();
+        Assert.True(IsRed(300, 600));
+        Assert.Equal(velvet, GetPixel(StripWidth / 2, Height / 2));
+    }
+
+    [Fact]
+    public void TheWindowFollowsChangesOfTheSceneAndOfItsSize()
+    {
+        var picture = CreateRedPicture();
+        ShowFrame();
+        picture.Node.Position = new(-300, -600);
+        ShowFrame();
+        Assert.False(IsRed(300, 600));
+        Assert.True(IsRed(-300, -600));
+
+        // Without the strips, the scene begins at the left edge.
+        SDL_SetWindowSize(NativeWindow, Width - 2 * StripWidth, Height);
+        ShowFrame();
+        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(-300) - StripWidth, (int)ToWindowY(-600)));
+    }
+
+    /// <summary>The system may not have kept the pixels that were behind another window.</summary>
+    [Fact]
+    public void TheWholeWindowIsDrawnAgainAfterItWasCovered()
+    {
+        var picture = CreateRedPicture();
+        (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
+        SDL_SetWindowSize(NativeWindow, Width - 2 * StripWidth, Height);
+        ShowFrame();
+        Assert.True(IsAllRed());
+        SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
+        Assert.False(IsAllRed());
+        SendEvent(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
+        ShowFrame();
+        Assert.True(IsAllRed());
+
+        static bool IsAllRed() =>
+            Enumerable.Range(0, Height).All(y => GetPixel(9, y) == SKColors.Red)
+            && Enumerable.Range(0, Width - 2 * StripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
+    }
+
+    private Picture CreateRedPicture()
     {
         var picture = new Node("Picture", _screen) { Size = new(300), Position = new(300, 600) }.AddComponent<Picture>();
         (picture.Solid, picture.Color) = (true, Color.Parse("#FF0000"));
-        Show();
-        Assert.Equal((true, false), (IsRed(300, 600), IsRed(-300, -600)));
-        var (velvet, brass) = (PixelAt(Left / 2, Height / 2), PixelAt(Left - 1, Height / 2));
-        Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
-
-        // Something else may be shown for a while.
-        _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
-        Assert.Equal(SKColors.Blue, PixelAt(Left / 2, Height / 2));
-        Show();
-        Assert.Equal((true, velvet), (IsRed(300, 600), PixelAt(Left / 2, Height / 2)));
-
-        picture.Node.Position = new(-300, -600);
-        Show();
-        Assert.Equal((false, true), (IsRed(300, 600), IsRed(-300, -600)));
-        SDL_SetWindowSize(Native, Width - 2 * Left, Height);
-        Show();
-        Assert.Equal(SKColors.Red, PixelAt((int)XOf(-300) - Left, (int)YOf(-600)));
-
-        (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
-        Show();
-        Assert.True(IsAllRed());
-        // Another window lay before it, and the system has not kept what was there.
-        SDL_ClearSurface(SDL_GetWindowSurface(Native), 0, 0, 0, 1);
-        Assert.False(IsAllRed());
-        Tell(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
-        Show();
-        Assert.True(IsAllRed());
-
-        void Show()
-        {
-            Bench.RunFrames();
-            _window.PollEvents();
-            _window.DrawFrame();
-        }
-
-        static bool IsRed(float x, float y) => PixelAt((int)XOf(x), (int)YOf(y)) == SKColors.Red;
-
-        static bool IsAllRed() =>
-            Enumerable.Range(0, Height).All(y => PixelAt(9, y) == SKColors.Red)
-            && Enumerable.Range(0, Width - 2 * Left).All(x => PixelAt(x, 9) == SKColors.Red);
+        return picture;
     }
 
-    /// <summary>Systems order the bytes of a colour in their own way. The picture comes tile by tile, and nothing beside a tile changes.</summary>
+    private void ShowFrame()
+    {
+        Bench.RunFrames();
+        _window.PollEvents();
+        _window.DrawFrame();
+    }
+
+    private static bool IsRed(float x, float y) => GetPixel((int)ToWindowX(x), (int)ToWindowY(y)) == SKColors.Red;
+
+    /// <summary>The image is copied tile by tile. Pixels outside the tiles must not change.</summary>
     [Theory]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_RGB24)]
-    public void EachKindOfDisplayShowsTheSameColours(SDL_PixelFormat format)
+    public void ColorsAreTheSameInEachPixelFormatOfTheSystem(SDL_PixelFormat format)
     {
         using var picture = new SKBitmap(50, 40, SKColorType.Bgra8888, SKAlphaType.Premul);
         for (var i = 0; i < 50 * 40; i++)
@@ -410,73 +459,74 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     /// <summary>
-    /// While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once. That goes by
-    /// the game, however much lies beside it.
+    /// When the player is idle, only every fourth frame is drawn, or every second one if something moves or fades noticeably. Large changes
+    /// and input are drawn at once. The width of the strips beside the surface makes no difference.
     /// </summary>
     [Theory]
     [InlineData(Width)]
     [InlineData(4 * Width)]
-    public void AtRestItSavesFrames(int width)
+    public void FewerFramesAreDrawnWhenThePlayerIsIdleAndOnlySmallThingsChange(int width)
     {
-        SDL_SetWindowSize(Native, width, Height);
-        var (wall, clock, lamp) = (Lamp(0, 1100, 2300), Lamp(0, 60, 60), Lamp(400, 60, 60));
+        SDL_SetWindowSize(NativeWindow, width, Height);
+        var (wall, clock, lamp) = (CreateArea(0, 1100, 2300), CreateArea(0, 60, 60), CreateArea(400, 60, 60));
         Bench.RunFor(5);
-        Assert.Equal(4, FramesPerPicture(_ => { }));
-        Assert.Equal(4, FramesPerPicture(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
-        Assert.Equal(2, FramesPerPicture(_ => lamp.Node.Position += new Vector2(3, 0)));
-        Assert.Equal(2, FramesPerPicture(i => lamp.Alpha = 1 - 0.06f * i));
-        Assert.Equal(1, FramesPerPicture(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
-        Move();
-        Assert.Equal(1, FramesPerPicture(_ => { }));
+        Assert.Equal(4, CountFramesPerDrawing(_ => { }));
+        Assert.Equal(4, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
+        Assert.Equal(2, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(3, 0)));
+        Assert.Equal(2, CountFramesPerDrawing(i => lamp.Alpha = 1 - 0.06f * i));
+        Assert.Equal(1, CountFramesPerDrawing(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
+        MovePointerToPicture();
+        Assert.Equal(1, CountFramesPerDrawing(_ => { }));
         Bench.RunFor(5);
-        Assert.Equal(4, FramesPerPicture(_ => { }));
+        Assert.Equal(4, CountFramesPerDrawing(_ => { }));
 
-        Picture Lamp(float y, float width, float height)
+        Picture CreateArea(float y, float width, float height)
         {
-            var picture = new Node("Lamp", _screen) { Size = new(width, height), Position = new(0, y) }.AddComponent<Picture>();
+            var picture = new Node("Area", _screen) { Size = new(width, height), Position = new(0, y) }.AddComponent<Picture>();
             picture.Solid = true;
             return picture;
         }
 
-        int FramesPerPicture(Action<int> happen)
+        // The clock changes its color in each frame, so the number of different colors is the number of drawings.
+        int CountFramesPerDrawing(Action<int> change)
         {
             const int Frames = 12;
-            HashSet<SKColor> seen = [];
+            HashSet<SKColor> colors = [];
             for (var i = 0; i < Frames; i++)
             {
                 clock.Color = new Color(i / 15f, 0, 0);
-                happen(i);
+                change(i);
                 Bench.RunFrames();
                 _window.DrawFrame();
-                seen.Add(PixelAt(width / 2, (int)YOf(0)));
+                colors.Add(GetPixel(width / 2, (int)ToWindowY(0)));
             }
-            return Frames / seen.Count;
+            return Frames / colors.Count;
         }
     }
 
-    /// <summary>She may draw it from a fast display to a slow one, where pictures that stay for two turns would be half as many.</summary>
+    /// <summary>The player may move the window to another display.</summary>
     [Fact]
-    public void EachDisplayGetsItsOwnPace()
+    public void AFrameIsShownForTwoRefreshesOnADisplayWith120HertzAndForOneWith60()
     {
         _window.Dispose();
         Settings.Overrides["Drawing"] = "opengl";
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         try
         {
-            _window = NewWindow();
+            _window = CreateWindow();
             // Only where the system can emulate a graphics card.
             if (!_window.UsesOpenGl)
                 return;
-            List<int> turns = [];
+            List<int> refreshesPerFrame = [];
             foreach (var rate in new[] { 120, 60, 120 })
             {
-                int kept;
+                int interval;
                 _window.RefreshRateOverride = rate;
-                Tell(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
-                SDL_GL_GetSwapInterval(&kept);
-                turns.Add(kept);
+                SendEvent(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
+                SDL_GL_GetSwapInterval(&interval);
+                refreshesPerFrame.Add(interval);
             }
-            Assert.Equal([2, 1, 2], turns);
+            Assert.Equal([2, 1, 2], refreshesPerFrame);
         }
         finally
         {
@@ -485,100 +535,112 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
-    public void ANetworkThatComesBackIsNoticedAsIsOneThatGoes()
+    public void ChangesOfTheNetworkConnectionAreNoticed()
     {
-        foreach (var isThere in new[] { false, true })
+        foreach (var isAvailable in new[] { false, true })
         {
-            var notice = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isThere], null)!;
-            NetworkState.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)notice);
-            Assert.Equal(isThere, Device.IsOnline);
+            var change = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isAvailable], null)!;
+            NetworkState.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)change);
+            Assert.Equal(isAvailable, Device.IsOnline);
         }
     }
 
-    /// <summary>It plays until the game asks for the end, stands still while it is put away, and comes back where it was.</summary>
+    /// <summary>The window is minimized in the third frame, restored after that, and closed in the sixth frame.</summary>
     [Fact]
-    public void ItPlaysUntilTheEnd()
+    public void TheGameRunsUntilItRequestsToQuitAndStopsWhileTheWindowIsMinimized()
     {
-        const int LastResort = 60_000;
-        using var alarm = new Timer(_ => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), null, LastResort, LastResort);
-        var listener = _screen.AddComponent<LastWord>();
-        listener.MayClose = true;
-        listener.Away = () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
+        const int TimeoutMs = 60_000;
+        using var timeout = new Timer(
+            _ => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT }),
+            null,
+            TimeoutMs,
+            TimeoutMs
+        );
+        var listener = _screen.AddComponent<AppListener>();
+        listener.CanClose = true;
+        listener.OnStillPaused = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
-        var (frames, hands) = (0, new List<bool>());
-        Probe.At(0, 0, 0).EachFrame = () =>
+        var (frames, hasHandCursor) = (0, new List<bool>());
+        Probe.Create(0, 0, 0).UpdateAction = () =>
         {
-            hands.Add(_window.State.HasHandCursor);
-            // As in a start, whose steps follow each other faster.
+            hasHandCursor.Add(_window.State.HasHandCursor);
+            // The first frames of a start do not wait for the display.
             App.RunsAtMaxSpeed = frames == 0;
             if (++frames == 1)
                 Pointer.QueueAction(PointerAction.Move, Middle);
             if (frames == 3)
             {
-                Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+                QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
                 Pointer.QueueAction(PointerAction.Move, value: default);
             }
             if (frames == 6)
                 App.RequestQuit();
         };
-        SDL_SetWindowSize(Native, 500, 700);
-        SDL_SetWindowPosition(Native, 30, 40);
         _window.RunUntilClosed();
-        Assert.Equal((6, "away"), (frames, string.Join(' ', listener.Heard.Distinct())));
-        // Over what can be pressed the pointer is a hand.
-        Assert.Equal([false, false, true, true, false, false], hands);
+        Assert.Equal(6, frames);
+        Assert.True(listener.WasStillPaused);
+        // The cursor is a hand while it is over the button.
+        Assert.Equal([false, false, true, true, false, false], hasHandCursor);
+    }
 
+    [Fact]
+    public void AWindowReopensWithItsLastPlacement()
+    {
+        Probe.Create(0, 0, 0).UpdateAction = App.RequestQuit;
+        SDL_SetWindowSize(NativeWindow, 500, 700);
+        SDL_SetWindowPosition(NativeWindow, 30, 40);
+        _window.RunUntilClosed();
         foreach (var isMaximised in new[] { false, true })
         {
-            Reopen();
-            Assert.Equal((30, 40, 500, 700, isMaximised), Place);
-            // Once it no longer fills the screen, it has the size of before.
+            ReopenWindow();
+            Assert.Equal((30, 40, 500, 700, isMaximised), Placement);
+            // The size of the maximized window does not replace the one of the normal window.
             _window.State.Maximise();
-            SDL_SetWindowSize(Native, 800, 750);
+            SDL_SetWindowSize(NativeWindow, 800, 750);
             _window.RunUntilClosed();
         }
     }
 
-    /// <summary>What counts is the size at which she left it for a while, not one on the way to the whole screen.</summary>
+    /// <summary>A size that the window had only for a moment before it filled the screen is not saved.</summary>
     [Theory]
     [InlineData(true, false, false)]
     [InlineData(false, true, false)]
     [InlineData(true, true, false)]
     [InlineData(true, true, true)]
-    public void AWindowThatFillsTheScreenRemembersTheSizeOfBefore(bool isMaximised, bool isFullScreen, bool isMinimised)
+    public void AMaximizedOrFullScreenWindowKeepsItsNormalPlacementForLater(bool isMaximised, bool isFullScreen, bool isMinimised)
     {
-        const ulong Settled = 500;
-        SDL_SetWindowSize(Native, 500, 700);
-        SDL_SetWindowPosition(Native, 30, 40);
-        var (began, later) = (0UL, 0);
-        Probe.At(0, 0, 0).EachFrame = () =>
+        const ulong SettlingMs = 500;
+        SDL_SetWindowSize(NativeWindow, 500, 700);
+        SDL_SetWindowPosition(NativeWindow, 30, 40);
+        var (start, framesAfterSettling) = (0UL, 0);
+        Probe.Create(0, 0, 0).UpdateAction = () =>
         {
-            if (began == 0)
-                began = SDL_GetTicks();
-            if (SDL_GetTicks() - began <= Settled)
+            if (start == 0)
+                start = SDL_GetTicks();
+            if (SDL_GetTicks() - start <= SettlingMs)
                 return;
-            later++;
-            if (later == 3)
-                SDL_SetWindowSize(Native, 800, 750);
-            if (later == 3 && isMaximised)
+            framesAfterSettling++;
+            if (framesAfterSettling == 3)
+                SDL_SetWindowSize(NativeWindow, 800, 750);
+            if (framesAfterSettling == 3 && isMaximised)
                 _window.State.Maximise();
-            if (later == (isMaximised ? 4 : 3) && isFullScreen)
+            if (framesAfterSettling == (isMaximised ? 4 : 3) && isFullScreen)
                 _window.State.EnterFullScreen();
-            if (later == 5 && isMinimised)
+            if (framesAfterSettling == 5 && isMinimised)
                 _window.State.Minimise();
-            if (later == 5)
+            if (framesAfterSettling == 5)
                 App.RequestQuit();
         };
         _window.DrawFrame();
         _window.RunUntilClosed();
-        Reopen();
+        ReopenWindow();
         _window.DrawFrame();
         Assert.Equal((isMaximised, isFullScreen), (_window.State.IsMaximised, _window.State.IsFullScreen));
-        SDL_SetWindowFullscreen(Native, false);
-        Assert.Equal((30, 40, 500, 700, isMaximised), Place);
+        SDL_SetWindowFullscreen(NativeWindow, false);
+        Assert.Equal((30, 40, 500, 700, isMaximised), Placement);
     }
 
-    private (int, int, int, int, bool) Place
+    private (int, int, int, int, bool) Placement
     {
         get
         {
@@ -586,80 +648,80 @@ public sealed unsafe class WindowTests : EngineTest
                 y,
                 width,
                 height;
-            SDL_GetWindowPosition(Native, &x, &y);
-            SDL_GetWindowSize(Native, &width, &height);
+            SDL_GetWindowPosition(NativeWindow, &x, &y);
+            SDL_GetWindowSize(NativeWindow, &width, &height);
             return (x, y, width, height, _window.State.IsMaximised);
         }
     }
 
-    private void Reopen()
+    private void ReopenWindow()
     {
         _window.Dispose();
-        _window = NewWindow();
+        _window = CreateWindow();
     }
 
-    private static GameWindow NewWindow() => new("Test", "coin", isUnseen: true);
+    private static GameWindow CreateWindow() => new("Test", "coin", isUnseen: true);
 
-    private static float XOf(float x) => Left + (x + Screen.Width / 2) / 3;
+    private static float ToWindowX(float x) => StripWidth + (x + Screen.Width / 2) / 3;
 
-    private static float YOf(float y) => (Screen.Height / 2 - y) / 3;
+    private static float ToWindowY(float y) => (Screen.Height / 2 - y) / 3;
 
-    private static SKColor PixelAt(int x, int y)
+    private static SKColor GetPixel(int x, int y)
     {
         byte red,
             green,
             blue,
             alpha;
-        SDL_ReadSurfacePixel(SDL_GetWindowSurface(Native), x, y, &red, &green, &blue, &alpha);
+        SDL_ReadSurfacePixel(SDL_GetWindowSurface(NativeWindow), x, y, &red, &green, &blue, &alpha);
         return new(red, green, blue);
     }
 
-    private void Move() =>
-        Tell(
+    private void MovePointerToPicture() =>
+        SendEvent(
             new SDL_Event
             {
                 motion = new()
                 {
                     type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
-                    x = XOf(300),
-                    y = YOf(600),
+                    x = ToWindowX(300),
+                    y = ToWindowY(600),
                 },
             }
         );
 
-    private bool Tell(SDL_EventType type) => Tell(new SDL_Event { type = (uint)type });
+    private bool SendEvent(SDL_EventType type) => SendEvent(new SDL_Event { type = (uint)type });
 
-    private bool Tell(SDL_Event message)
+    private bool SendEvent(SDL_Event message)
     {
-        Push(message);
+        QueueEvent(message);
         var isOpen = _window.PollEvents();
         Bench.RunFrames();
         return isOpen;
     }
 
-    private static void Push(SDL_Event message) => SDL_PushEvent(&message);
+    private static void QueueEvent(SDL_Event message) => SDL_PushEvent(&message);
 
     private sealed class WheelProbe : Component, IWheelHandler
     {
-        public List<float> Turns { get; } = [];
+        public List<float> Notches { get; } = [];
 
-        public void OnWheel(float notches) => Turns.Add(notches);
+        public void OnWheel(float notches) => Notches.Add(notches);
     }
 
-    private sealed class LastWord : Component, IAppListener
+    private sealed class AppListener : Component, IAppListener
     {
-        public bool MayClose { get; set; }
-        public Action? Away { get; set; }
-        public List<string> Heard { get; } = [];
+        public bool CanClose { get; set; }
+        public Action? OnStillPaused { get; set; }
+        public bool WasStillPaused { get; private set; }
 
-        bool IAppListener.CanClose() => MayClose;
+        bool IAppListener.CanClose() => CanClose;
 
         public void OnApplicationPause(bool paused) { }
 
         public void OnApplicationStillPaused()
         {
-            Heard.Add("away");
-            Away?.Invoke();
+            WasStillPaused = true;
+            OnStillPaused?.Invoke();
         }
     }
 }

@@ -20,42 +20,44 @@ public sealed class ClockTests : IDisposable
     [InlineData(1)]
     [InlineData(364)]
     [InlineData(-2)]
-    public void AJumpOfTheClockIsOneChangeOfDay(int days)
+    public void AClockChangeOfAnyNumberOfDaysIsReportedAsOneDayChange(int days)
     {
+        const int OneDay = 86_400;
         SetClock("2026-03-02 12:00");
-        var handler = new DayAndServerTimeTracker();
-        var heard = new Heard<MetaEvents.DayChanged>();
-        _bench.FrameCompleted = handler.UpdateTimes;
+        var tracker = new DayAndServerTimeTracker();
+        var dayChanges = new Heard<MetaEvents.DayChanged>();
+        _bench.FrameCompleted = tracker.UpdateTimes;
 
         _bench.RunFrames(3);
-        _bench.ShiftClock(days * 86_400);
+        _bench.ShiftClock(days * OneDay);
         _bench.RunFrames(3);
 
-        Assert.Single(heard);
+        Assert.Single(dayChanges);
     }
 
     [Fact]
-    public void ADayOnWhichTheClocksMoveHasItsOwnLength()
+    public void TheTimeToMidnightAccountsForDaylightSavingTime()
     {
         Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById(OperatingSystem.IsWindows() ? "W. Europe Standard Time" : "Europe/Berlin");
-        (DateTime Night, double Hours)[] nights =
+        // Half past midnight in Berlin, on a day of 23, 25 and 24 hours.
+        (string UtcTime, double HoursToMidnight)[] cases =
         [
-            (new(2026, 3, 28, 23, 30, 0), 22.5),
-            (new(2026, 10, 24, 22, 30, 0), 24.5),
-            (new(2026, 10, 25, 23, 30, 0), 23.5),
+            ("2026-03-28 23:30", 22.5),
+            ("2026-10-24 22:30", 24.5),
+            ("2026-10-25 23:30", 23.5),
         ];
-        foreach (var (night, hours) in nights)
+        foreach (var (utcTime, hoursToMidnight) in cases)
         {
-            Device.VirtualUtcNow = DateTime.SpecifyKind(night, DateTimeKind.Utc);
-            Assert.Equal(hours, DateUtils.GetMillisecondsToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
+            SetClock(utcTime);
+            Assert.Equal(hoursToMidnight, DateUtils.GetMillisecondsToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
         }
     }
 
     [Fact]
-    public void LocalDaysFollowTheTimeZoneAndTokensDoNot()
+    public void DaysBeginAtLocalMidnight()
     {
-        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), null, null);
-        SetClock("2024-03-04 16:00");
+        SetTimeZone(hoursFromUtc: 9);
+        SetClock("2024-03-04 16:00"); // 1:00 in the night of 5 March, local time
         var now = DateUtils.GetCurrentMilliseconds();
 
         Assert.Equal(1, DateUtils.GetDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
@@ -63,7 +65,14 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(1, DateUtils.GetCalendarDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
         Assert.Equal(0, DateUtils.GetCalendarDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
         Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
-        Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
+    }
+
+    [Fact]
+    public void DateTokensHaveTheDateInUtc()
+    {
+        SetTimeZone(hoursFromUtc: 9);
+        SetClock("2024-03-04 16:00");
+        Assert.Equal("04-03-2024", DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds()));
     }
 
     [Theory]
@@ -71,21 +80,21 @@ public sealed class ClockTests : IDisposable
     [InlineData(50, 1000)]
     [InlineData(1001, -1)]
     [InlineData(-1, -1)]
-    public void IntervalsAreFoundAlsoBeyondTwentyFiveDays(int hoursAgo, int interval) =>
-        Assert.Equal(interval, DateUtils.FindHourSpanSince([24, 48, 1000], DateUtils.GetCurrentMilliseconds() - hoursAgo * 3_600_000L));
+    public void TheShortestHourSpanThatContainsATimeIsFound(int hoursAgo, int span) =>
+        Assert.Equal(span, DateUtils.FindHourSpanSince([24, 48, 1000], DateUtils.GetCurrentMilliseconds() - hoursAgo * 3_600_000L));
 
     [Theory]
     [InlineData("2026-03-06 23:59", false)]
     [InlineData("2026-03-07 00:00", true)]
     [InlineData("2026-03-08 12:30:04", true)]
     [InlineData("2026-03-08 12:30:05", false)]
-    public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
+    public void TheTimesOfAWeeklyOfferAreHoursSinceMonday(string time, bool isOpen)
     {
         SetClock(time);
         var weekend = new OfferWindow
         {
-            TimeStart = "120:00:00",
-            TimeEnd = "156:30:05",
+            TimeStart = $"{5 * 24}:00:00", // Saturday, 0:00
+            TimeEnd = $"{6 * 24 + 12}:30:05", // Sunday, 12:30:05
             UseWeeklySchedule = true,
         };
         var schedule = new OfferSchedule { ActiveDates = [weekend] };
@@ -101,23 +110,30 @@ public sealed class ClockTests : IDisposable
     [InlineData(86_399_999, "23h 59m", "23h 59m")]
     [InlineData(86_400_000, "1d 0h", "1d 0h")]
     [InlineData(90_061_000, "1d 1h", "1d 1h")]
-    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string twoDigits) =>
-        Assert.Equal((text, twoDigits), (TimeTexts.GetCountdownText(milliseconds), TimeTexts.GetPaddedCountdownText(milliseconds)));
+    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
+    {
+        Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
+        Assert.Equal(paddedText, TimeTexts.GetPaddedCountdownText(milliseconds));
+    }
 
     [Theory]
     [InlineData(59.9, "59")]
     [InlineData(60, "01:00")]
     [InlineData(61, "01:01")]
     [InlineData(360_000, "100:00:00")]
-    public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, TimeTexts.GetColonTimeText(seconds));
+    public void TimesWithColonsShowNoLeadingZeroUnits(double seconds, string text) =>
+        Assert.Equal(text, TimeTexts.GetColonTimeText(seconds));
 
     [Fact]
-    public void AnUnreadableStoredTimeCountsAsNoTimeAway()
+    public void AnUnreadableSavedTimeCountsAsNow()
     {
         Store.SetString("last_known_time", "yesterday");
         Assert.Equal(DateUtils.GetCurrentMilliseconds(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_bench.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
+
+    private static void SetTimeZone(int hoursFromUtc) =>
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("test", TimeSpan.FromHours(hoursFromUtc), null, null);
 
     private static void SetClock(string utc) => Device.VirtualUtcNow = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
 }

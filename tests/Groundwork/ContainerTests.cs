@@ -5,12 +5,21 @@ namespace Tests.GroundworkTests;
 public sealed class ContainerTests
 {
     [Fact]
-    public void AQueueGivesTheSmallestFirstAndSaysWhatItRefuses()
+    public void APriorityQueueReturnsTheElementWithTheLowestPriorityFirst()
     {
         var queue = new Groundwork.Containers.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
         queue.RemoveAll(element => element == "a");
-        Assert.Equal(("b", "b", 3, "c"), (queue.Peek(), queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
-        queue.Clear();
+        Assert.Equal("b", queue.Peek());
+        Assert.Equal("b", queue.Dequeue(out var priority));
+        Assert.Equal(3, priority);
+        Assert.Equal("c", queue.DequeueEnqueue("d", 9));
+    }
+
+    /// <summary>The messages mean "nothing left to remove", "negative capacity" and "initial size below 0".</summary>
+    [Fact]
+    public void InvalidCallsOfAPriorityQueueThrowWithAKoreanMessage()
+    {
+        var queue = new Groundwork.Containers.PriorityQueue<string, int>([]);
 
         Assert.Equal("PriorityQueue : 더이상 뺄 수 있는게 없음.", Assert.Throws<InvalidOperationException>(() => queue.Peek()).Message);
         Assert.Equal(
@@ -24,7 +33,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
+    public void ALinkedMapKeepsTheOrderOfInsertion()
     {
         var map = new LinkedHashMap<int, string>
         {
@@ -33,7 +42,7 @@ public sealed class ContainerTests
             { 3, "c" },
             { 5, "again" },
         };
-        Assert.Equal("a", map[5]);
+        Assert.Equal("a", map[5]); // Adding a key again changes nothing.
 
         var last = map.Last!;
         map.Remove(3);
@@ -43,16 +52,29 @@ public sealed class ContainerTests
         Assert.Null(last.Previous);
         Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
         Assert.Equal(5, map.Last!.Previous!.Value);
-
-        map.Add(new KeyValuePair<int, string>(7, "d"));
-        Assert.Equal((true, false), (map.Contains(new(7, "d")), map.Contains(new(7, "e"))));
-        Assert.Equal((true, false), (map.Remove(new KeyValuePair<int, string>(7, "d")), map.ContainsKey(7)));
-        map.Clear();
-        Assert.Equal((0, null), (map.Count, map.First));
     }
 
     [Fact]
-    public void ASavedDictionaryIsAnObjectInEntryOrder()
+    public void ALinkedMapCanBeUsedAsACollectionOfPairs()
+    {
+        var map = new LinkedHashMap<int, string> { new KeyValuePair<int, string>(7, "d") };
+        Assert.True(map.Contains(new(7, "d")));
+        Assert.False(map.Contains(new(7, "e")));
+        Assert.True(map.Remove(new KeyValuePair<int, string>(7, "d")));
+        Assert.False(map.ContainsKey(7));
+    }
+
+    [Fact]
+    public void AClearedLinkedMapIsEmpty()
+    {
+        var map = new LinkedHashMap<int, string> { { 5, "a" } };
+        map.Clear();
+        Assert.Equal(0, map.Count);
+        Assert.Null(map.First);
+    }
+
+    [Fact]
+    public void ADictionaryIsSavedAsAnObjectInTheOrderOfInsertion()
     {
         var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
@@ -64,7 +86,7 @@ public sealed class ContainerTests
     [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
     [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20},{"Key":3,"Value":30}]}""", 3, 1)]
     [InlineData("""{"Items":null}""")]
-    public void AConfiguredTableIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
+    public void AConfiguredDictionaryIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
     {
         var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
         Assert.Equal(keys, table.Keys);
@@ -72,17 +94,34 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void CoordinatesAreDividedInWholesAndSurviveTheSave()
+    public void MinAndMaxOfCoordinatesCompareEachAxis()
     {
-        var (cell, other) = (new Coordinate(2, 5), new Coordinate(4, 3));
-        Assert.Equal((new Coordinate(2, 3), new Coordinate(4, 5)), (Coordinate.Min(cell, other), Coordinate.Max(cell, other)));
+        var (first, second) = (new Coordinate(2, 5), new Coordinate(4, 3));
+        Assert.Equal(new Coordinate(2, 3), Coordinate.Min(first, second));
+        Assert.Equal(new Coordinate(4, 5), Coordinate.Max(first, second));
+    }
+
+    [Fact]
+    public void CoordinatesCanBeChangedByIndexScaledAndSet()
+    {
+        var cell = new Coordinate(2, 5);
         (cell[0], cell[1]) = (7, 6);
-        cell.Scale(other);
-        Assert.Equal((28, 18), (cell[0], cell[1]));
+        cell.Scale(new Coordinate(4, 3));
+        Assert.Equal((7 * 4, 6 * 3), (cell[0], cell[1]));
         cell.Set(1, 9);
         Assert.Equal(new Coordinate(1, 9), cell);
+    }
+
+    [Fact]
+    public void DividingCoordinatesRoundsTowardsZeroAndDividingByZeroGivesZero()
+    {
         Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
         Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
+    }
+
+    [Fact]
+    public void CoordinatesAreReadAsTheyWereSaved()
+    {
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.SerializeWithRetries(new Coordinate(2, 3))));
     }
 
@@ -91,6 +130,6 @@ public sealed class ContainerTests
     [InlineData("1.10", "1.9", 1)]
     [InlineData("1.2", "1.2.0", -1)]
     [InlineData("4.4.0", "4.4.0", 0)]
-    public void VersionsCompareNumberByNumber(string first, string second, int order) =>
+    public void AppVersionsAreComparedNumberByNumber(string first, string second, int order) =>
         Assert.Equal(order, GeneralUtils.CompareAppVersions(first, second));
 }

@@ -2,127 +2,134 @@ namespace Tests.GroundworkTests;
 
 public sealed class EventBusTests : IDisposable
 {
+    /// <summary>Value is 0 unless a test needs another.</summary>
     private record struct Ping(int Value) : IEvent;
 
     private record struct Pong : IEvent;
 
     private sealed class Listener : GameComponent, IEventReceiver<Ping>, IEventReceiver<Pong>
     {
-        public Action<Ping>? Heard;
+        public Action<Ping>? OnReceived;
 
-        public void OnEvent(Ping e) => Heard?.Invoke(e);
+        public void OnEvent(Ping e) => OnReceived?.Invoke(e);
 
-        public void OnEvent(Pong e) => Heard?.Invoke(default);
+        public void OnEvent(Pong e) => OnReceived?.Invoke(default);
     }
 
     private readonly HeadlessEngine _bench = new();
-    private string _order = "";
+
+    /// <summary>The names of the listeners in the order in which they received events.</summary>
+    private string _receivers = "";
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void ANewcomerTakesThePlaceVacatedLast()
+    public void ANewReceiverTakesThePositionOfTheOneThatWasRemovedLast()
     {
-        var (a, _, c, _) = (Listen("a"), Listen("b"), Listen("c"), Listen("d"));
+        var a = AddListener("a");
+        AddListener("b");
+        var c = AddListener("c");
+        AddListener("d");
         a.Node.Destroy();
         c.Node.Destroy();
-        Listen("x");
-        Listen("y");
-        Listen("z");
+        AddListener("x");
+        AddListener("y");
+        AddListener("z");
 
-        Assert.Equal("ybxdz", Raise());
+        Assert.Equal("ybxdz", RaisePing());
     }
 
     [Fact]
-    public void ARaiseSkipsWhoLeftAndLeavesNewcomersToTheNext()
+    public void ReceiversThatAreRemovedOrAddedDuringAnEventDoNotReceiveIt()
     {
         Listener? b = null;
-        var a = Listen("a");
-        a.Heard += _ =>
+        var a = AddListener("a");
+        a.OnReceived += _ =>
         {
             a.Node.Destroy();
             b!.Node.Destroy();
-            Listen("new");
+            AddListener("new");
         };
-        b = Listen("b");
-        Listen("c");
+        b = AddListener("b");
+        AddListener("c");
 
-        Assert.Equal("ac", Raise());
-        Assert.Equal("newc", Raise());
+        Assert.Equal("ac", RaisePing());
+        Assert.Equal("newc", RaisePing());
     }
 
     [Fact]
-    public void ANestedRaiseIsDeliveredWholeBeforeTheOuterGoesOn()
+    public void AnEventThatAReceiverRaisesIsDeliveredBeforeTheFirstOneContinues()
     {
-        Listen("a").Heard += e =>
+        AddListener("a").OnReceived += e =>
         {
             if (e.Value == 0)
                 EventBus<Ping>.Raise(new(1));
         };
-        Listen("b");
+        AddListener("b");
 
-        Assert.Equal("aabb", Raise());
+        Assert.Equal("aabb", RaisePing());
     }
 
     [Fact]
-    public void AReceiverThatFailsIsNamedAndStopsNeitherTheOthersNorTheRaiser()
+    public void AnExceptionInAReceiverIsLoggedWithItsNameAndStopsNoOther()
     {
         _bench.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(Ping)}";
-        Listen("a").Heard += _ => throw new InvalidOperationException();
-        Listen("b");
+        AddListener("a").OnReceived += _ => throw new InvalidOperationException();
+        AddListener("b");
 
-        Assert.Equal("ab", Raise());
+        Assert.Equal("ab", RaisePing());
         _bench.RunFrames();
         Assert.Single(_bench.ExpectedErrors);
     }
 
     [Fact]
-    public void AComponentIsOnAllItsBusesOnceForExactlyItsLife()
+    public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
-        var listener = Listen("a");
+        var listener = AddListener("a");
         EventBus.Register(listener);
         EventBus<Pong>.Raise(new());
-        Assert.Equal("a", _order);
+        Assert.Equal("a", _receivers);
 
         listener.Node.Destroy();
         EventBus<Pong>.Raise(new());
         EventBus<Ping>.Raise(new());
-        Assert.Equal("a", _order);
+        Assert.Equal("a", _receivers);
     }
 
     [Fact]
-    public void AnEventOfAnyTypeFindsItsBusUntilThatIsCleared()
+    public void AnEventOfAnUnknownTypeIsRaisedOnItsBusUntilTheBusIsCleared()
     {
-        Listen("a");
-        IEvent any = new Pong();
-        EventBus.Raise(any);
+        AddListener("a");
+        IEvent pong = new Pong();
+        EventBus.Raise(pong);
         EventBus<Pong>.Clear();
-        EventBus.Raise(any);
+        EventBus.Raise(pong);
         EventBus.Raise(new Ping(1));
-        Assert.Equal("aa", _order);
+        Assert.Equal("aa", _receivers);
     }
 
     [Fact]
-    public void RaisingAllocatesNothing()
+    public void RaisingAnEventAllocatesNoMemory()
     {
-        var heard = 0;
+        var receivedCount = 0;
         for (var i = 0; i < 100; i++)
-            new Node().AddComponent<Listener>().Heard = _ => heard++;
+            new Node().AddComponent<Listener>().OnReceived = _ => receivedCount++;
         EventBus<Ping>.Raise(new());
 
         var before = GC.GetAllocatedBytesForCurrentThread();
         EventBus<Ping>.Raise(new());
 
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.Equal(200, heard);
+        Assert.Equal(200, receivedCount);
     }
 
-    private Listener Listen(string name) => new Node().AddComponent<Listener>(listener => listener.Heard = _ => _order += name);
+    private Listener AddListener(string name) =>
+        new Node().AddComponent<Listener>(listener => listener.OnReceived = _ => _receivers += name);
 
-    private string Raise()
+    private string RaisePing()
     {
-        _order = "";
+        _receivers = "";
         EventBus<Ping>.Raise(new());
-        return _order;
+        return _receivers;
     }
 }

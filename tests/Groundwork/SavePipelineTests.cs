@@ -2,8 +2,16 @@ using System.Diagnostics;
 
 namespace Tests.GroundworkTests;
 
+/// <summary>
+/// The way of the player's data to the disk: the data is copied, the copy is compressed in the background and stored under "enc_" and its
+/// key, and the store is written at most every three seconds.
+/// </summary>
 public sealed class SavePipelineTests : IDisposable
 {
+    /// <summary>A little longer than the time between two writes to the disk.</summary>
+    private const float SaveInterval = 3.2f;
+
+    /// <summary>Data with members of all kinds. Those of <see cref="Owner"/> are not saved.</summary>
     private sealed class Ledger
     {
         public int Round;
@@ -29,12 +37,12 @@ public sealed class SavePipelineTests : IDisposable
         public string? Trigger;
     }
 
-    private sealed class Fragile
+    /// <summary>Data that cannot be saved while it is broken or contains itself.</summary>
+    private sealed class FragileData
     {
         public int Round;
 
-        /// <summary>A record that refers back to itself cannot be copied.</summary>
-        public Fragile? Self;
+        public FragileData? Self;
 
         [JsonIgnore]
         public bool IsBroken;
@@ -54,7 +62,7 @@ public sealed class SavePipelineTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void ASnapshotSharesNothingThatIsSaved()
+    public void ASnapshotDoesNotChangeWithItsOriginal()
     {
         var ledger = new Ledger
         {
@@ -73,131 +81,137 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void HolesOfAStoredRecordAreFilledAsInANewOneAndEmptyEntriesGo()
+    public void MissingAndImplausibleValuesOfASaveAreRepaired()
     {
-        const string Spoilt = """
-            {"Round":1000000000,"Lines":[null,{"Round":2147483647,"Cell":{"x":2000000000,"y":4},"Trigger":null},null,{"Round":-1000000000}],
-            "Groups":{"a":null,"b":[7]},"Pair":{"Item1":"p","Item2":{"Round":-5}},"_marked":{"Round":999999999},"Favourite":null}
-            """;
-        var ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
-        var completion = new MissingValueFiller();
-        completion.FillPart(ledger);
+        var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
+        var filler = new MissingValueFiller();
+        filler.FillPart(ledger);
+
+        // A count of a billion or more is implausible, but the highest integer means "unlimited".
+        Assert.Equal(0, ledger.Round);
         Assert.Equal([int.MaxValue, 0], ledger.Lines.Select(line => line.Round));
-        Assert.Equal(
-            (0, "b", -5, 999_999_999),
-            (ledger.Round, Assert.Single(ledger.Groups).Key, ledger.Pair.Line!.Round, ledger.Marked().Round)
-        );
-        Assert.Equal((new(0, 4), null, 0), (ledger.Lines[0].Cell, ledger.Lines[0].Trigger, ledger.Favourite.Round));
+        Assert.Equal(new(0, 4), ledger.Lines[0].Cell);
+        Assert.Equal(999_999_999, ledger.Marked().Round);
+        Assert.Equal(-5, ledger.Pair.Line!.Round);
+
+        Assert.Equal("b", Assert.Single(ledger.Groups).Key);
+        Assert.Equal(0, ledger.Favourite.Round);
+        // This member can be null.
+        Assert.Null(ledger.Lines[0].Trigger);
+
         Assert.Equal(
             ".Favourite .Groups.a .Lines[0] .Lines[1].Cell.x .Lines[2] .Lines[3].Round .Round",
-            string.Join(' ', completion.Changes.Order(StringComparer.Ordinal))
+            string.Join(' ', filler.Changes.Order(StringComparer.Ordinal))
         );
+    }
 
-        // What is known by its place keeps it.
-        ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
+    [Fact]
+    public void EmptyEntriesAreFilledInListsWhoseOrderMatters()
+    {
+        var ledger = JsonUtils.Deserialize<Ledger>(DamagedLedger)!;
         new MissingValueFiller(isFoundByIndex: type => type == typeof(Line)).FillPart(ledger);
         Assert.Equal([0, int.MaxValue, 0, 0], ledger.Lines.Select(line => line.Round));
     }
 
+    private const string DamagedLedger = """
+            {"Round":1000000000,"Lines":[null,{"Round":2147483647,"Cell":{"x":2000000000,"y":4},"Trigger":null},null,{"Round":-1000000000}],
+            "Groups":{"a":null,"b":[7]},"Pair":{"Item1":"p","Item2":{"Round":-5}},"_marked":{"Round":999999999},"Favourite":null}
+""";
+
     [Fact]
-    public void ATextThatLooksLikeADateIsKeptAsItWasWritten()
+    public void ATextThatLooksLikeADateIsSavedUnchanged()
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
-        var record = JsonUtils.Deserialize<ConfigSdk.FeatureRule>(Json)!;
-        Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(record));
+        var rule = JsonUtils.Deserialize<ConfigSdk.FeatureRule>(Json)!;
+        Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(rule));
     }
 
     [Fact]
-    public void OnlyTheFirstSaveIsKeptPlainAndLoadingPrefersTheCompressedCopy()
+    public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
         Save(1);
         Save(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString("key"));
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
     }
 
     [Fact]
-    public void ADamagedCopyFallsBackToTheLastGoodOneThenToThePlainOneThenToNothing()
+    public void ADamagedSaveIsReplacedByTheNewestUndamagedCopy()
     {
         Save(1);
         Save(2);
         Store.SetString("enc_key", "not base64!");
         Store.Flush();
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
         Assert.Contains(_bench.LogMessages, line => line.Contains("damaged"));
 
         Store.SetString("enc_key", "");
         Store.Flush();
-        Assert.Equal(1, Loaded());
+        Assert.Equal(1, LoadRound());
 
         Store.SetString("key", "{\"Round\":");
-        Assert.Null(Loaded());
+        Assert.Null(LoadRound());
     }
 
     [Fact]
-    public void TheLastGoodCopyIsNotLostWithTheNextFlush()
+    public void TheLastGoodSaveIsStillThereAfterTheNextWrite()
     {
         Save(1);
         Save(2);
         Store.SetString("enc_key", "not base64!");
         Store.Flush();
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
         Store.SetInt("other", 1);
         Store.Flush();
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
     }
 
     [Fact]
-    public void SavesGoOnAfterTheClockIsSetBack()
+    public void SavingContinuesAfterTheClockIsSetBack()
     {
         Save(1);
         _bench.ShiftClock(-3600);
         Save(2);
 
         _bench.RestartProcess();
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
     }
 
-    /// <summary>Nothing is confirmed on the word of a record that is not there.</summary>
+    /// <summary>Data that contains itself can't be copied. Broken data can be copied, but the copy can't be written.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ARecordThatCannotBeSavedKeepsItsLastTextAndHoldsUpNoOther(bool isCopied)
+    public void DataThatCannotBeSavedKeepsItsLastSaveAndDoesNotStopOtherSaves(bool canBeCopied)
     {
-        var record = new Fragile();
-        for (record.Round = 1; record.Round < 3; record.Round++)
-            Assert.True(IsSaved("key", record));
-        (record.IsBroken, record.Self) = (isCopied, isCopied ? null : record);
+        var data = new FragileData();
+        for (data.Round = 1; data.Round < 3; data.Round++)
+            Assert.True(TrySave(data));
+
+        (data.IsBroken, data.Self) = (canBeCopied, canBeCopied ? null : data);
         Worker.QueueSave("other", new Line { Round = 7 });
-        Assert.False(IsSaved("key", record));
-        // What fails in the background must not look saved later.
-        Worker.QueueSave("key", record);
-        _bench.RunFor(3.2f);
-        Assert.False(IsSaved("key", record));
-        Assert.Equal((2, 7), OnDisk());
+        Assert.False(TrySave(data));
+        // A save that has failed in the background does not count as successful later.
+        Worker.QueueSave("key", data);
+        _bench.RunFor(SaveInterval);
+        Assert.False(TrySave(data));
+        Assert.Equal(2, ReadRoundFromDisk("key"));
+        Assert.Equal(7, ReadRoundFromDisk("other"));
 
-        (record.IsBroken, record.Self) = (false, null);
-        Assert.True(IsSaved("key", record));
-        Assert.Equal((3, 7), OnDisk());
+        (data.IsBroken, data.Self) = (false, null);
+        Assert.True(TrySave(data));
+        Assert.Equal(3, ReadRoundFromDisk("key"));
+        Assert.Equal(7, ReadRoundFromDisk("other"));
 
-        static (int, int) OnDisk()
+        static bool TrySave(FragileData data)
         {
-            var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
-            return (Read("key"), Read("other"));
-
-            int Read(string key) => JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
-        }
-
-        static bool IsSaved(string key, object record)
-        {
-            Worker.QueueSave(key, record);
+            Worker.QueueSave("key", data);
             return Worker.SaveAllNow();
         }
     }
 
     [Fact]
-    public void ARecordFromTheServerReplacesBothCopiesAndOutlastsSavesUnderWay()
+    public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         Save(1);
         Worker.QueueSave("key", new Line { Round = 2 });
@@ -206,50 +220,56 @@ public sealed class SavePipelineTests : IDisposable
         Worker.SaveAllNow();
 
         _bench.RestartProcess();
-        Assert.Equal(7, Loaded());
+        Assert.Equal(7, LoadRound());
     }
 
     [Fact]
-    public void WhatIsToBeWrittenAtOnceOutlastsACrash()
+    public void ValuesOfTheStoreAreLostInACrashBeforeTheNextWrite()
     {
-        foreach (var isWritten in new[] { false, true })
-        {
-            Action[] steps = isWritten
-                ?
-                [
-                    () => DataSaveWrapper.SaveInt("number", 5),
-                    () => DataSaveWrapper.SaveFloat("share", 0.5f),
-                    () => DataSaveWrapper.SaveString("word", "yes"),
-                ]
-                : [() => Store.SetInt("number", 5), () => Store.SetFloat("share", 0.5f), () => Store.SetString("word", "yes")];
-            foreach (var save in steps)
-            {
-                save();
-                _bench.RestartProcess();
-            }
-            Assert.Equal(
-                isWritten ? (5, 0.5f, "yes") : (0, 0, ""),
-                (Store.GetInt("number"), Store.GetFloat("share"), Store.GetString("word"))
-            );
-        }
+        Store.SetInt("number", 5);
+        Store.SetFloat("share", 0.5f);
+        Store.SetString("word", "yes");
+        _bench.RestartProcess();
+        Assert.Equal(0, Store.GetInt("number"));
+        Assert.Equal(0, Store.GetFloat("share"));
+        Assert.Equal("", Store.GetString("word"));
     }
 
     [Fact]
-    public void AFailedFlushIsTriedAgain()
+    public void ValuesOfDataSaveWrapperAreWrittenAtOnceAndSurviveACrash()
+    {
+        DataSaveWrapper.SaveInt("number", 5);
+        _bench.RestartProcess();
+        Assert.Equal(5, Store.GetInt("number"));
+
+        DataSaveWrapper.SaveFloat("share", 0.5f);
+        _bench.RestartProcess();
+        Assert.Equal(0.5f, Store.GetFloat("share"));
+
+        DataSaveWrapper.SaveString("word", "yes");
+        _bench.RestartProcess();
+        Assert.Equal("yes", Store.GetString("word"));
+    }
+
+    [Fact]
+    public void AFailedWriteIsRepeated()
     {
         Save(1);
+        // A folder with the name of the temporary file makes the write fail.
         var obstacle = Directory.CreateDirectory(DataFiles.GetPath(Store.FileName + ".new"));
         Save(2);
         obstacle.Delete();
-        _bench.RunFor(3.2f);
+        _bench.RunFor(SaveInterval);
 
         _bench.RestartProcess();
-        Assert.Equal(2, Loaded());
+        Assert.Equal(2, LoadRound());
     }
 
-    /// <summary>A crash at any moment of it costs no more than these three seconds.</summary>
+    /// <summary>
+    /// The test saves 600 times in 30 seconds. A crash at any time would lose no more than three seconds, which are 60 saves.
+    /// </summary>
     [Fact]
-    public void AStreamOfSavesCostsAFlushEveryThreeSeconds()
+    public void ManySavesAreWrittenToTheDiskOnlyEveryThreeSeconds()
     {
         Save(0);
         var before = Store.FlushCount;
@@ -257,34 +277,41 @@ public sealed class SavePipelineTests : IDisposable
         {
             Worker.QueueSave("key", new Line { Round = round });
             _bench.RunFrames(3);
-            var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
-            Assert.InRange(JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_key"]))!.Round, round - 63, round);
+            Assert.InRange(ReadRoundFromDisk("key"), round - 63, round);
         }
         Assert.InRange(Store.FlushCount - before, 9, 11);
     }
 
     [Fact]
-    public void WhatCanWaitIsWrittenWithTheNextFlushOrAfterAMinute()
+    public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
         Save(0);
-        foreach (var (round, seconds) in new[] { (1, 55), (2, 10) })
-        {
-            Worker.QueueSave("key", new Line { Round = round }, canWait: true);
-            var before = Store.FlushCount;
-            _bench.RunFor(seconds);
-            Assert.Equal(round - 1, Store.FlushCount - before);
-        }
-        Worker.QueueSave("key", new Line { Round = 3 }, canWait: true);
-        Worker.QueueSave("other", new Line());
-        _bench.RunFor(3.2f);
-        _bench.RestartProcess();
-        Assert.Equal(3, Loaded());
+        var before = Store.FlushCount;
+        Worker.QueueSave("key", new Line { Round = 1 }, canWait: true);
+        _bench.RunFor(55);
+        Assert.Equal(0, Store.FlushCount - before);
+
+        Worker.QueueSave("key", new Line { Round = 2 }, canWait: true);
+        _bench.RunFor(10);
+        Assert.Equal(1, Store.FlushCount - before);
     }
 
     [Fact]
-    public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
+    public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
+    {
+        Save(0);
+        Worker.QueueSave("key", new Line { Round = 3 }, canWait: true);
+        Worker.QueueSave("other", new Line());
+        _bench.RunFor(SaveInterval);
+        _bench.RestartProcess();
+        Assert.Equal(3, LoadRound());
+    }
+
+    [Fact]
+    public void LargeDataIsSavedConsistentlyAndHardlyBlocksTheGame()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
+        // Writes in another thread, as the real game does.
         BackgroundJobs.RunsInline = false;
 
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
@@ -293,11 +320,11 @@ public sealed class SavePipelineTests : IDisposable
             ledger.Round = round;
             ledger.Lines.ForEach(line => line.Round = round);
             Worker.QueueSave("key", ledger);
-            quickestCopy = Quicker(quickestCopy, () => _bench.RunFrames(1, secondsEach: 0.7f));
+            quickestCopy = Measure(quickestCopy, () => _bench.RunFrames(1, secondsEach: 0.7f));
             if (round % 6 != 0)
                 continue;
-            quickestWriting = Quicker(quickestWriting, () => JsonUtils.SerializeWithRetries(ledger));
-            // Also one that is written while the next changes are made.
+            quickestWriting = Measure(quickestWriting, () => JsonUtils.SerializeWithRetries(ledger));
+            // Even if the data changed while it was written, all parts of the save are from the same round.
             var stored = JsonUtils.Load<Ledger>("key")!;
             Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
         }
@@ -307,7 +334,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.InRange(JsonUtils.Decompress(Store.GetString("enc_key")).Length, 2_000_000, 3_000_000);
         Assert.InRange(quickestCopy / quickestWriting, 0, 0.2);
 
-        static TimeSpan Quicker(TimeSpan quickest, Action work)
+        static TimeSpan Measure(TimeSpan quickest, Action work)
         {
             var watch = Stopwatch.StartNew();
             work();
@@ -315,11 +342,17 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
-    private static int? Loaded() => JsonUtils.Load<Line>("key")?.Round;
+    private static int ReadRoundFromDisk(string key)
+    {
+        var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
+        return JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
+    }
+
+    private static int? LoadRound() => JsonUtils.Load<Line>("key")?.Round;
 
     private void Save(int round)
     {
         Worker.QueueSave("key", new Line { Round = round });
-        _bench.RunFor(3.2f);
+        _bench.RunFor(SaveInterval);
     }
 }

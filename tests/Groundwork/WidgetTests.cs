@@ -3,11 +3,12 @@ namespace Tests.GroundworkTests;
 public class WidgetTests : UiBench
 {
     [Fact]
-    public void A_pool_hands_out_its_oldest_copy_and_takes_each_back_once()
+    public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
     {
         var pool = Canvas.AddComponent<ObjectPooler>();
         pool.Initialize([new("Badge", "badge", InitialCount: 2)]);
         var (first, second) = (pool.TakeCopy("badge")!, pool.TakeCopy("Badge")!);
+        // Returning a copy twice, or a node that is not from the pool, has no effect.
         foreach (var copy in new[] { second, first, second, new Node("Foreign") })
             pool.ReturnCopy(copy);
         Assert.Equal([second, first], [pool.TakeCopy("badge"), pool.TakeCopy("badge")]);
@@ -15,7 +16,7 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
-    public void A_copy_that_died_with_its_last_parent_is_not_handed_out()
+    public void AnObjectPoolDoesNotReuseACopyThatWasDestroyedWithItsParent()
     {
         var (pool, scene) = (Canvas.AddComponent<ObjectPooler>(), new Node("Scene"));
         pool.Initialize([new("Badge", "badge")]);
@@ -27,126 +28,144 @@ public class WidgetTests : UiBench
     [Theory]
     [InlineData("Chest", true)]
     [InlineData("Chest Chest", false)]
-    [InlineData("Chest Bubble", false)]
+    [InlineData("Chest Tooltip", false)]
     [InlineData("Chest px:20,1800", false)]
     [InlineData("Chest Chest Chest", true)]
     [InlineData("Chest px:20,1800 Chest", true)]
-    public void What_is_in_a_chest_is_told_at_one_tap_until_the_next_wherever_that_goes(string taps, bool isTold)
+    public void TappingAChestOpensItsTooltipAndTheNextTapAnywhereClosesIt(string taps, bool isOpen)
     {
         var chest = new Node("Chest", Canvas) { Size = new(100, 100), Position = new(-300, 0) };
-        var bubble = new Node("Bubble", Canvas) { Size = new(100, 100), Position = new(300, 0) }.AddComponent<TooltipPanel>();
-        bubble.Node.SetActive(false);
-        chest.AddComponent<Button>().Clicked += () => bubble.Toggle(chest);
-        foreach (var place in taps.Split(' '))
+        var tooltip = new Node("Tooltip", Canvas) { Size = new(100, 100), Position = new(300, 0) }.AddComponent<TooltipPanel>();
+        tooltip.Node.SetActive(false);
+        chest.AddComponent<Button>().Clicked += () => tooltip.Toggle(chest);
+        foreach (var target in taps.Split(' '))
         {
-            Bench.Tap(place);
+            Bench.Tap(target);
             Bench.RunFor(1);
         }
-        Assert.Equal(isTold, bubble.Node.Active);
+        Assert.Equal(isOpen, tooltip.Node.Active);
     }
 
     [Fact]
-    public void A_toast_stays_on_screen_calls_back_once_and_is_used_again()
+    public void AToastForTheCornerOfTheScreenIsMovedInside()
     {
-        var factory = new Node("Master").AddComponent<CommonFactoryService>();
-        factory.Initialize();
-        int calls = 0;
-        var options = new WarningText.Options { OnFinished = () => calls++ };
-        WarningText Throw() =>
-            factory.WarningTextFactory.ShowWithOptions(Camera.CurrentVisibleArea.Min, "One chest at a time!", Canvas, options)!;
-
-        var toast = Throw();
+        var toast = ShowToast(CreateToastFactory());
         Assert.True(Camera.CurrentVisibleArea.Expand(0.001f).Contains(toast.Text.Node.WorldRect.Min));
+    }
+
+    [Fact]
+    public void AFadedToastIsReusedForTheNextMessageAndCallsBackOncePerMessage()
+    {
+        var factory = CreateToastFactory();
+        int callbackCount = 0;
+        var toast = ShowToast(factory, () => callbackCount++);
         Bench.RunFor(2);
-        Assert.Same(toast, Throw());
+        Assert.Same(toast, ShowToast(factory, () => callbackCount++));
         Bench.RunFor(0.5f);
         Assert.Equal(1, toast.Text.Alpha);
         Bench.RunFor(2);
-        Assert.Equal(2, calls);
-        Assert.Equal([false, true], new[] { Throw(), Throw() }.Select(each => each.Text.Enabled));
-        // One that another has covered is seen again the next time.
-        for (int turn = 0; turn < 2; turn++)
+        Assert.Equal(2, callbackCount);
+    }
+
+    [Fact]
+    public void ANewToastHidesThePreviousOneAndBothCanBeShownAgain()
+    {
+        var factory = CreateToastFactory();
+        var (first, second) = (ShowToast(factory), ShowToast(factory));
+        Assert.False(first.Text.Enabled);
+        Assert.True(second.Text.Enabled);
+        for (int i = 0; i < 2; i++)
         {
             Bench.RunFor(3);
-            Assert.True(Throw().Text.Enabled);
+            Assert.True(ShowToast(factory).Text.Enabled);
         }
     }
 
-    /// <summary>In every language, and there is time to read it.</summary>
+    /// <summary>In every language. A longer text also stays longer.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("key_notready", 1, 0)]
     [InlineData("key_town_movedout", 2, 1)]
-    public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lines, float alphaLater)
+    public void AToastThatIsWiderThanTheScreenHasASecondLine(string key, int lineCount, float alphaAfterAWhile)
     {
-        var factory = new Node("Master").AddComponent<CommonFactoryService>();
-        factory.Initialize();
+        var factory = CreateToastFactory();
         foreach (var language in Localizer.Languages)
         {
             LocalizedTexts.Language = language;
-            var text = factory
-                .WarningTextFactory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!
-                .Text;
+            var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
             Bench.RunFor(2.5f);
-            Assert.Equal((lines, false, alphaLater), (text.LineCount, text.IsTooLargeForNode, text.Alpha));
+            Assert.Equal(lineCount, text.LineCount);
+            Assert.False(text.IsTooLargeForNode);
+            Assert.Equal(alphaAfterAWhile, text.Alpha);
         }
     }
 
     [Fact]
-    public void ABubbleThatIsOpenedAgainAsItClosesCanBeClosedAgain()
+    public void ATooltipThatIsOpenedWhileItClosesStaysOpenAndCanBeClosedLater()
     {
-        var bubble = new Node("Bubble", Canvas).AddComponent<TooltipPanel>();
-        foreach (bool isOpen in (bool[])[true, false])
-        {
-            bubble.Open();
-            bubble.Close();
-            Bench.RunFrames(2);
-            if (isOpen)
-                bubble.Open();
-            Bench.RunFor(1);
-            Assert.Equal(isOpen, bubble.Node.Active);
-        }
+        var tooltip = new Node("Tooltip", Canvas).AddComponent<TooltipPanel>();
+        tooltip.Open();
+        tooltip.Close();
+        Bench.RunFrames(2);
+        tooltip.Open();
+        Bench.RunFor(1);
+        Assert.True(tooltip.Node.Active);
+
+        tooltip.Open();
+        tooltip.Close();
+        Bench.RunFor(1);
+        Assert.False(tooltip.Node.Active);
     }
 
     [Fact]
-    public void An_awaited_fill_returns_when_it_arrives_and_when_it_is_stopped()
+    public void TheAnimationOfAProgressBarReturnsWhetherTheBarHasChanged()
     {
-        var bar = Create<ProgressBar>("ProgressBar");
-        bar.Initialize(10, 2);
+        var bar = CreateProgressBar(max: 10, value: 2);
         Assert.False(Bench.RunUntilCompleted(bar.AnimateToValueAndWait(2)));
         Assert.True(Bench.RunUntilCompleted(bar.AnimateToValueAndWait(25)));
         Assert.Equal(1, bar.GetShownShare());
+    }
+
+    [Fact]
+    public void AProgressBarCanChangeWithoutAnimation()
+    {
+        var bar = CreateProgressBar(max: 10, value: 2);
         bar.AnimateToValue(4, new() { SkipsAnimation = true });
         Assert.Equal(0.4f, bar.GetShownShare());
+    }
 
-        var stopped = bar.AnimateToValueAndWait(5, duration: 100);
+    [Fact]
+    public void InitializingAProgressBarCompletesItsAnimation()
+    {
+        var bar = CreateProgressBar(max: 10, value: 4);
+        var animation = bar.AnimateToValueAndWait(5, duration: 100);
         Bench.RunFor(0.1f);
         bar.Initialize(0, 0);
-        Assert.True(Bench.RunUntilCompleted(stopped, timeoutSeconds: 1));
+        Assert.True(Bench.RunUntilCompleted(animation, timeoutSeconds: 1));
         Assert.Equal(0, bar.GetShownShare());
     }
 
-    /// <summary>Its two round ends need as much.</summary>
+    /// <summary>A fill that is narrower than that could not have round ends. An empty bar shows none.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     [InlineData(50, true)]
     [InlineData(100, true)]
-    public void A_bar_with_little_in_it_is_as_wide_as_it_is_high(int value, bool isSeen)
+    public void TheFillOfAProgressBarIsAtLeastAsWideAsItIsHigh(int value, bool isVisible)
     {
-        var bar = Create<ProgressBar>("ProgressBar");
-        bar.Initialize(100, value);
+        var bar = CreateProgressBar(max: 100, value);
         Bench.RunFor(0.1f);
-        var (room, fill) = (bar.GetFillArea().Size, bar.FillImage.Node.Size);
-        Assert.Equal((isSeen, MathF.Max(room.Y, room.X * value / 100)), (bar.FillImage.Enabled, fill.X));
+        var area = bar.GetFillArea().Size;
+        Assert.Equal(isVisible, bar.FillImage.Enabled);
+        Assert.Equal(MathF.Max(area.Y, area.X * value / 100), bar.FillImage.Node.Size.X);
     }
 
-    /// <summary>The way to the next prize begins at the last one.</summary>
+    /// <summary>The ring shows the progress from 10 to 30 and has a radius of 100.</summary>
     [Theory]
     [InlineData(10, 0, -1, 0)]
     [InlineData(15, 0.25f, 0, 1)]
     [InlineData(20, 0.5f, 1, 0)]
-    public void A_head_rides_round_the_ring_on_the_end_of_its_fill(int value, float fill, float x, float y)
+    public void TheHeadOfACircularProgressBarIsAtTheEndOfItsFill(int value, float fill, float x, float y)
     {
         var ring = new Node("Ring", Canvas).AddComponent<CircularImageProgressBar>();
         (ring.HeadNode, ring.FillMask) = (
@@ -166,7 +185,7 @@ public class WidgetTests : UiBench
     [InlineData(20, 10, 0.5f)]
     [InlineData(20, 0, 0.01f)]
     [InlineData(0, 0, 0)]
-    public void A_ring_leaves_its_offset_free(int max, int value, float fill)
+    public void ACircularProgressBarNeverFillsTheWholeCircle(int max, int value, float fill)
     {
         var ring = Create<CircleFillHandler>("ProgressRing");
         ring.offset = 10;
@@ -180,7 +199,7 @@ public class WidgetTests : UiBench
     [InlineData(35_999_999, "09h 59m")]
     [InlineData(61_000, "01m 01s")]
     [InlineData(-1, "00m 00s")]
-    public void A_countdown_shows_its_two_largest_units(long milliseconds, string text)
+    public void ACountdownShowsItsTwoLargestUnitsAndItsClockMovesWhileItRuns(long milliseconds, string text)
     {
         var countdown = Create<FeatureCountdownView>("Countdown");
         countdown.SetRemainingTimeInTwoUnits(milliseconds);
@@ -189,16 +208,17 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
-    public void A_countdown_that_has_run_out_stands_still_at_nothing()
+    public void AnExpiredCountdownShowsZeroAndItsClockStops()
     {
         var countdown = Create<FeatureCountdownView>("Countdown");
         countdown.SetRemainingTime(5_000);
         countdown.SetRemainingTime(-5_000);
-        Assert.Equal((TimeTexts.GetCountdownText(0), false), (countdown.CountdownText.Text, countdown.ClockAnimator!.Enabled));
+        Assert.Equal(TimeTexts.GetCountdownText(0), countdown.CountdownText.Text);
+        Assert.False(countdown.ClockAnimator!.Enabled);
     }
 
     [Fact]
-    public void The_clock_beside_an_item_tells_seconds_from_a_span_of_the_same_length()
+    public void TheCountdownOfAnItemChangesFromMinutesToSecondsForTheSameDuration()
     {
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
@@ -208,13 +228,16 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
-    public void A_countdown_can_begin_anew_after_it_has_finished()
+    public void AFinishedCountdownCanStartAgain()
     {
         var countdown = Create<FeatureCountdownView>("Countdown");
         countdown.ShowRemainingTimeOrFinished(0);
-        Assert.Equal((false, true), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
+        Assert.True(countdown.FinishedText.Node.IsActiveInTree);
+        Assert.False(countdown.CountdownText.Node.IsActiveInTree);
+
         countdown.ShowRemainingTimeOrFinished(5_000);
-        Assert.Equal((true, false), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
+        Assert.True(countdown.CountdownText.Node.IsActiveInTree);
+        Assert.False(countdown.FinishedText.Node.IsActiveInTree);
         Assert.Equal(TimeTexts.GetCountdownText(5_000), countdown.CountdownText.Text);
     }
 
@@ -223,48 +246,55 @@ public class WidgetTests : UiBench
     [InlineData(90_061, false, "25h 1m")]
     [InlineData(61, false, "1m 1s")]
     [InlineData(45, true, "45s")]
-    public void Remaining_time_is_told_in_its_two_largest_units(long seconds, bool days, string text) =>
-        Assert.Equal(text, AnimationHelper.FormatDuration(seconds + 0.5, days));
+    public void ADurationIsFormattedWithItsTwoLargestUnitsWithOrWithoutDays(long seconds, bool useDays, string text) =>
+        Assert.Equal(text, AnimationHelper.FormatDuration(seconds + 0.5, useDays));
 
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     [InlineData(2, true)]
-    public void A_badge_that_counts_shows_from_the_first_thing_on_and_goes_with_the_last(int count, bool isShown)
+    public void ANotificationBadgeWithACountIsHiddenOnlyAtZero(int count, bool isShown)
     {
         var badge = Create<NotificationBadge>("Badge");
         badge.ShowCount(3);
         badge.ShowCount(count);
-        Assert.Equal((isShown, isShown), (badge.IsActive(), badge.NotificationText.Node.IsActiveInTree));
+        Assert.Equal(isShown, badge.IsActive());
+        Assert.Equal(isShown, badge.NotificationText.Node.IsActiveInTree);
+
         badge.HideBadge();
         badge.ShowCount(count);
-        Assert.Equal((isShown, $"{count}"), (badge.IsActive(), badge.NotificationText.Text));
+        Assert.Equal(isShown, badge.IsActive());
+        Assert.Equal($"{count}", badge.NotificationText.Text);
     }
 
     [Fact]
-    public void A_negative_size_mirrors_a_part_of_a_cards_picture()
+    public void APartOfACardPictureWithNegativeSizeIsMirrored()
     {
-        var card = new Node("Card", Canvas) { Size = new(300) }.AddComponent<CardPicture>();
+        const int CardSize = 300;
+        var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<CardPicture>();
+        // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
         card.Show("coin", "11_5 0 0 40; 11_5 0 0 -40 12");
-        Assert.Equal(
-            [(120, false, 0), (120, true, 12)],
-            card.Node.Children.Skip(1).Select(part => (part.Size.X, part.Flipped, part.Rotation))
-        );
+
+        var parts = card.Node.Children.Skip(1).ToList();
+        Assert.All(parts, part => Assert.Equal(0.4f * CardSize, part.Size.X));
+        Assert.Equal([false, true], parts.Select(part => part.Flipped));
+        Assert.Equal([0, 12], parts.Select(part => part.Rotation));
     }
 
     [Theory]
     [InlineData(1, true)]
     [InlineData(3, true)]
     [InlineData(4, false)]
-    public void The_first_three_of_a_town_have_medals(int place, bool hasMedal)
+    public void TheFirstThreeRowsOfTheLeaderboardShowAMedalInsteadOfTheRank(int rank, bool hasMedal)
     {
         var row = Create<LeaderboardRow>("LeaderboardItem");
-        row.ShowOwnRow(place, "Rosie", level: 5);
-        Assert.Equal((hasMedal, !hasMedal), (row.MedalPicture.Node.IsActiveInTree, row.RankText.Node.IsActiveInTree));
+        row.ShowOwnRow(rank, "Rosie", level: 5);
+        Assert.Equal(hasMedal, row.MedalPicture.Node.IsActiveInTree);
+        Assert.Equal(!hasMedal, row.RankText.Node.IsActiveInTree);
     }
 
     [Fact]
-    public void A_hopping_badge_keeps_its_look_until_it_is_stopped()
+    public void AHoppingBadgeKeepsItsTextUntilItIsHidden()
     {
         var badge = Create<NotificationBadge>("Badge");
         badge.ShowHopping(isText: true);
@@ -273,23 +303,13 @@ public class WidgetTests : UiBench
         Assert.False(badge.ExclamationMark.Active);
         Assert.True(badge.Badge.Scale.X > 1);
         badge.HideBadge();
-        Assert.Equal((false, 0, Vector2.One), (badge.IsActive(), Tweens.Count, badge.Badge.Scale));
+        Assert.False(badge.IsActive());
+        Assert.Equal(0, Tweens.Count);
+        Assert.Equal(Vector2.One, badge.Badge.Scale);
     }
 
     [Fact]
-    public void A_failed_task_is_reported_briefly_and_its_error_reaches_the_caller()
-    {
-        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
-        var error = new InvalidOperationException(new string('x', 500));
-        var run = LoggingTaskRunner.Run(Task.FromException<int>(error));
-        Bench.Errors.Clear();
-        Assert.Same(error, run.Exception!.InnerException);
-        Assert.Equal(90, Assert.Single(reports).ExceptionMessage.Length);
-        Assert.StartsWith("Error at WidgetTests.", reports[0].ExceptionMessage);
-    }
-
-    [Fact]
-    public void A_figure_that_plays_by_itself_waits_unseen_and_ends_in_its_last_clip()
+    public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndEndsWithItsLastClip()
     {
         var figure = Create<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
         Bench.RunFor(0.1f);
@@ -299,4 +319,22 @@ public class WidgetTests : UiBench
         Bench.RunFor(10);
         Assert.Equal("wave", figure.GetPlayback()!.Name);
     }
+
+    private ProgressBar CreateProgressBar(int max, int value)
+    {
+        var bar = Create<ProgressBar>("ProgressBar");
+        bar.Initialize(max, value);
+        return bar;
+    }
+
+    private static WarningTextFactory CreateToastFactory()
+    {
+        var factory = new Node("Master").AddComponent<CommonFactoryService>();
+        factory.Initialize();
+        return factory.WarningTextFactory;
+    }
+
+    /// <summary>Shows a toast at the corner of the screen.</summary>
+    private WarningText ShowToast(WarningTextFactory factory, Action? onFinished = null) =>
+        factory.ShowWithOptions(Camera.CurrentVisibleArea.Min, "One chest at a time!", Canvas, new() { OnFinished = onFinished })!;
 }

@@ -12,30 +12,30 @@ public class CouponHandlerTests
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""", 0)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},null]}""", 0)]
     [InlineData("{}", 0)]
-    public async Task A_list_that_makes_no_sense_counts_as_empty(string answer, int gifts)
+    public async Task CouponsWithoutRewardsAndMalformedListsCountAsNoMail(string response, int couponCount)
     {
-        var handler = new CouponHandler("rosie", new Backend(answer));
+        var handler = new CouponHandler("rosie", new TestClient(response));
         Assert.True(await handler.TryFetchCoupons());
-        Assert.Equal(gifts, handler.GetRewardCoupons().Count);
+        Assert.Equal(couponCount, handler.GetRewardCoupons().Count);
     }
 
     [Fact]
-    public async Task Where_no_answer_came_the_next_call_asks_again()
+    public async Task CouponsAreRequestedAgainAfterARequestFailed()
     {
-        var backend = new Backend("");
-        var handler = new CouponHandler("rosie", backend);
+        var client = new TestClient("");
+        var handler = new CouponHandler("rosie", client);
         Assert.False(await handler.TryFetchCoupons());
-        backend.Answer = """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{"set_id":11}]}]}""";
+        client.Response = """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{"set_id":11}]}]}""";
         Assert.True(await handler.TryFetchCoupons());
         Assert.Single(handler.GetRewardCoupons());
     }
 
-    private sealed class Backend(string answer) : ICouponRestClient
+    private sealed class TestClient(string response) : ICouponRestClient
     {
-        public string Answer { get; set; } = answer;
+        public string Response { get; set; } = response;
 
         public Task<CouponGetResponseDTO?> RequestCoupons(string userId) =>
-            Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(Answer));
+            Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(Response));
 
         public Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request) =>
             Task.FromResult<CouponUsedPostResponseDTO?>(null);

@@ -4,30 +4,52 @@ namespace Tests.ItemGuideTests;
 
 public sealed class DiscoveryBoxTests : ScreenTest
 {
+    /// <summary>Each discovery box contains the first spawner of an item chain.</summary>
+    private const int BathroomBox = 202,
+        GardenBox = 203,
+        CoffeeBox = 204,
+        SewingBox = 205,
+        SnackBox = 206,
+        CameraBox = 207;
+
+    private const int BathroomSpawners = 30;
+
     private static DiscoveryBoxHomeIcon Icon =>
         SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
-    private string Boxes =>
-        string.Join(' ', User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= 202 and <= 207).Order());
+    private IEnumerable<int> WonBoxes =>
+        User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBox and <= CameraBox).Order();
 
     [Fact]
-    public void TheBoxIsIntroducedAndThenComesOnceAfterItsLevelUp()
+    public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
         Arrange(user => user.Level = 2);
         LevelUp();
-        Assert.Equal(("1/2", ""), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
-        Assert.Equal((ImageOf(202, 1), ImageOf(30, 4)), (WaitForPopup().BoxImage.Sprite, WaitForPopup().UnlockedSpawnerImage.Sprite));
+        var popup = WaitForPopup();
+        Assert.Equal("1/2", popup.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal(GetItemSprite(BathroomBox, 1), popup.BoxImage.Sprite);
+        Assert.Equal(GetItemSprite(BathroomSpawners, 4), popup.UnlockedSpawnerImage.Sprite);
+        Assert.Empty(WonBoxes);
         Tap("ContinueButton");
         Assert.Equal("1/2", Icon.ProgressText.Text);
 
+        // The icon opens the popup again, and its button leads to the board.
         Icon.Button!.Click();
         Settle();
         Tap("ContinueButton");
         Assert.Equal("board", Game.ScreenName);
+    }
 
+    [Fact]
+    public void ReachingTheLevelOfABoxGrantsItOnce()
+    {
+        Arrange(user => user.Level = 3);
         LevelUp();
-        Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
+        Assert.Equal("2/2", WaitForPopup().ProgressBar.ProgressTextRatio!.Text);
         Assert.Equal("2/2", Icon.ProgressText.Text);
+        Assert.Equal([BathroomBox], WonBoxes);
+
+        // The next box is one level away.
         Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         Settle();
@@ -37,62 +59,89 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
         Arrange();
         Tap("HomeButton");
-        Assert.Equal("202", Boxes);
+        Assert.Equal([BathroomBox], WonBoxes);
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
+    /// <summary>The box is granted at level 10. The camera was added in an update, when some players had passed that level.</summary>
     [Theory]
-    [InlineData(9, 0)]
-    [InlineData(10, 1)]
-    public void WhoHadPassedTheCamerasLevelBeforeTheBoxesCameGetsNoneForIt(int levelThen, int missing)
+    [InlineData(9, true)]
+    [InlineData(10, false)]
+    public void TheCameraBoxIsOnlyForPlayersWhoWereBelowItsLevelWhenItWasAdded(int levelAtUpdate, bool isAvailable)
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = 400, Level = levelThen }];
+        User.VersionEntryLevelList = [new() { VersionNumber = 400, Level = levelAtUpdate }];
         var config = DiscoveryStage.Config;
-        Assert.Equal(config.DiscoveryRewardList.Count - missing, config.AvailableDiscoveryRewards.Count);
+        int unavailableCount = isAvailable ? 0 : 1;
+        Assert.Equal(config.DiscoveryRewardList.Count - unavailableCount, config.AvailableDiscoveryRewards.Count);
     }
 
-    /// <summary>Each box begins a chain of its own.</summary>
     [Fact]
-    public void TheNextMachineIsPicturedOnTheWayToItsBox() =>
-        Assert.Equal(
-            ["30_4", "40_4", "50_6", "85_1", "90_1", "150_6"],
-            DiscoveryStage.Config.AvailableDiscoveryRewards.Select(box =>
-                $"{DiscoveryStage.FindStageReachedByLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
-            )
+    public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
+    {
+        const string Washbasin = "30_4",
+            WishingTree = "40_4",
+            CoffeeMachine = "50_6",
+            SewingMachine = "85_1",
+            TokenPouch = "90_1",
+            Camera = "150_6";
+        var shownSpawners = DiscoveryStage.Config.AvailableDiscoveryRewards.Select(box =>
+            $"{DiscoveryStage.FindStageReachedByLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
         );
+        Assert.Equal([Washbasin, WishingTree, CoffeeMachine, SewingMachine, TokenPouch, Camera], shownSpawners);
+    }
 
-    /// <summary>Part of a spawner is none yet.</summary>
+    /// <summary>A player who updates the game may have passed the levels of several boxes.</summary>
     [Fact]
-    public void WhoHasOnlyAPieceOfTheSpawnerStillGetsItsBox()
+    public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        Arrange(user => user.Level = 9, new() { SetID = 30, Level = 1 });
-        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
-            Tap("HomeButton");
-        Assert.Equal("202 203 204 205 206", Boxes);
-
-        // One that rests on its shelf is hers all the same.
-        Game.Master.BoardEntity.Inventory.SpawnerItems = [new() { ItemEntity = ItemEntityFactory.Create(new(30, 4), "extra") }];
-        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
-        Assert.Equal([203, 204, 205, 206], Icon.GrantMissedBoxes().Select(box => box.SetID));
+        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 1 });
+        GoHomeForMissedBoxes();
+        Assert.Equal([BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
     }
 
     [Fact]
-    public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
+    public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        Arrange(user => user.Level = 9, new() { SetID = 30, Level = 4 });
-        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
-            Tap("HomeButton");
-        Assert.Equal("203 204 205 206", Boxes);
+        Arrange(user => user.Level = 9);
+        GoHomeForMissedBoxes();
+        Game.Master.BoardEntity.Inventory.SpawnerItems =
+        [
+            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawners, 4), "extra") },
+        ];
+        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox], Icon.GrantMissedBoxes().Select(box => box.SetID));
+    }
+
+    [Fact]
+    public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
+    {
+        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        GoHomeForMissedBoxes();
+        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
+    }
+
+    [Fact]
+    public void TheHomeIconDisappearsWithTheLastBox()
+    {
+        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        GoHomeForMissedBoxes();
         Assert.True(Icon.IsVisible());
 
         LevelUp();
         WaitForPopup();
         Tap("ContinueButton");
-        Assert.Equal("203 204 205 206 207", Boxes);
+        Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox, CameraBox], WonBoxes);
         Assert.False(Icon.IsVisible());
     }
 
-    private static Sprite ImageOf(int set, int level) => CurrentGame.MainBoardData.GetExactItemData(set, level)!.Image!;
+    private void GoHomeForMissedBoxes()
+    {
+        // They may have been granted already, as some starts pass the home screen.
+        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
+            Tap("HomeButton");
+    }
+
+    private static Sprite GetItemSprite(int set, int level) => CurrentGame.MainBoardData.GetExactItemData(set, level)!.Image!;
 
     private DiscoveryBoxPopup WaitForPopup()
     {

@@ -5,124 +5,148 @@ namespace Tests.ItemGuideTests;
 
 public sealed class ItemTreeTests : IDisposable
 {
+    private const string BathSponge = "31_3",
+        EnergyBox = "60_1";
+
+    private const int BathroomSpawners = 30,
+        PinkChests = 170;
+
     private readonly Table _table = Table.Empty();
 
     public void Dispose() => _table.Dispose();
 
     [Fact]
-    public void AnItemComesFromWhatThePlayerOwnsOrElseFromEverySpawner()
+    public void TheSourcesOfAnItemAreAllItsSpawnersUntilThePlayerOwnsOne()
     {
-        Assert.Equal("20_4 20_5 20_6 20_7 20_8", Related("21_2"));
-        _table.PutItem("20_6 bubbled", 2, 4);
-        _table.PutItem("99_1", 1, 4);
-        Assert.Equal("20_4 20_5 20_6 20_7 20_8", Related("21_2"));
-        _table.PutItem("20_5", 3, 4);
-        _table.PutItem("20_5", 4, 4);
-        Assert.Equal("20_5", Related("21_2"));
-        Assert.Equal($"85_{_table.Board.BoardData.FindItems(85)!.Count}", Related("86_1"));
-        Assert.Equal(("", ""), (Related("85_1"), Related("95_1")));
+        const string SportsSocks = "21_2",
+            AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
+            Backpack = "20_5",
+            SportsParcel = "99_1";
+        Assert.Equal(AllSportsBags, FindRelatedItems(SportsSocks));
 
-        string Related(string kind) =>
-            string.Join(' ', new RelatedItemsFinder(_table.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(kind)));
+        // A spawner in a bubble and a box that can be emptied do not count.
+        _table.PutItem("20_6 bubbled", 2, 4);
+        _table.PutItem(SportsParcel, 1, 4);
+        Assert.Equal(AllSportsBags, FindRelatedItems(SportsSocks));
+
+        _table.PutItem(Backpack, 3, 4);
+        _table.PutItem(Backpack, 4, 4);
+        Assert.Equal(Backpack, FindRelatedItems(SportsSocks));
     }
 
     [Fact]
-    public void TheChainShowsWhatWasHadFaintlyWhatWasSeenAndHidesTheRest()
+    public void OnlyTheTopLevelOfTheSewingMachineIsASourceOfClothes()
+    {
+        const int SewingMachine = 85;
+        var topLevel = _table.Board.BoardData.FindItems(SewingMachine)!.Count;
+        Assert.Equal($"{SewingMachine}_{topLevel}", FindRelatedItems("86_1"));
+    }
+
+    [Theory]
+    [InlineData("85_1")]
+    [InlineData("95_1")]
+    public void AnEmptyMachineHasNeitherProductsNorSources(string emptyMachine) => Assert.Equal("", FindRelatedItems(emptyMachine));
+
+    [Fact]
+    public void TheItemTreeShowsOwnedItemsSeenOnesFaintlyAndHidesTheRest()
     {
         _table.PutItem("31_2 jelly", 2, 4);
-        _table.PutItem("31_3", 3, 4);
-        _table.Return();
-        _table.Tap("3,4");
-        _table.RunFor(0.4f);
-        _table.Tap("InfoButton");
-        var cells = Groups()[0].Node.GetComponentsInChildren<ItemTreeCell>();
-        Assert.Equal(
-            "~!????",
-            string.Concat(
-                cells[1..7]
-                    .Select(cell =>
-                        cell.QuestionMark.Active ? '?'
-                        : cell.ItemImage.Alpha < 1 ? '~'
-                        : '!'
-                    )
-            )
-        );
-        Assert.Equal([4, 8], cells.Where(cell => !cell.Arrow.Active).Select(cell => cell.Item.Level));
+        OpenItemTreeOf(BathSponge);
+        var cells = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
+        char[] levels2To7 =
+        [
+            .. cells[1..7]
+                .Select(cell =>
+                    cell.QuestionMark.Active ? '?'
+                    : cell.ItemImage.Alpha < 1 ? '~'
+                    : '!'
+                ),
+        ];
+        Assert.Equal("~!????", new string(levels2To7));
         Assert.Equal(3, cells.Single(cell => cell.SelectedFrame.Active).Item.Level);
+        // No arrow at the end of a row.
+        Assert.Equal([4, 8], cells.Where(cell => !cell.Arrow.Active).Select(cell => cell.Item.Level));
 
-        // Of several possible sources none is given away before the player has had it.
-        Assert.Single(Groups());
+        // The panel with the sources is missing until the player has had one of them.
+        Assert.Single(FindPanels());
+    }
 
-        // She looks for gems in between, and reads on.
+    [Fact]
+    public void TheItemTreeOpensAgainAfterAVisitToTheShop()
+    {
+        OpenItemTreeOf(BathSponge);
         SceneController.Instance!.BoardScreenView.GemButton.Click();
         _table.RunUntil(() => _table.PopupName == nameof(ShopPopup) && _table.AcceptsInput);
         _table.RunFor(0.5f);
         _table.PressKey(Key.Escape);
         _table.RunUntil(() => _table.PopupName == nameof(ItemTreePopup));
-        Assert.Equal("31_3", $"{Groups()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active).Item}");
+        var selectedCell = FindPanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
+        Assert.Equal(BathSponge, $"{selectedCell.Item}");
     }
 
     [Fact]
-    public void ASpawnerShowsEachProductOnceAndRevealsThoseOfItsNextLevel()
+    public void TheTreeOfASpawnerShowsEachProductAndThoseOfItsNextLevelOnce()
     {
-        ItemTreePopup.Open(new(30, 4));
-        var groups = Groups().Cast<ItemTreeCellPanel>().ToList();
+        ItemTreePopup.Open(new(BathroomSpawners, 4));
+        var panels = FindPanels().Cast<ItemTreeCellPanel>().ToList();
         Assert.Equal(
             [ItemTreeCellPanel.PanelContent.Set, ItemTreeCellPanel.PanelContent.Creation, ItemTreeCellPanel.PanelContent.NextLevel],
-            groups.Select(group => group.Content)
+            panels.Select(panel => panel.Content)
         );
-        var products = groups[1..]
-            .SelectMany(group => group.Node.GetComponentsInChildren<ItemTreeCell>())
+        var products = panels[1..]
+            .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
             .Select(cell => cell.Item)
             .ToList();
         Assert.Distinct(products);
         Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
     }
 
-    /// <summary>One that is open merges no more.</summary>
+    /// <summary>An opened chest cannot be merged any more.</summary>
     [Theory]
     [InlineData(ChestState.WAITING, true)]
     [InlineData(ChestState.CHARGED, false)]
-    public void AChestPromisesItsNextLevelWhileItCanHaveOne(ChestState state, bool isPromised)
+    public void TheItemTreeOfAChestShowsItsNextLevelOnlyUntilTheChestIsOpened(ChestState state, bool isNextLevelShown)
     {
         ItemTreePopup.Open(
-            new(170, 1),
+            new(PinkChests, 1),
             entity: new()
             {
-                SetID = 170,
+                SetID = PinkChests,
                 Level = 1,
                 ChestState = state,
             }
         );
         Assert.Equal(
-            isPromised,
-            Groups().Exists(group => group is ItemTreeCellPanel { Content: ItemTreeCellPanel.PanelContent.NextLevel })
+            isNextLevelShown,
+            FindPanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.PanelContent.NextLevel })
         );
     }
 
     [Fact]
-    public void ABoxTellsItsChances()
+    public void TheItemTreeOfABoxShowsTheProbabilitiesOfItsItems()
     {
-        _table.PutItem("60_1", 3, 4);
-        _table.Return();
-        _table.Tap("3,4");
-        _table.RunFor(0.4f);
-        _table.Tap("InfoButton");
-        Assert.Equal(
-            ["40%", "50%", "10%"],
-            Groups()
-                .SelectMany(group => group.Node.GetComponentsInChildren<Label>())
-                .Select(label => label.Text)
-                .Where(text => text.EndsWith('%'))
-        );
+        OpenItemTreeOf(EnergyBox);
+        var probabilities = FindPanels()
+            .SelectMany(panel => panel.Node.GetComponentsInChildren<Label>())
+            .Select(label => label.Text)
+            .Where(text => text.EndsWith('%'));
+        Assert.Equal(["40%", "50%", "10%"], probabilities);
     }
 
     [Fact]
-    public void EverySetOpensAndAnUnknownItemDoesNot()
+    public void TheItemTreeDoesNotOpenForAnUnknownItem()
+    {
+        ItemTreePopup.Open(new(11, 99));
+        Assert.False(PopupManager.IsAnyPopupActive());
+        Assert.True(_table.AcceptsInput);
+    }
+
+    [Fact]
+    public void TheItemTreesOfAllItemSetsLookAsRecorded()
     {
         var sets = _table.Board.BoardData.GetAllItemSets();
-        var diary = new StringWriter();
-        // She has had the first three of each chain, and has seen the fourth.
+        var snapshot = new StringWriter();
+        // The player has had levels 1 to 3 of each set and has seen level 4.
         foreach (var item in sets.SelectMany(set => set.Items))
             if (item.Level <= 3)
                 _table.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
@@ -135,22 +159,32 @@ public sealed class ItemTreeTests : IDisposable
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetComponentsInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
             Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.DetailsButton.Active), 0, 1);
-            // All that it may give is certain to come to a hundred.
+
             var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.ChanceText.Text.EndsWith('%'));
             if (chances.Count > 0)
                 Assert.Equal(100, chances.Sum(cell => float.Parse(cell.ChanceText.Text[..^1])), 1f);
-            diary.WriteLine(
-                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(Tell).OfType<string>())}"
+            snapshot.WriteLine(
+                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(Describe).OfType<string>())}"
             );
             popup.OnCloseClicked();
         }
-        Diary.Compare("item guide", diary.ToString());
-        ItemTreePopup.Open(new(11, 99));
-        Assert.False(PopupManager.IsAnyPopupActive());
-        Assert.True(_table.AcceptsInput);
+        Diary.Compare("item guide", snapshot.ToString());
     }
 
-    private static string? Tell(Visual visual) =>
+    /// <summary>Puts an item on the board and opens its tree with the button in the info area.</summary>
+    private void OpenItemTreeOf(string item)
+    {
+        _table.PutItem(item, 3, 4);
+        _table.Return();
+        _table.Tap("3,4");
+        _table.RunFor(0.4f);
+        _table.Tap("InfoButton");
+    }
+
+    private string FindRelatedItems(string item) =>
+        string.Join(' ', new RelatedItemsFinder(_table.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
+
+    private static string? Describe(Visual visual) =>
         visual switch
         {
             Label { Text: not "" } text => $"“{text.Text}”",
@@ -158,6 +192,6 @@ public sealed class ItemTreeTests : IDisposable
             _ => null,
         };
 
-    private static List<ItemTreePanel> Groups() =>
+    private static List<ItemTreePanel> FindPanels() =>
         PopupManager.FindActivePopup<ItemTreePopup>()!.Node.GetComponentsInChildren<ItemTreePanel>();
 }

@@ -34,22 +34,22 @@ public sealed class LocalizerTests : IDisposable
     [InlineData("", "ko", "fr", "ko")]
     [InlineData("ja", "ko", "fr", "ja")]
     [InlineData("", "../en", "de", "de")]
-    public void ThePlayersChoiceComesBeforeTheDevicesLanguageAndATestersBeforeBoth(
-        string tester,
-        string saved,
-        string device,
-        string language
+    public void ATestersLanguageOverridesThePlayersWhichOverridesTheDevices(
+        string testerLanguage,
+        string chosenLanguage,
+        string deviceLanguage,
+        string expected
     )
     {
-        Store.SetString("tavrel_custom_language", tester);
-        Store.SetString("selected_language", saved);
-        Device.Language = device;
+        Store.SetString("tavrel_custom_language", testerLanguage);
+        Store.SetString("selected_language", chosenLanguage);
+        Device.Language = deviceLanguage;
         Localizer.Instance.Initialize();
-        Assert.Equal(language, Localizer.Instance.GetCurrentLanguage());
+        Assert.Equal(expected, Localizer.Instance.GetCurrentLanguage());
     }
 
     [Fact]
-    public void AChosenLanguageIsSpokenFromTheNextGameOnAndBackedByEnglish()
+    public void AChosenLanguageIsUsedFromTheNextStartOn()
     {
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("fr");
@@ -61,33 +61,50 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.SelectLanguage("en");
         Localizer.Instance.Initialize();
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
+    }
+
+    [Fact]
+    public void PlaceholdersAreReplacedByNumberAndStayIfTheirValueIsMissing()
+    {
+        Localizer.Instance.Initialize();
         Assert.Equal("b and a", Localizer.GetText("both", new[] { "a", "b" }));
         Assert.Equal("{1} and a", Localizer.GetText("both", new[] { "a" }));
+    }
+
+    [Fact]
+    public void PlaceholdersAreReplacedByName()
+    {
+        Localizer.Instance.Initialize();
+        Assert.Equal("3 left", Localizer.GetText("named", new { Count = 3 }));
+    }
+
+    [Fact]
+    public void ATextFromTheServerFallsBackToAnyLanguageThatItHas()
+    {
+        Localizer.Instance.Initialize();
         Assert.Equal("Sale", new TranslatedText { en = "Sale", fr = "" }.GetLocalizedString());
         Assert.Equal("Angebot", new TranslatedText { en = "", de = "Angebot" }.GetLocalizedString());
     }
 
     [Fact]
-    public void AnOfferFromTheServiceSpeaksEachLanguageOfTheGame()
+    public void ATextFromTheServerCanHaveEachLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
-        var words = JsonUtils.Deserialize<TranslatedText>(
+        var text = JsonUtils.Deserialize<TranslatedText>(
             JsonUtils.TrySerialize(Localizer.Languages.ToDictionary(language => language, language => $"in {language}"))
         )!;
         foreach (var language in Localizer.Languages)
         {
             Localizer.Instance.SelectLanguage(language);
             Localizer.Instance.Initialize();
-            Assert.Equal(
-                ($"in {language}", "in en"),
-                (words.GetLocalizedString(), new TranslatedText { en = "in en" }.GetLocalizedString())
-            );
+            Assert.Equal($"in {language}", text.GetLocalizedString());
+            Assert.Equal("in en", new TranslatedText { en = "in en" }.GetLocalizedString());
         }
     }
 
-    /// <summary>Then the device's language may change.</summary>
+    /// <summary>An unknown language code changes nothing.</summary>
     [Fact]
-    public void WhoChoosesTheLanguageThatSheReadsAlreadyKeepsIt()
+    public void AChosenLanguageStaysWhenTheDevicesLanguageChangesLater()
     {
         Device.Language = "ko";
         Localizer.Instance.Initialize();
@@ -99,73 +116,87 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("ko", Localizer.Instance.GetCurrentLanguage());
     }
 
-    /// <summary>And a tester may set another after that.</summary>
     [Fact]
-    public void WhoeverChoosesALanguageIsDoneWithTheTesters()
+    public void APlayersChoiceReplacesATestersLanguageAndCanBeReplacedByALaterOne()
     {
-        Assert.Equal(["ja", "ja", "fr", "ko"], new[] { Set("ja"), Choose("xx"), Choose("fr"), Set("ko") });
+        SetTesterLanguage("ja");
+        Assert.Equal("ja", LocalizedTexts.Language);
+        ChooseLanguage("unknown");
+        Assert.Equal("ja", LocalizedTexts.Language);
+        ChooseLanguage("fr");
+        Assert.Equal("fr", LocalizedTexts.Language);
+        SetTesterLanguage("ko");
+        Assert.Equal("ko", LocalizedTexts.Language);
 
-        static string Set(string language)
+        static void SetTesterLanguage(string language)
         {
             Store.SetString(Localizer.TesterLanguageKey, language);
-            return Next();
+            Localizer.Instance.Initialize();
         }
 
-        static string Choose(string language)
+        static void ChooseLanguage(string language)
         {
             Localizer.Instance.SelectLanguage(language);
-            return Next();
-        }
-
-        static string Next()
-        {
             Localizer.Instance.Initialize();
-            return LocalizedTexts.Language;
         }
     }
 
-    /// <summary>Only where the balance has the second set of things, and only what somebody has worded anew.</summary>
+    /// <summary>Names of item sets can have a variant, whose key ends in "_B".</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ASetMayHaveSecondWords(bool areWanted)
+    public void AVariantNameIsUsedOnlyForASetWithVariantsAndWithTheVariantItems(bool useVariantItems)
     {
-        _content.Write("texts/en/test.json", """{ "key_itemsetid11_B": "Second thoughts", "key_itemsetid12_B": "Never" }""");
+        const string Makeup = "key_itemsetid11",
+            HairThings = "key_itemsetid12",
+            EyePencil = "key_item_11_1";
+        _content.Write("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
-        CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
+        CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariantItems;
         CurrentGame.MainBoardData.GetExactItemSet(11)!.UseVariantLocalization = true;
-        foreach (var key in new[] { "key_itemsetid11", "key_itemsetid12", "key_item_11_1" })
-            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : LocalizedTexts.Find(key), Localizer.GetText(key));
+
+        Assert.Equal(useVariantItems ? "Variant name" : "Make-up", Localizer.GetText(Makeup));
+        Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));
+        Assert.Equal("Eye Pencil", Localizer.GetText(EyePencil));
     }
 
     [Fact]
-    public void AFeatureMayWordAKeyItsOwnWayAndAMissingTextIsEmpty()
+    public void ABoardEventCanHaveItsOwnTextForACommonKey()
     {
         Localizer.Instance.Initialize();
         Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedFromBoardEventTable(7, "hello"));
-        Assert.Equal("3 left", Localizer.GetText("named", new { Count = 3 }));
+    }
+
+    [Fact]
+    public void AMissingTextIsEmpty()
+    {
+        Localizer.Instance.Initialize();
         Assert.Equal("", Localizer.GetText("absent"));
     }
 
     [Fact]
-    public void TheTableThatAFeaturesContentNamesGoesBeforeTheNumberedOne()
+    public void TextsOfARecurringEventComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<MasterController>().Enabled = false;
-        Assert.Equal("Hi", Read("hello"));
+        Assert.Equal("Hi", GetEventText("hello"));
 
         MasterController.Instance.MasterFeatureHandler.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
-        Assert.Equal(["Boo", "Bye", "3 left"], [Read("hello"), Read("bye"), Read("named").Replace("{Count}", "3")]);
+        Assert.Equal("Boo", GetEventText("hello"));
+        Assert.Equal("Bye", GetEventText("bye"));
+        Assert.Equal("{Count} left", GetEventText("named"));
 
-        static string Read(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
+        static string GetEventText(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
     }
 
     [Fact]
-    public void ASeasonReadsTheWordsOfItsLookThenThoseUnderItsNumber()
+    public void TextsOfASeasonComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
         Localizer.Instance.Initialize();
         var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
-        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(key => season.GetText(key)));
+        Assert.Equal("Boo", season.GetText("hello"));
+        Assert.Equal("Until next season", season.GetText("bye"));
+        Assert.Equal("{Count} left", season.GetText("named"));
     }
 
     private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler

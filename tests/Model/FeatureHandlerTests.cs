@@ -1,38 +1,55 @@
+using static Tests.ModelTests.ItemSetIds;
+
 namespace Tests.ModelTests;
 
 public class FeatureHandlerTests : ModelBench
 {
-    private readonly List<int> _ticked = [];
+    /// <summary>The ids of the features in the order in which they were updated. The latest feature is updated first.</summary>
+    private readonly List<int> _updatedFeatureIds = [];
 
     [Fact]
-    public void FeaturesMayComeAndGoWhileTheyAreTicked()
+    public void AFeatureCanStartAndRemoveOthersDuringItsUpdate()
     {
-        var first = Start(1);
-        var second = Start(2);
-        Start(3).OnProcess += () =>
+        var first = StartFeature(1);
+        StartFeature(2);
+        StartFeature(3).OnProcess += () =>
         {
             if (FeatureHandlers.GetHandler<RunningFeature>(4) != null)
                 return;
             first.RemoveFeature();
-            Start(4);
+            StartFeature(4);
         };
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal([3, 2], _ticked);
+        Assert.Equal([3, 2], _updatedFeatureIds);
 
-        second.OnProcess += second.RemoveFeature;
+        _updatedFeatureIds.Clear();
         FeatureHandlers.UpdateFeatures();
-        FeatureHandlers.UpdateFeatures();
-        Assert.Equal([3, 2, 4, 3, 2, 4, 3], _ticked);
+        Assert.Equal([4, 3, 2], _updatedFeatureIds);
     }
 
     [Fact]
-    public void AFailingFeatureStopsNoOtherAndIsLoggedOnce()
+    public void AFeatureCanRemoveItselfDuringItsUpdate()
     {
-        Start(1);
-        Start(2).OnProcess = () => throw new InvalidOperationException("broken");
+        StartFeature(1);
+        var second = StartFeature(2);
+        StartFeature(3);
+        second.OnProcess += second.RemoveFeature;
+        FeatureHandlers.UpdateFeatures();
+        Assert.Equal([3, 2, 1], _updatedFeatureIds);
+
+        _updatedFeatureIds.Clear();
+        FeatureHandlers.UpdateFeatures();
+        Assert.Equal([3, 1], _updatedFeatureIds);
+    }
+
+    [Fact]
+    public void AnExceptionInAFeatureStopsNoOtherAndIsLoggedOnce()
+    {
+        StartFeature(1);
+        StartFeature(2).OnProcess = () => throw new InvalidOperationException("broken");
         for (int i = 0; i < 3; i++)
             FeatureHandlers.UpdateFeatures();
-        Assert.Equal([1, 1, 1], _ticked);
+        Assert.Equal([1, 1, 1], _updatedFeatureIds);
         Assert.Single(Bench.LogMessages, message => message.Contains("broken"));
     }
 
@@ -40,21 +57,21 @@ public class FeatureHandlerTests : ModelBench
     [InlineData(false, false, 0)]
     [InlineData(true, false, 1)]
     [InlineData(true, true, 0)]
-    public void AGoodbyeIsTriedOnceAndOnlyWhereItIsDue(bool isJoined, bool isClosed, int said)
+    public void TheEndPopupOfAnEventOpensOnceIfThePlayerHasJoinedIt(bool isJoined, bool isClosed, int popupCount)
     {
-        var feature = new EndingFeature { EventRun = new(0, isJoined, isClosed), ID = 1 };
+        var feature = new EndedEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        Assert.Equal(said == 1, FeatureHandlers.IsEndPopupDue);
+        Assert.Equal(popupCount == 1, FeatureHandlers.IsEndPopupDue);
         for (int i = 0; i < 3; i++)
             FeatureHandlers.EndFinishedEvents();
-        Assert.Equal(said, feature.Goodbyes);
+        Assert.Equal(popupCount, feature.EndPopupCount);
         Assert.False(FeatureHandlers.IsEndPopupDue);
     }
 
     [Fact]
-    public void AFeatureIsToldOnceOfAllThatConcernsIt()
+    public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
-        var feature = new ToldFeature { ID = 1 };
+        var feature = new NotifiedFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
         feature.NeedsInitializedBoard = true;
         FeatureHandlers.NotifyOfInitializedBoard();
@@ -63,55 +80,60 @@ public class FeatureHandlerTests : ModelBench
         FeatureHandlers.NotifyOfLevelUp();
         FeatureHandlers.RemoveAllHandlers();
         FeatureHandlers.NotifyOfLevelUp();
-        Assert.Equal(["spawners", "board", "2 days", "level", "farewell"], feature.Told);
+        Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.Notifications);
     }
 
     [Fact]
-    public void AFeatureHearsEventsOnlyWhileItRuns()
+    public void AFeatureReceivesBusEventsOnlyWhileItRuns()
     {
         var feature = new ListeningFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        EventBus<Call>.Raise(new());
+        EventBus<TestEvent>.Raise(new());
         FeatureHandlers.RemoveAllHandlers();
-        EventBus<Call>.Raise(new());
-        Assert.Equal(1, feature.Heard);
+        EventBus<TestEvent>.Raise(new());
+        Assert.Equal(1, feature.ReceivedEventCount);
     }
 
     [Fact]
-    public void FeaturesWithoutANumberRunSideBySide()
+    public void SeveralFeaturesWithIdZeroCanRun()
     {
-        Start(0);
-        Start(0);
+        StartFeature(0);
+        StartFeature(0);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal([0, 0], _ticked);
+        Assert.Equal([0, 0], _updatedFeatureIds);
     }
 
     [Fact]
-    public void ASecondFeatureOfTheSameNumberStaysOffAndIsLogged()
+    public void ASecondFeatureWithTheSameIdIsNotStartedAndIsLogged()
     {
-        FeatureHandlers.RegisterHandler(Start(1));
+        FeatureHandlers.RegisterHandler(StartFeature(1));
         Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has its ID"));
-        Start(1);
+        StartFeature(1);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal([1], _ticked);
+        Assert.Equal([1], _updatedFeatureIds);
         Assert.Single(Bench.LogMessages, message => message.Contains("has its ID 1"));
     }
 
     [Theory]
-    [InlineData(10, 2)]
-    [InlineData(20, 1)]
-    [InlineData(100010, 2)] // Each generation of a spawner counts like the first.
-    [InlineData(1000010, 2)]
-    public void AFeatureThatNamesNoSpawnersHearsOfAllTaps(int spawnerSet, int heard)
+    [InlineData(MakeupBags, 1)]
+    [InlineData(SecondMakeupBags, 1)]
+    [InlineData(ArchivedMakeupBags, 1)]
+    [InlineData(SportsBags, 0)]
+    public void AFeatureIsNotifiedOfTapsOnAllGenerationsOfItsSpawners(int tappedSet, int expectedTaps)
     {
-        List<TapCounter> features = [new(), new() { EligibleSpawnerSetIds = [10] }];
-        features.ForEach(feature => FeatureHandlers.StartHandler(feature));
-        FeatureHandlers.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(spawnerSet, 4), SpawnerCoordinate: default));
-        Assert.Equal(heard, features.Sum(feature => feature.Taps));
+        var featureForAll = new TapCounter();
+        var featureForMakeupBags = new TapCounter { EligibleSpawnerSetIds = [MakeupBags] };
+        FeatureHandlers.StartHandler(featureForAll);
+        FeatureHandlers.StartHandler(featureForMakeupBags);
+
+        FeatureHandlers.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(tappedSet, 4), SpawnerCoordinate: default));
+
+        Assert.Equal(1, featureForAll.TapCount);
+        Assert.Equal(expectedTaps, featureForMakeupBags.TapCount);
     }
 
     [Fact]
-    public void AnIdleTickAllocatesNothing()
+    public void UpdatingAnIdleFeatureAllocatesNoMemory()
     {
         FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
         FeatureHandlers.UpdateFeatures();
@@ -120,9 +142,9 @@ public class FeatureHandlerTests : ModelBench
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
-    private RunningFeature Start(int id)
+    private RunningFeature StartFeature(int id)
     {
-        var feature = new RunningFeature { ID = id, OnProcess = () => _ticked.Add(id) };
+        var feature = new RunningFeature { ID = id, OnProcess = () => _updatedFeatureIds.Add(id) };
         FeatureHandlers.StartHandler(feature);
         return feature;
     }
@@ -131,53 +153,53 @@ public class FeatureHandlerTests : ModelBench
     {
         public List<int>? EligibleSpawnerSetIds { get; init; }
 
-        public int Taps { get; private set; }
+        public int TapCount { get; private set; }
 
-        public void OnSpawnerTapped(SpawnerTap tap) => Taps++;
+        public void OnSpawnerTapped(SpawnerTap tap) => TapCount++;
     }
 
-    private sealed class ToldFeature : FeatureHandlerBase, IItemSetHandler
+    private sealed class NotifiedFeature : FeatureHandlerBase, IItemSetHandler
     {
-        public List<string> Told { get; } = [];
+        public List<string> Notifications { get; } = [];
 
         public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => [];
 
-        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => Told.Add("spawners");
+        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => Notifications.Add("spawners");
 
-        public override void OnBoardInitialized() => Told.Add("board");
+        public override void OnBoardInitialized() => Notifications.Add("board");
 
-        public override void OnNewDay(int daysMissed) => Told.Add($"{daysMissed} days");
+        public override void OnNewDay(int daysMissed) => Notifications.Add($"{daysMissed} days");
 
-        public override void OnLevelUp() => Told.Add("level");
+        public override void OnLevelUp() => Notifications.Add("level");
 
         public override void RemoveFeature()
         {
-            Told.Add("farewell");
+            Notifications.Add("removed");
             base.RemoveFeature();
         }
     }
 
-    private sealed class EndingFeature : RunningFeature, IEventRunHandler
+    private sealed class EndedEvent : RunningFeature, IEventRunHandler
     {
         public EventRun EventRun { get; init; }
 
-        public int Goodbyes { get; private set; }
+        public int EndPopupCount { get; private set; }
 
         public GrantedRewards ClaimRemainingRewards() => new();
 
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
-            Goodbyes++;
+            EndPopupCount++;
             throw new InvalidOperationException("broken");
         }
     }
 
-    private record struct Call : IEvent;
+    private record struct TestEvent : IEvent;
 
-    private sealed class ListeningFeature : RunningFeature, IEventReceiver<Call>
+    private sealed class ListeningFeature : RunningFeature, IEventReceiver<TestEvent>
     {
-        public int Heard { get; private set; }
+        public int ReceivedEventCount { get; private set; }
 
-        public void OnEvent(Call e) => Heard++;
+        public void OnEvent(TestEvent e) => ReceivedEventCount++;
     }
 }

@@ -4,26 +4,26 @@ namespace Tests.ModelTests;
 
 public class ItemContentTests
 {
-    private const string Sets = "items/spawners-and-products.json";
+    private const string ItemSetFile = "items/spawners-and-products.json";
 
     [Fact]
-    public void TheItemsAreSound() => Assert.Empty(Faults());
+    public void TheItemsOfTheGameHaveNoErrors() => Assert.Empty(FindErrors());
 
     [Theory]
-    [InlineData(Sets, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
-    [InlineData(Sets, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5 has no spawner")]
-    [InlineData(Sets, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
+    [InlineData(ItemSetFile, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
+    [InlineData(ItemSetFile, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5 has no spawner")]
+    [InlineData(ItemSetFile, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
     [InlineData("items/chains.json", "[31, 32]", "[31, 33]", "there is no set 33")]
     [InlineData("board/main-board.json", "[201,", "[11,", "Discovery box 11")]
     [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "key_item_11_10 names no item")]
-    public void ABrokenFileIsFound(string file, string sound, string broken, string fault)
+    public void AMistakeInAContentFileIsReported(string file, string text, string mistake, string error)
     {
         using var copy = new ContentCopy();
-        copy.Write(file, Assets.ReadText(file).Replace(sound, broken));
-        Assert.Contains(Faults(), found => found.Contains(fault));
+        copy.Write(file, Assets.ReadText(file).Replace(text, mistake));
+        Assert.Contains(FindErrors(), found => found.Contains(error));
     }
 
-    private static List<string> Faults()
+    private static List<string> FindErrors()
     {
         using var bench = new HeadlessEngine();
         try

@@ -1,13 +1,13 @@
 namespace Tests.ModelTests;
 
-/// <summary>A new player with the built-in balance and chains, and no scene.</summary>
+/// <summary>The base of tests that need a new player with the built-in balance values and item chains, but no screen.</summary>
 public abstract class ModelBench : IDisposable
 {
     protected readonly HeadlessEngine Bench = new();
 
     protected ModelBench()
     {
-        // Switched off, so that it holds the record but begins no start-up.
+        // Disabled, so that it holds the player's data but starts no game.
         new Node("Master").AddComponent<MasterController>().Enabled = false;
         MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
@@ -39,17 +39,14 @@ public abstract class ModelBench : IDisposable
     protected static List<SpawnOutput> Table(params (string Item, float Share)[] rows) =>
         [.. rows.Select(row => new SpawnOutput { SetIDLevel = row.Item, Probability = row.Share })];
 
-    /// <summary>
-    /// Closes the game. All that is left of its player is what her record's text says: whoever has held a part of it looks it up anew, and
-    /// begins with a copy of the configuration.
-    /// </summary>
+    /// <summary>Closes the game: replaces the player's data by what a save file would contain, and removes all features.</summary>
     internal static void Close()
     {
         FeatureHandlers.RemoveAllHandlers();
         MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<BoardEntity>(JsonUtils.SerializeWithRetries(Player)));
     }
 
-    /// <summary>As at the start of a run.</summary>
+    /// <summary>Creates the item chains for the player's level, as the start of the game does.</summary>
     protected static void StartChains() => FeatureHandlers.InitializeItemChainManager(Player);
 
     protected static ItemEntity Place(int cell, int setID, int level)
@@ -62,7 +59,7 @@ public abstract class ModelBench : IDisposable
     protected static string[] WonItems() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
 }
 
-/// <summary>A feature that runs and does what a test tells it to.</summary>
+/// <summary>A feature that does nothing but call <see cref="OnProcess"/> in each update.</summary>
 public class RunningFeature : FeatureHandlerBase
 {
     public Action? OnProcess { get; set; }

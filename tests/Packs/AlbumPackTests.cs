@@ -1,17 +1,17 @@
 namespace Tests.PacksTests;
 
-/// <summary>An album and a party that the game has never seen come over the wire, on a Wednesday in spring.</summary>
+/// <summary>A card album and a daily challenge that are not built in start on a Wednesday in spring and have to be downloaded.</summary>
 public sealed class AlbumPackTests : IDisposable
 {
-    private const string Album = "postcards",
-        Party = "feature_109";
+    private const string AlbumPack = "postcards",
+        ChallengePack = "feature_109";
 
-    private const int Kites = 109;
+    private const int KitesChallenge = 109;
 
-    /// <summary>From the bench's first day to the Wednesday after the postcards begin.</summary>
-    private const int UntilPostcards = 35 * 24 * 3600;
+    /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
+    private const int UntilAlbumStarts = 35 * 24 * 3600;
 
-    private readonly PackHost _host = new PackHost().PutProjectPack(Album).PutProjectPack(Party).Publish();
+    private readonly PackHost _host = new PackHost().PutProjectPack(AlbumPack).PutProjectPack(ChallengePack).Publish();
     private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
@@ -28,54 +28,54 @@ public sealed class AlbumPackTests : IDisposable
         _host.Dispose();
     }
 
-    private static CardAlbumHandler? Shown => CardAlbumManager.Current?.CurrentAlbum;
+    private static CardAlbumHandler? CurrentAlbum => CardAlbumManager.Current?.CurrentAlbum;
 
-    private static int? PartyToday => DailyChallengeManager.Current?.CurrentDay?.ID;
+    private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDay?.ID;
 
     [Fact]
-    public void They_open_in_a_running_game_and_stay_without_the_host()
+    public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
     {
         _host.TurnOff();
-        _game.ReturnAt(12, UntilPostcards);
+        _game.ReturnAt(12, UntilAlbumStarts);
         _game.RunFor(2);
-        Assert.Equal((null, null), (Shown, PartyToday));
+        Assert.Equal((null, null), (CurrentAlbum, CurrentChallengeId));
 
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
-        _game.RunUntil(() => Shown != null && PartyToday != null);
-        Assert.Equal((CardAlbumState.Active, Kites), (Shown!.AlbumState, PartyToday));
-        Assert.Equal(36, Shown.AlbumConfig.GetTotalCardCount());
-        Assert.Equal("Postcards!", Shown.GetText("key_main_popup_title"));
-        // What the book does not word itself is said as usual.
-        Assert.Equal("Joker", Shown.GetText("key_joker_popup_title_common"));
+        _game.RunUntil(() => CurrentAlbum != null && CurrentChallengeId != null);
+        Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
+        Assert.Equal(36, CurrentAlbum.AlbumConfig.GetTotalCardCount());
+        Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
+        // The album has no text of its own for this key.
+        Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
 
         _game.RunFor(4);
         _host.TurnOff();
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((CardAlbumState.Active, Kites), (Shown!.AlbumState, PartyToday));
+        Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
     }
 
     [Fact]
-    public void They_are_fetched_before_their_day_and_who_is_offline_then_misses_nothing()
+    public void AlbumAndChallengeAreDownloadedInAdvanceAndStartOffline()
     {
         _game.ReturnAt(12);
         _game.RunFor(3);
-        Assert.Equal("gossip", Shown!.AlbumConfig.ContentLabel);
+        Assert.Equal("gossip", CurrentAlbum!.AlbumConfig.ContentLabel);
         _host.TurnOff();
-        _game.Restart(UntilPostcards);
+        _game.Restart(UntilAlbumStarts);
         _game.RunFor(1);
-        Assert.Equal((Album, Kites), (Shown!.AlbumConfig.ContentLabel, PartyToday));
+        Assert.Equal((AlbumPack, KitesChallenge), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentChallengeId));
     }
 
     [Fact]
-    public void A_book_with_cards_in_it_is_waited_for_when_its_pictures_are_lost()
+    public void TheStartWaitsForTheDownloadOfAnAlbumThatThePlayerHasStarted()
     {
-        _game.ReturnAt(12, UntilPostcards);
-        _game.RunUntil(() => Shown != null);
-        Shown!.StartAlbum();
+        _game.ReturnAt(12, UntilAlbumStarts);
+        _game.RunUntil(() => CurrentAlbum != null);
+        CurrentAlbum!.StartAlbum();
         _game.RunFor(4);
-        Packs.RemoveLabel(Album);
+        Packs.RemoveLabel(AlbumPack);
         _game.Close();
 
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
@@ -84,6 +84,6 @@ public sealed class AlbumPackTests : IDisposable
         _host.Spoil = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((Album, CardAlbumState.Active), (Shown!.AlbumConfig.ContentLabel, Shown.AlbumState));
+        Assert.Equal((AlbumPack, CardAlbumState.Active), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentAlbum.AlbumState));
     }
 }

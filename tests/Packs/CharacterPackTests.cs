@@ -3,7 +3,7 @@ using Tests.MetaTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>With a friend who does not come with the game, but in a pack.</summary>
+/// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
 public sealed class CharacterPackTests : MakeoverTest
 {
     private const string Chest = "px:560,1500";
@@ -27,11 +27,11 @@ public sealed class CharacterPackTests : MakeoverTest
     }
 
     [Fact]
-    public void She_knocks_once_her_things_are_here()
+    public void ANewCharacterIsIntroducedAfterItsPackWasDownloaded()
     {
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
         var journal = Game.StartReportJournal();
-        Arrange(6, 9);
+        Arrange(level: 6, tasksDone: 9);
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
@@ -47,6 +47,7 @@ public sealed class CharacterPackTests : MakeoverTest
         Game.Tap(button);
         Game.Tap(button);
         Settle();
+        // Two taps open one popup and cause one download.
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
         Assert.Single(_host.Asked, name => name != "catalog");
         var downloads = journal.TakeNewEntries("download_start", "download_end");
@@ -61,26 +62,26 @@ public sealed class CharacterPackTests : MakeoverTest
     }
 
     [Fact]
-    public void Her_things_are_here_before_anybody_waits_for_her()
+    public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        Arrange(6, 2);
+        Arrange(6, tasksDone: 2);
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
 
     [Fact]
-    public void TheVeryLastFriendIsNotForgotten()
+    public void ThePackOfTheLastCharacterIsDownloadedToo()
     {
         Settle();
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         _host.Put($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
-        Arrange(last - 1, 2);
+        Arrange(last - 1, tasksDone: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
-    public void A_visit_waits_for_her_and_then_opens_by_itself()
+    public void AVisitToACharacterOpensAfterItsPackWasDownloaded()
     {
-        Arrange(8, 2);
+        Arrange(8, tasksDone: 2);
         Packs.RemoveLabel("Char7");
         Tap("CharacterCollectionButton", "Card7/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
@@ -89,15 +90,15 @@ public sealed class CharacterPackTests : MakeoverTest
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
 
-    /// <summary>She may look back at the last two.</summary>
+    /// <summary>The player is at the eighth character and keeps the pack of the previous one.</summary>
     [Fact]
-    public void Friends_of_long_ago_and_parties_that_are_over_leave_the_disk()
+    public void PacksOfEarlierCharactersAndFinishedEventsAreDeletedOncePerSession()
     {
         string[] labels = ["Char5", "Char6", "Char7", "old-party", "party"];
         foreach (var label in labels)
             _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        Arrange(8, 2);
+        Arrange(8, tasksDone: 2);
         Game.RunUntilCompleted(Packs.UpdateCatalog());
         Game.RunUntilCompleted(Packs.Download(labels));
         var config = RemoteFeatures.InactiveContent.Value;
@@ -106,7 +107,7 @@ public sealed class CharacterPackTests : MakeoverTest
         downloader.RemoveUnusedContent();
         Assert.Equal(["Char7", "party"], labels.Where(label => Packs.GetMissingBytes(label) == 0));
 
-        // Whom she visits now stays for as long as she plays.
+        // The player may have downloaded this one again for a visit.
         Game.RunUntilCompleted(Packs.Download(["Char5"]));
         downloader.RemoveUnusedContent();
         Assert.Equal(0, Packs.GetMissingBytes("Char5"));

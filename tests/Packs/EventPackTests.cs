@@ -2,19 +2,20 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>An event that the player has begun gets new things in a pack.</summary>
+/// <summary>The developers publish a pack with new files for a recurring event that the player has already joined.</summary>
 public sealed class EventPackTests : IDisposable
 {
-    private const string Label = "feature_1";
+    private const string Label = "feature_1",
+        NewSprite = "events/pinata/hat";
 
     private readonly PackHost _host = new();
     private readonly EventWeek _game = new EventWeek().Join();
-    private readonly string _item;
+    private readonly string _eventItem;
 
     public EventPackTests()
     {
-        _item = $"{((IItemCurrencyHandler)_game.Handler).GetCurrencyItemSetId()}_2";
-        _game.PutItem(_item, 3, 3);
+        _eventItem = $"{((IItemCurrencyHandler)_game.Handler).GetCurrencyItemSetId()}_2";
+        _game.PutItem(_eventItem, 3, 3);
         _game.RunFor(4);
         _game.Close();
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
@@ -27,7 +28,7 @@ public sealed class EventPackTests : IDisposable
     }
 
     [Fact]
-    public void The_board_waits_for_them_and_keeps_the_events_items()
+    public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
         _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
@@ -35,61 +36,63 @@ public sealed class EventPackTests : IDisposable
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
-        // It lies in the light, and all else in the shade.
-        var (shade, paper) = (
-            HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker"),
-            HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame")
-        );
-        Assert.True(shade!.GetComponent<Sorting>()?.Order < paper!.GetComponent<Sorting>()!.Order);
+        // The popup is in front of its dark background.
+        var background = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker");
+        var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
+        Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
 
         _host.Spoil = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(_item, $"{_game.FindItem(3, 3)?.Entity}");
+        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
         Assert.True(Sprite.Exists("events/pinata/hat"));
     }
 
     [Fact]
-    public void A_new_look_for_what_ships_keeps_nobody_out()
+    public void TheStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
         _host.Put(Label, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
-        Assert.Equal(_item, $"{_game.FindItem(3, 3)?.Entity}");
+        Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
     }
 
     [Fact]
-    public void A_host_that_answers_late_keeps_nobody_waiting_and_its_things_come_all_the_same()
+    public void TheStartDoesNotWaitForASlowHostAndTheFilesArriveLater()
     {
-        const string Soon = "events/soon.json";
+        const string LaterEventFile = "events/soon.json";
         _host
             .Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
-            .Put("soon", $"content/{Soon}", "1")
+            .Put("soon", $"content/{LaterEventFile}", "1")
             .Publish();
-        using var isAwake = new ManualResetEventSlim();
+        using var canRespond = new ManualResetEventSlim();
         _host.Spoil = (_, bytes) =>
         {
-            isAwake.Wait();
+            canRespond.Wait();
             return bytes;
         };
         BackgroundJobs.RunsInline = false;
         GameBoot.StartGame();
-        StepUntil(() => _game.AcceptsInput, limit: 4);
+        RunInRealTimeUntil(() => _game.AcceptsInput, limit: 4);
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
-        // Also what is not needed yet.
+        // A request for content that is not needed yet.
         _game.Master.ContentDownloader.AddRequest(
-            new(77, "soon") { ContentDownloadType = ContentDownloadType.SplashBackground, IsContentAvailable = () => Assets.Exists(Soon) }
+            new(77, "soon")
+            {
+                ContentDownloadType = ContentDownloadType.SplashBackground,
+                IsContentAvailable = () => Assets.Exists(LaterEventFile),
+            }
         );
-        isAwake.Set();
-        StepUntil(() => Sprite.Exists("events/pinata/hat") && Assets.Exists(Soon), limit: 200);
+        canRespond.Set();
+        RunInRealTimeUntil(() => Sprite.Exists(NewSprite) && Assets.Exists(LaterEventFile), limit: 200);
     }
 
-    /// <summary>Leaves other threads the time that a frame really takes.</summary>
-    private void StepUntil(Func<bool> condition, float limit) =>
+    /// <summary>Runs frames at real speed, so that other threads have time for the download.</summary>
+    private void RunInRealTimeUntil(Func<bool> condition, float limit) =>
         _game.RunUntil(
             () =>
             {
@@ -100,11 +103,10 @@ public sealed class EventPackTests : IDisposable
         );
 }
 
-/// <summary>An event that begins tomorrow.</summary>
-public sealed class ComingEventPackTests
+public sealed class UpcomingEventPackTests
 {
     [Fact]
-    public void Its_content_is_fetched_today()
+    public void ThePackOfAnEventIsDownloadedTheDayBeforeItStarts()
     {
         using var host = new PackHost();
         host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();

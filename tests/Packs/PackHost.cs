@@ -3,11 +3,14 @@ using System.Net.Sockets;
 
 namespace Tests.PacksTests;
 
-/// <summary>A maker's desk and a real web server beside it. Tests in virtual time reach it as players reach theirs.</summary>
+/// <summary>
+/// A folder of packs and a real web server that offers the published ones. Tests download from it as players do, although their time is
+/// simulated.
+/// </summary>
 public sealed class PackHost : IDisposable
 {
-    private readonly string _desk = Directory.CreateTempSubdirectory("packs").FullName;
-    private readonly string _published = Directory.CreateTempSubdirectory("host").FullName;
+    private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
+    private readonly string _publishedFolder = Directory.CreateTempSubdirectory("host").FullName;
     private readonly int _port = FreePort();
     private PackServer? _server;
 
@@ -15,26 +18,26 @@ public sealed class PackHost : IDisposable
 
     public string Address => $"http://127.0.0.1:{_port}";
 
-    /// <summary>The folders on the desk.</summary>
-    public string[] Packs => Directory.GetDirectories(_desk);
+    /// <summary>The folders of all packs, published or not.</summary>
+    public string[] Packs => Directory.GetDirectories(_packsFolder);
 
-    /// <summary>What was asked for since it was last cleared: "catalog" or a file's hash.</summary>
+    /// <summary>The names of the requested files since the list was last cleared: "catalog" or a file's hash.</summary>
     public List<string> Asked { get; } = [];
 
-    /// <summary>Of all files that it offers.</summary>
+    /// <summary>The size of all published files in bytes, without the catalog.</summary>
     public long Size => Files.Sum(file => new FileInfo(file).Length);
 
     public IEnumerable<string> Files =>
         Directory
-            .EnumerateFiles(_published, "*", SearchOption.AllDirectories)
+            .EnumerateFiles(_publishedFolder, "*", SearchOption.AllDirectories)
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
 
-    /// <summary>Given the name of what is asked for and its bytes; null breaks the line.</summary>
+    /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
     public Func<string, byte[], byte[]?> Spoil { get; set; } = (_, bytes) => bytes;
 
     public void TurnOn() =>
-        // A shell ends a folder's name like this.
-        _server = new PackServer(_published + "/", _port)
+        // With a slash at the end, as a shell completes the name of a folder.
+        _server = new PackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>
             {
@@ -47,7 +50,7 @@ public sealed class PackHost : IDisposable
 
     public void TurnOff() => _server?.Dispose();
 
-    /// <summary>Breaks the line once this share of the files' bytes has gone out.</summary>
+    /// <summary>Breaks the connection after this share of all bytes was sent, and from then on for every file.</summary>
     public void BreakOffAt(float share)
     {
         var left = share * Size;
@@ -59,7 +62,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Put(string label, string path, string text)
     {
-        var file = Path.Combine(_desk, label, path);
+        var file = Path.Combine(_packsFolder, label, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, text);
         return this;
@@ -67,7 +70,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Take(string label, string path)
     {
-        File.Delete(Path.Combine(_desk, label, path));
+        File.Delete(Path.Combine(_packsFolder, label, path));
         return this;
     }
 
@@ -81,15 +84,15 @@ public sealed class PackHost : IDisposable
 
     public PackHost Publish()
     {
-        ProjectPacks.Publish(_published, Packs);
+        ProjectPacks.Publish(_publishedFolder, Packs);
         return this;
     }
 
     public void Dispose()
     {
         TurnOff();
-        Directory.Delete(_desk, recursive: true);
-        Directory.Delete(_published, recursive: true);
+        Directory.Delete(_packsFolder, recursive: true);
+        Directory.Delete(_publishedFolder, recursive: true);
     }
 
     public static int FreePort()

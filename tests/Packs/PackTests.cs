@@ -2,11 +2,16 @@ using System.Text;
 
 namespace Tests.PacksTests;
 
-/// <summary>From a web server to a file that the game reads, and all that can go wrong on the way.</summary>
+/// <summary>
+/// A pack has a label and contains files for the game. It is downloaded from a web server, and when all its files have arrived, the game
+/// can read them ("mounted"). Here the pack "party" has a JSON file and a drawing.
+/// </summary>
 public sealed class PackTests : IDisposable
 {
     private const string Note = "events/note.json",
-        Picture = "events/party/cake";
+        Picture = "events/party/cake",
+        FirstText = "\"first\"",
+        SecondText = "\"second\"";
 
     private static readonly string Svg = File.ReadAllText(Sprite.FindPath("coin")!);
 
@@ -15,7 +20,7 @@ public sealed class PackTests : IDisposable
 
     public PackTests()
     {
-        _host.Put("party", "content/" + Note, "\"first\"").Put("party", $"art/{Picture}.svg", Svg).Publish();
+        _host.Put("party", "content/" + Note, FirstText).Put("party", $"art/{Picture}.svg", Svg).Publish();
         Open();
     }
 
@@ -30,11 +35,11 @@ public sealed class PackTests : IDisposable
     [InlineData("https://packs.", "https://new.", "https://new.example/v1")]
     [InlineData("https://other.", "https://new.", "https://packs.example/v1")]
     [InlineData("https://packs.", "", "https://packs.example/v1")]
-    public void A_part_of_the_hosts_address_can_be_replaced(string usual, string replacement, string address)
+    public void APartOfTheHostsUrlCanBeReplaced(string text, string replacement, string url)
     {
         Settings.Overrides["AddressableCdnHost"] = "https://packs.example/v1";
-        ContentHost.ReplaceUrl(usual, replacement);
-        Assert.Equal(address, ContentHost.Url);
+        ContentHost.ReplaceUrl(text, replacement);
+        Assert.Equal(url, ContentHost.Url);
     }
 
     [Theory]
@@ -45,29 +50,43 @@ public sealed class PackTests : IDisposable
     [InlineData("events/7/tune.json")]
     [InlineData("events/10000/event.json")]
     [InlineData("makeover/wardrobe.json")]
-    public void A_file_is_tried_as_what_the_game_takes_it_for(string path) =>
+    public void AFileWithTheWrongKindOfContentIsRejected(string path) =>
         Assert.ThrowsAny<Exception>(() => GameBoot.PackFileReadersByFolder[path.Split('/')[0]](path, "[7]"));
 
     [Fact]
-    public void A_label_is_mounted_as_soon_as_it_is_whole_and_is_still_there_without_the_host()
+    public void TheFilesOfAPackCanBeReadAfterItsDownload()
     {
-        var standIn = Sprite.Get(Picture);
-        Assert.Equal("gift", FigureData.Get(Picture).ArtName);
         Assert.Null(Assets.ReadTextOrNull(Note));
         Assert.Equal(0, Packs.GetMissingBytes("party"));
 
-        Assert.True(Refresh());
-        Assert.Equal(Svg.Length + 7, Packs.GetMissingBytes("party"));
-        Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.ReadText(Note));
+        Assert.True(UpdateCatalog());
+        Assert.Equal(Svg.Length + FirstText.Length, Packs.GetMissingBytes("party"));
+        Assert.True(DownloadParty());
+        Assert.Equal(FirstText, Assets.ReadText(Note));
+        Assert.Equal(0, Packs.GetMissingBytes("party"));
         Assert.All([Note, "events/shared.json"], name => Assert.Contains(name, Assets.ListFiles("events", "*.json")));
-        Assert.NotSame(standIn, Sprite.Get(Picture));
-        Assert.Equal(Picture, FigureData.Get(Picture).ArtName);
+    }
 
+    [Fact]
+    public void ADownloadedDrawingReplacesItsPlaceholder()
+    {
+        var placeholder = Sprite.Get(Picture);
+        Assert.Equal("gift", FigureData.Get(Picture).ArtName);
+        UpdateCatalog();
+        Assert.True(DownloadParty());
+        Assert.NotSame(placeholder, Sprite.Get(Picture));
+        Assert.Equal(Picture, FigureData.Get(Picture).ArtName);
+    }
+
+    [Fact]
+    public void ADownloadedPackIsAvailableWithoutTheHost()
+    {
+        UpdateCatalog();
+        Assert.True(DownloadParty());
         _host.TurnOff();
-        Reopen();
-        Assert.Equal("\"first\"", Assets.ReadText(Note));
-        Assert.False(Refresh());
+        Restart();
+        Assert.Equal(FirstText, Assets.ReadText(Note));
+        Assert.False(UpdateCatalog());
         Assert.Equal(0, Packs.GetMissingBytes("party"));
     }
 
@@ -76,9 +95,9 @@ public sealed class PackTests : IDisposable
     [InlineData("cut file")]
     [InlineData("no answer")]
     [InlineData("full disk")]
-    public void What_does_not_come_as_promised_is_not_mounted_and_comes_later(string fault)
+    public void APackWithAFailedFileIsNotAvailableAndTheNextDownloadCompletesIt(string fault)
     {
-        Refresh();
+        UpdateCatalog();
         var lastFile = Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
         _host.Spoil = (name, bytes) =>
             name != lastFile ? bytes
@@ -86,12 +105,12 @@ public sealed class PackTests : IDisposable
             : fault == "cut file" ? bytes[..^9]
             : fault == "no answer" ? null
             : bytes;
-        // A folder in the place of the file stands in for a disk that takes nothing.
+        // A folder with the name of the temporary file makes writing fail, as a full disk would.
         var obstacle = DataFiles.GetPath($"packs/{lastFile}.new");
         if (fault == "full disk")
             Directory.CreateDirectory(obstacle);
 
-        Assert.False(Fetch());
+        Assert.False(DownloadParty());
         Assert.Null(Assets.ReadTextOrNull(Note));
         Assert.False(Packs.IsAvailable("party"));
         Assert.StartsWith($"Warning: art/{Picture}.svg ", Assert.Single(_bench.LogMessages, message => message.Contains("does not come")));
@@ -99,12 +118,12 @@ public sealed class PackTests : IDisposable
         _host.Spoil = (_, bytes) => bytes;
         if (fault == "full disk")
             Directory.Delete(obstacle);
-        Reopen();
+        Restart();
         Assert.Null(Assets.ReadTextOrNull(Note));
-        Refresh();
+        UpdateCatalog();
         _host.Asked.Clear();
-        Assert.True(Fetch());
-        // On a full disk nothing stays, for the save needs the room.
+        Assert.True(DownloadParty());
+        // On a full disk the other file was deleted too, because the save file needs the space.
         Assert.Equal(fault == "full disk" ? 2 : 1, _host.Asked.Count);
         Assert.Contains(lastFile, _host.Asked);
         Assert.True(Assets.Exists(Note));
@@ -119,13 +138,13 @@ public sealed class PackTests : IDisposable
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"FOLDERS\" }] }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/\\u0000.json\", \"Size\": 1, \"Hash\": \"HASH\" }] }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 9000000000000000000, \"Hash\": \"HASH\" }] }")]
-    public void A_catalog_that_is_none_leaves_the_last_good_one(string answer)
+    public void AnInvalidCatalogIsIgnoredAndTheLastValidOneIsKept(string answer)
     {
-        Refresh();
+        UpdateCatalog();
         answer = answer.Replace("HASH", new string('a', 64)).Replace("FOLDERS", string.Concat(Enumerable.Repeat("../a", 16)));
         _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
-        Assert.False(Refresh());
-        Assert.True(Fetch());
+        Assert.False(UpdateCatalog());
+        Assert.True(DownloadParty());
         Assert.True(Assets.Exists(Note));
     }
 
@@ -136,14 +155,14 @@ public sealed class PackTests : IDisposable
     [InlineData("content/settings.json")]
     [InlineData("content/defaults/default_offers.json")]
     [InlineData("content/service/default/qr_offers.json")]
-    public void A_pack_that_brings_more_than_it_may_is_refused_whole(string path)
+    public void APackWithAForbiddenFileIsRejected(string path)
     {
         Assert.False(Packs.CanContain(path));
         if (path.Contains(".."))
             return;
         _host.Put("party", path, "{}").Publish();
-        Refresh();
-        Assert.True(Fetch());
+        UpdateCatalog();
+        Assert.True(DownloadParty());
         Assert.False(Assets.Exists(Note));
     }
 
@@ -157,92 +176,95 @@ public sealed class PackTests : IDisposable
     [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")]
     [InlineData("art/events/party/hat.svg", "<svg/>")]
     [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")]
-    public void A_pack_with_a_file_that_cannot_be_read_is_left_out_until_it_is_mended(string path, string text)
+    public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
     {
         _host.Put("party", path, text).Put("other", "content/events/other.json", "1").Publish();
-        for (var start = 0; start < 2; start++, Reopen())
+        for (var start = 0; start < 2; start++, Restart())
         {
-            Refresh();
+            UpdateCatalog();
             Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
             Assert.False(Assets.Exists(Note));
             Assert.True(Assets.Exists("events/other.json"));
-            // Nobody is kept waiting for what will not come.
+            // So that no player has to wait for it.
             Assert.True(Packs.IsAvailable("party"));
         }
 
         _host.Take("party", path).Publish();
-        Refresh();
-        Assert.True(Fetch());
+        UpdateCatalog();
+        Assert.True(DownloadParty());
         Assert.True(Assets.Exists(Note));
     }
 
-    /// <summary>She would wait for the end of each file's time before she is told.</summary>
+    /// <summary>Otherwise the player would wait for the timeout of each file before the download fails.</summary>
     [Fact]
-    public void WhereTheLineHasBrokenTheOtherFilesAreNotEvenAskedFor()
+    public void ADownloadEndsAtTheFirstConnectionError()
     {
-        for (var file = 0; file < 20; file++)
-            _host.Put("large", $"content/events/{file}.json", $"{file}");
-        _host.Publish();
-        Refresh();
+        PublishPackWithTwentyFiles("large");
         _host.Spoil = (_, _) => null;
         _host.Asked.Clear();
-        Assert.False(_bench.RunUntilCompleted(Packs.Download(["large"])));
-        // A few are on their way at the same time.
+        Assert.False(Download("large"));
+        // A few files are requested at the same time.
         Assert.InRange(_host.Asked.Distinct().Count(), 1, 10);
-
-        _host.Spoil = (_, bytes) => bytes;
-        List<float> shares = [];
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["large"], shares.Add)));
-        Assert.Equal((20, 1), (shares.Count, shares[^1]));
-        Assert.Equal(shares.Order(), shares);
     }
 
-    /// <summary>As when a popup asks for what the game already fetches beside the play.</summary>
     [Fact]
-    public void WhatIsOnItsWayIsNotFetchedTwice()
+    public void ADownloadReportsItsProgressAfterEachFile()
     {
-        Refresh();
+        PublishPackWithTwentyFiles("large");
+        List<float> progress = [];
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["large"], progress.Add)));
+        Assert.Equal(20, progress.Count);
+        Assert.Equal(1, progress[^1]);
+        Assert.Equal(progress.Order(), progress);
+    }
+
+    /// <summary>A popup may request a pack that is already downloaded in the background.</summary>
+    [Fact]
+    public void TwoDownloadsOfAPackAtTheSameTimeRequestEachFileOnce()
+    {
+        UpdateCatalog();
         _host.Asked.Clear();
         Assert.Equal([true, true], _bench.RunUntilCompleted(Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]))));
         Assert.Equal(2, _host.Asked.Count);
     }
 
     [Fact]
-    public void ALargeFileHasTheTimeThatItTakesOnASlowLine()
+    public void ALargeFileCanBeDownloadedOverASlowConnection()
     {
         var song = $"\"{new string('a', 600_000)}\"";
         _host.Put("song", "content/events/song.json", song).Publish();
-        Refresh();
+        UpdateCatalog();
         Http.AddLocalServer(_host.Address, _ => new(200, song) { DelaySeconds = 20 });
         Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
     }
 
-    /// <summary>Otherwise it would be gone at the next start, with an event under way.</summary>
+    /// <summary>Otherwise the pack would be gone at the next start, although an event may already use it.</summary>
     [Fact]
-    public void APackThatCannotBeRememberedDoesNotPlayYet()
+    public void APackIsNotAvailableWhileTheListOfPacksCannotBeSaved()
     {
-        Refresh();
+        UpdateCatalog();
         DataFiles.IsHeldByOtherProgram = name => name == $"packs/{App.Version}.json";
-        Fetch();
-        Assert.Equal((false, false), (Assets.Exists(Note), Packs.IsAvailable("party")));
+        DownloadParty();
+        Assert.False(Assets.Exists(Note));
+        Assert.False(Packs.IsAvailable("party"));
         DataFiles.IsHeldByOtherProgram = null;
-        Assert.True(Fetch());
+        Assert.True(DownloadParty());
         Assert.True(Assets.Exists(Note));
     }
 
     [Fact]
-    public void A_file_that_the_disk_has_spoilt_is_fetched_again()
+    public void AFileThatWasDamagedOnTheDiskIsDownloadedAgain()
     {
-        Refresh();
-        Fetch();
-        var stored = DataFiles.GetPath($"packs/{Packs.GetHash("\"first\""u8.ToArray())}");
-        File.WriteAllBytes(stored, new byte[7]);
-        Reopen();
+        UpdateCatalog();
+        DownloadParty();
+        var storedFile = DataFiles.GetPath($"packs/{Packs.GetHash(Encoding.UTF8.GetBytes(FirstText))}");
+        File.WriteAllBytes(storedFile, new byte[FirstText.Length]);
+        Restart();
         Assert.False(Assets.Exists(Note));
         Assert.False(Packs.IsAvailable("party"));
-        Refresh();
-        Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.ReadText(Note));
+        UpdateCatalog();
+        Assert.True(DownloadParty());
+        Assert.Equal(FirstText, Assets.ReadText(Note));
     }
 
     [Theory]
@@ -250,107 +272,136 @@ public sealed class PackTests : IDisposable
     [InlineData("""{"Served":{"party":null}}""")]
     [InlineData("""{"Served":null}""")]
     [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")]
-    public void A_spoilt_list_counts_as_none(string list)
+    public void AnInvalidListOfPacksCountsAsEmpty(string list)
     {
         DataFiles.WriteText($"packs/{App.Version}.json", list);
-        Reopen();
+        Restart();
         Assert.False(Assets.Exists(Note));
-        Refresh();
-        Assert.True(Fetch());
+        UpdateCatalog();
+        Assert.True(DownloadParty());
     }
 
     [Fact]
-    public void An_update_of_files_in_play_waits_for_the_next_start_and_one_that_only_adds_does_not()
+    public void AnAddedFileIsAvailableAtOnceAndARemovedOneUntilTheNextStart()
     {
-        Refresh();
-        Fetch();
+        const string AddedFile = "events/more.json";
+        UpdateCatalog();
+        DownloadParty();
         Packs.AreActiveFilesFrozen = true;
-        _host.Put("party", "content/events/more.json", "1").Publish();
-        Refresh();
-        Assert.True(Fetch());
-        Assert.True(Assets.Exists("events/more.json"));
-        // What comes with the game is in play as well.
-        var gem = Sprite.FindPath("gem");
-        _host.Put("jewels", "art/ui/gem.svg", Svg).Publish();
-        Refresh();
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["jewels"])));
-        Assert.Equal(gem, Sprite.FindPath("gem"));
-        _host.Take("party", "content/events/more.json").Publish();
-        Refresh();
-        Assert.True(Fetch());
-        Assert.True(Assets.Exists("events/more.json"));
+        _host.Put("party", $"content/{AddedFile}", "1").Publish();
+        UpdateCatalog();
+        Assert.True(DownloadParty());
+        Assert.True(Assets.Exists(AddedFile));
 
-        _host.Put("party", "content/" + Note, "\"second\"").Publish();
-        Refresh();
-        Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.ReadText(Note));
-        Reopen();
-        Assert.Equal("\"second\"", Assets.ReadText(Note));
-        Assert.NotEqual(gem, Sprite.FindPath("gem"));
-        Assert.False(Assets.Exists("events/more.json"));
-        // One for each file, and the list: what was replaced is gone.
+        _host.Take("party", $"content/{AddedFile}").Publish();
+        UpdateCatalog();
+        Assert.True(DownloadParty());
+        Assert.True(Assets.Exists(AddedFile));
+        Restart();
+        Assert.False(Assets.Exists(AddedFile));
+    }
+
+    [Fact]
+    public void AChangedFileOfAPackIsUsedFromTheNextStartOn()
+    {
+        UpdateCatalog();
+        DownloadParty();
+        Packs.AreActiveFilesFrozen = true;
+        _host.Put("party", "content/" + Note, SecondText).Publish();
+        UpdateCatalog();
+        Assert.True(DownloadParty());
+        Assert.Equal(FirstText, Assets.ReadText(Note));
+        Restart();
+        Assert.Equal(SecondText, Assets.ReadText(Note));
+
+        // The new text, the drawing and the list of packs. The old text was deleted.
         Assert.Equal(3, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
     }
 
     [Fact]
-    public void An_update_that_cannot_be_had_leaves_the_version_of_before()
+    public void APackCanReplaceABuiltInDrawingFromTheNextStartOn()
     {
-        Refresh();
-        Fetch();
-        const string Second = "\"second\"";
-        _host.Put("party", "content/" + Note, Second).Put("party", "content/events/more.json", "1").Publish();
-        Refresh();
-        var lost = Packs.GetHash(Encoding.UTF8.GetBytes(Second));
-        _host.Spoil = (name, bytes) => name == lost ? null : bytes;
-        Assert.False(Fetch());
-        Assert.True(Packs.IsAvailable("party"));
-        Reopen();
-        Assert.Equal("\"first\"", Assets.ReadText(Note));
-        // The next start knows, also without the host, what is still to come, and keeps what has come of it.
-        Assert.Equal(Second.Length, Packs.GetMissingBytes("party"));
+        Packs.AreActiveFilesFrozen = true;
+        var builtInPath = Sprite.FindPath("gem");
+        _host.Put("jewels", "art/ui/gem.svg", Svg).Publish();
+        UpdateCatalog();
+        Assert.True(Download("jewels"));
+        Assert.Equal(builtInPath, Sprite.FindPath("gem"));
+        Restart();
+        Assert.NotEqual(builtInPath, Sprite.FindPath("gem"));
     }
 
     [Fact]
-    public void After_an_update_of_the_game_the_last_packs_play_until_its_own_catalog_decides_and_nothing_is_fetched_twice()
+    public void AfterAnIncompleteDownloadTheOldVersionOfAPackStaysAvailable()
     {
-        _host.Put("old", "content/events/old.json", "1").Publish();
-        Refresh();
-        Fetch();
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["old"])));
+        UpdateCatalog();
+        DownloadParty();
+        _host.Put("party", "content/" + Note, SecondText).Put("party", "content/events/more.json", "1").Publish();
+        UpdateCatalog();
+        var failingFile = Packs.GetHash(Encoding.UTF8.GetBytes(SecondText));
+        _host.Spoil = (name, bytes) => name == failingFile ? null : bytes;
+        Assert.False(DownloadParty());
+        Assert.True(Packs.IsAvailable("party"));
+        Restart();
+        Assert.Equal(FirstText, Assets.ReadText(Note));
+        // The file that has arrived is kept, and the next start knows without the host that the other one is missing.
+        Assert.Equal(SecondText.Length, Packs.GetMissingBytes("party"));
+    }
+
+    [Fact]
+    public void AfterAnUpdateOfTheGameOldPacksStayUntilTheCatalogOmitsThem()
+    {
+        const string OldFile = "events/old.json";
+        _host.Put("old", $"content/{OldFile}", "1").Publish();
+        UpdateCatalog();
+        DownloadParty();
+        Assert.True(Download("old"));
+        // Each version of the game has its own list of packs.
         File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
-        // She has had it for long, and each version has left its list.
         DataFiles.WriteText("packs/0.9.0.json", "{}");
         DataFiles.WriteText("packs/0.11.0.json.new", "{}");
-        Reopen();
-        Assert.True(Assets.Exists(Note) && Assets.Exists("events/old.json"));
+        Restart();
+        Assert.True(Assets.Exists(Note));
+        Assert.True(Assets.Exists(OldFile));
 
-        _host.Take("old", "content/events/old.json").Publish();
+        _host.Take("old", $"content/{OldFile}").Publish();
         _host.Asked.Clear();
-        Refresh();
+        UpdateCatalog();
         Assert.Equal(["catalog"], _host.Asked);
-        Reopen();
-        Assert.Equal((true, false), (Assets.Exists(Note), Assets.Exists("events/old.json")));
+        Restart();
+        Assert.True(Assets.Exists(Note));
+        Assert.False(Assets.Exists(OldFile));
     }
 
     [Fact]
-    public void What_ships_or_is_here_under_another_label_is_not_fetched()
+    public void FilesThatTheGameOrAnotherPackAlreadyHasAreNotDownloadedAgain()
     {
+        const string BuiltInFile = "events/shared.json";
         _host
-            .Put("shipped", "content/events/shared.json", Assets.ReadText("events/shared.json"))
+            .Put("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
             .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
-            .Put("sequel", "content/" + Note, "\"first\"")
-            .Put("sequel", "content/events/shared.json", Assets.ReadText("events/shared.json"))
+            .Put("sequel", "content/" + Note, FirstText)
+            .Put("sequel", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
             .Put("sequel", "content/events/more.json", "1")
             .Put("twins", "content/events/one.json", "7")
             .Put("twins", "content/events/other.json", "7")
             .Publish();
-        Refresh();
-        Fetch();
-        Assert.Equal(
-            [0, 1, Svg.Length, 1],
-            new[] { "shipped", "sequel", "changed", "twins" }.Select(label => Packs.GetMissingBytes(label))
-        );
-        Assert.True(_bench.RunUntilCompleted(Packs.Download(["sequel"])));
+        UpdateCatalog();
+        DownloadParty();
+        Assert.Equal(0, Packs.GetMissingBytes("built-in"));
+        Assert.Equal(Svg.Length, Packs.GetMissingBytes("changed"));
+        Assert.Equal("1".Length, Packs.GetMissingBytes("sequel"));
+        // Two files with the same content are downloaded once.
+        Assert.Equal("7".Length, Packs.GetMissingBytes("twins"));
+    }
+
+    [Fact]
+    public void AFileOfTwoPacksIsRemovedWithTheLastOfThem()
+    {
+        _host.Put("sequel", "content/" + Note, FirstText).Put("sequel", "content/events/more.json", "1").Publish();
+        UpdateCatalog();
+        DownloadParty();
+        Assert.True(Download("sequel"));
         Assert.True(Assets.Exists("events/more.json"));
 
         Packs.RemoveLabel("party");
@@ -365,17 +416,27 @@ public sealed class PackTests : IDisposable
     [InlineData("file:///tmp", false)]
     [InlineData("https://packs.example", true)]
     [InlineData("", false)]
-    public void Only_a_safe_host_is_asked(string address, bool isTaken)
+    public void OnlyHostsWithHttpsAreUsed(string url, bool isUsed)
     {
-        Packs.Open(address, GameBoot.PackFileReadersByFolder);
-        Assert.Equal(isTaken, Packs.HasHost);
+        Packs.Open(url, GameBoot.PackFileReadersByFolder);
+        Assert.Equal(isUsed, Packs.HasHost);
     }
 
-    private bool Refresh() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
+    private bool UpdateCatalog() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
 
-    private bool Fetch() => _bench.RunUntilCompleted(Packs.Download(["party"]));
+    private bool DownloadParty() => Download("party");
 
-    private void Reopen()
+    private bool Download(string label) => _bench.RunUntilCompleted(Packs.Download([label]));
+
+    private void PublishPackWithTwentyFiles(string label)
+    {
+        for (var file = 0; file < 20; file++)
+            _host.Put(label, $"content/events/{file}.json", $"{file}");
+        _host.Publish();
+        UpdateCatalog();
+    }
+
+    private void Restart()
     {
         _bench.RestartProcess();
         Open();

@@ -2,13 +2,15 @@ using Tests.EngineTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>The sixteenth season has a look that only its pack brings.</summary>
+/// <summary>The theme of the sixteenth season is not built in and has to be downloaded.</summary>
 public sealed class SeasonPackTests : IDisposable
 {
     private const string Label = "season_pass_moon";
 
-    /// <summary>From the bench's first day into the season.</summary>
-    private const int UntilTheSeason = 8 * 24 * 3600;
+    private const int SeasonId = 16;
+
+    /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
+    private const int UntilSeasonStarts = 8 * 24 * 3600;
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new();
@@ -40,29 +42,29 @@ public sealed class SeasonPackTests : IDisposable
     }
 
     [Fact]
-    public void It_opens_in_a_running_game_once_the_host_is_there()
+    public void ASeasonStartsInARunningGameAfterItsDownload()
     {
         _host.TurnOff();
-        _game.ReturnAt(9, UntilTheSeason);
+        _game.ReturnAt(9, UntilSeasonStarts);
         _game.RunFor(2);
         Assert.Null(Season);
 
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
         _game.RunUntil(() => Season != null);
-        Assert.Equal((16, Label), (Season!.Config.ID, Season.Config.ContentLabel));
+        Assert.Equal((SeasonId, Label), (Season!.Config.ID, Season.Config.ContentLabel));
     }
 
     [Fact]
-    public void It_is_fetched_before_it_opens_to_her_and_who_is_offline_then_misses_nothing()
+    public void TheThemeOfASeasonIsDownloadedInAdvanceAndTheSeasonStartsOffline()
     {
         _game.ReturnAt(7);
         _game.RunFor(3);
         Assert.Null(Season);
         _host.TurnOff();
         _game.User.Level = 9;
-        _game.Restart(UntilTheSeason);
+        _game.Restart(UntilSeasonStarts);
         _game.RunFor(1);
-        Assert.Equal(16, Season?.Config.ID);
+        Assert.Equal(SeasonId, Season?.Config.ID);
     }
 }

@@ -5,29 +5,34 @@ namespace Tests.SoundTests;
 public class PlayedSoundTests : ScreenTest
 {
     [Fact]
-    public void EachActionIsHeardOnce()
+    public void EachActionOfThePlayerPlaysItsSoundOnce()
     {
         Arrange(user => user.Level = 3);
-        Game.PutItem("11_3", 3, 4);
-        Game.PutItem("11_3", 3, 5);
-        Game.PutItem("12_2", 2, 5);
-        Game.PutItem("12_2 jelly", 2, 4);
-        Game.PutItem("12_1", 4, 4);
+        const string Lipstick = "11_3",
+            Hairpin = "12_1",
+            HairBow = "12_2",
+            Spawner = "3,3";
+        Game.PutItem(Lipstick, 3, 4);
+        Game.PutItem(Lipstick, 3, 5);
+        Game.PutItem(HairBow, 2, 5);
+        Game.PutItem($"{HairBow} jelly", 2, 4);
+        Game.PutItem(Hairpin, 4, 4);
 
-        Hear("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
-        Hear("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
-        Hear("", () => Game.Tap("3,3"));
-        Hear("BoardItemSpawn", () => Game.Tap("3,3"));
-        Hear("", () => Game.Tap("4,4"));
-        Hear("ItemInInventory", () => Game.Drag("4,4", "InventoryButton"));
-        Hear("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
-        Hear("ButtonPress", () => Game.Tap("SettingsButtonController"));
-        Hear("ButtonPress", () => Game.Tap("CopyButton"));
-        Hear("ButtonPress", () => Game.Tap("SettingsPopup/CloseButton"));
+        AssertSounds("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
+        AssertSounds("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
+        // The first tap selects the spawner.
+        AssertSounds("", () => Game.Tap(Spawner));
+        AssertSounds("BoardItemSpawn", () => Game.Tap(Spawner));
+        AssertSounds("", () => Game.Tap("4,4"));
+        AssertSounds("ItemInInventory", () => Game.Drag("4,4", "InventoryButton"));
+        AssertSounds("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
+        AssertSounds("ButtonPress", () => Game.Tap("SettingsButtonController"));
+        AssertSounds("ButtonPress", () => Game.Tap("CopyButton"));
+        AssertSounds("ButtonPress", () => Game.Tap("SettingsPopup/CloseButton"));
     }
 
     [Fact]
-    public void EachScreenHasItsTune()
+    public void TheBoardAndTheHomeScreenHaveTheirOwnMusic()
     {
         var music = Game.Master.SoundController.GameMusic;
         Assert.Equal("Gameplay", music.RequestedMusic?.Clip);
@@ -38,11 +43,9 @@ public class PlayedSoundTests : ScreenTest
     }
 
     [Fact]
-    public void MusicThatWasOffAtTheStartBeginsWhereSheTurnsItOn()
+    public void TurningMusicOnInTheSettingsStartsTheMusicOfTheCurrentScreen()
     {
-        Game.Master.BoardEntity.Settings.IsMusicMuted = true;
-        Game.User.SaveBoard();
-        Game.Restart();
+        RestartWithoutMusic();
         Game.RunFor(1);
         Assert.Null(Game.Master.SoundController.GameMusic.RequestedMusic);
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
@@ -51,53 +54,65 @@ public class PlayedSoundTests : ScreenTest
         Assert.Equal("Gameplay", Game.Master.SoundController.GameMusic.RequestedMusic?.Clip);
     }
 
-    /// <summary>The music is off, or it would drown everything.</summary>
     [Fact]
-    public void WhereThereIsADeviceItPlaysTheClips()
+    public void SoundEffectsReachTheAudioDevice()
     {
         Audio.HasDevice = true;
-        try
-        {
-            Game.Master.BoardEntity.Settings.IsMusicMuted = true;
-            Game.User.SaveBoard();
-            Game.Restart();
-            // What was to be heard of the start ends here.
-            IsHeard();
-            Assert.False(IsHeard());
-            SoundEffects.PlayButtonPress();
-            Assert.True(IsHeard());
-            var jingle = Game.Master.SoundController.SfxConfig.FindSound(SoundController.Sounds.LevelEndLoop)!;
-            Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
-            Assert.Equal((jingle.Clip, jingle.Volume), (Audio.Jingle.Clip?.Name, Audio.Jingle.Volume));
-            // The next one is as loud, whether the last is still fading out or has done so.
-            foreach (var pause in new[] { 0, 1 })
-            {
-                Game.Master.SoundController.StopJingle();
-                Game.RunFor(pause);
-                Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
-                Game.RunFor(1);
-                Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
-            }
-        }
-        finally
-        {
-            Audio.HasDevice = false;
-        }
+        RestartWithoutMusic();
+        MixFiveSeconds(); // the end of the sounds from the start
+        Assert.DoesNotContain(MixFiveSeconds(), sample => sample != 0);
+        SoundEffects.PlayButtonPress();
+        Assert.Contains(MixFiveSeconds(), sample => sample != 0);
 
-        static bool IsHeard()
+        static float[] MixFiveSeconds()
         {
             var samples = new float[5 * Audio.SampleRate];
             Audio.MixSamples(samples);
-            return samples.Any(sample => sample != 0);
+            return samples;
         }
     }
 
-    private void Hear(string sounds, Action action)
+    [Fact]
+    public void AJinglePlaysAtItsFullVolumeEvenIfThePreviousOneIsFadingOut()
+    {
+        const SoundController.Sounds LevelUpJingle = SoundController.Sounds.LevelEndLoop;
+        Audio.HasDevice = true;
+        RestartWithoutMusic();
+        var controller = Game.Master.SoundController;
+        var jingle = controller.SfxConfig.FindSound(LevelUpJingle)!;
+        controller.PlayMusic(LevelUpJingle);
+        Assert.Equal(jingle.Clip, Audio.Jingle.Clip?.Name);
+        Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
+
+        foreach (var secondsBetween in new[] { 0, 1 })
+        {
+            controller.StopJingle();
+            Game.RunFor(secondsBetween);
+            controller.PlayMusic(LevelUpJingle);
+            Game.RunFor(1);
+            Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
+        }
+    }
+
+    public override void Dispose()
+    {
+        Audio.HasDevice = false;
+        base.Dispose();
+    }
+
+    private void RestartWithoutMusic()
+    {
+        Game.Master.BoardEntity.Settings.IsMusicMuted = true;
+        Game.User.SaveBoard();
+        Game.Restart();
+    }
+
+    private void AssertSounds(string sounds, Action action)
     {
         Game.TakePlayedSounds();
         action();
         Settle();
-        // An action may well complete what a customer wants.
+        // An action may also happen to complete a task.
         Assert.Equal(sounds, string.Join(' ', Game.TakePlayedSounds().Where(clip => clip != "TaskGoReady")));
     }
 }

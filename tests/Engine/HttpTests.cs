@@ -1,0 +1,108 @@
+namespace Tests.EngineTests;
+
+public sealed class HttpTests : EngineTest
+{
+    [Fact]
+    public void ALocalServerRespondsToRequests()
+    {
+        Http.AddLocalServer("https://up.example/", request => new HttpResponse(200, request.Body!));
+        Assert.Equal("echo", Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
+    }
+
+    [Fact]
+    public void ARequestWithoutAResponseFailsAfterItsTimeout()
+    {
+        Http.AddLocalServer("https://hangs.example/", _ => null);
+        var response = Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 }));
+        Assert.Equal("Request timeout", response.Error);
+    }
+
+    [Fact]
+    public void ARequestWithAnInvalidUrlFails() => Assert.False(Bench.RunUntilCompleted(Http.Send(new HttpRequest("not a URL"))).IsSuccess);
+
+    /// <summary>
+    /// Uses a real server. It redirects "moved" to "here" and returns what it has received. A request with a login must not follow a
+    /// redirect to another host.
+    /// </summary>
+    [Theory]
+    [InlineData("here", true, 200, "PUT ticket text/plain Café ケーキ")]
+    [InlineData("moved", true, 200, "GET ticket  ")]
+    [InlineData("moved", false, 302, "")]
+    public void ARequestArrivesCompletelyAndFollowsRedirectsOnlyIfAllowed(string path, bool followsRedirects, int status, string text)
+    {
+        var address = $"http://127.0.0.1:{PacksTests.PackHost.FreePort()}/";
+        using var server = new System.Net.HttpListener();
+        server.Prefixes.Add(address);
+        server.Start();
+        server.BeginGetContext(Respond, null);
+        var response = Bench.RunUntilCompleted(
+            Http.Send(
+                new HttpRequest(address + path, path == "here" ? "PUT" : "GET", path == "here" ? "Café ケーキ" : null)
+                {
+                    ContentType = "text/plain",
+                    Headers = { ["X-Login"] = "ticket" },
+                    FollowsRedirects = followsRedirects,
+                    TimeoutSeconds = 60,
+                }
+            )
+        );
+        Assert.Equal(status, response.Status);
+        Assert.Equal(text, response.Text);
+        Assert.Equal(status == 200, response.IsSuccess);
+        Assert.Equal(status == 200, response.Error is null);
+        Assert.Equal("from the server", response.Headers["X-Answer"]);
+
+        void Respond(IAsyncResult result)
+        {
+            if (!server.IsListening)
+                return;
+            var context = server.EndGetContext(result);
+            server.BeginGetContext(Respond, null);
+            var (request, reply) = (context.Request, context.Response);
+            reply.Headers["X-Answer"] = "from the server";
+            if (request.Url!.AbsolutePath == "/moved")
+                reply.Redirect(address + "here");
+            else
+            {
+                var body = new StreamReader(request.InputStream).ReadToEnd();
+                var type = request.ContentType?.Split(';')[0];
+                // Some servers begin with a byte order mark, which is not part of the text.
+                reply.OutputStream.Write(
+                    System.Text.Encoding.UTF8.GetBytes($"\uFEFF{request.HttpMethod} {request.Headers["X-Login"]} {type} {body}")
+                );
+            }
+            reply.Close();
+        }
+    }
+
+    /// <summary>Drawing and saving need the same threads.</summary>
+    [Fact]
+    public void RequestsThatWaitForAResponseDoNotBlockThreads()
+    {
+        using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        server.Start(200);
+        BackgroundJobs.RunsInline = false;
+        for (var i = 0; i < 200; i++)
+            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).FireAndForget();
+        using var hasRun = new ManualResetEventSlim();
+        Task.Run(hasRun.Set);
+        Assert.True(hasRun.Wait(TimeSpan.FromSeconds(8)));
+    }
+
+    [Theory]
+    [InlineData("https://far.example/", "No connection")]
+    [InlineData("https://here.example/", null)]
+    [InlineData("http://127.0.0.1:1/", "(127.0.0.1:1)")]
+    [InlineData("http://127.0.0.1:2/", "No connection")]
+    public void WithoutANetworkConnectionOnlyServersOnThisComputerRespond(string address, string? error)
+    {
+        Http.AddLocalServer("https://far.example/", _ => new(200));
+        Http.AddLocalServer("https://here.example/", _ => new(200), worksOffline: true);
+        // Despite its address, this one simulates a remote server.
+        Http.AddLocalServer("http://127.0.0.1:2/", _ => new(200));
+        Device.IsOnline = false;
+        var response = Bench.RunUntilCompleted(Http.Send(new HttpRequest(address)));
+        Assert.Equal(error == null, response.IsSuccess);
+        Assert.Contains(error ?? "", response.Error ?? "");
+    }
+}

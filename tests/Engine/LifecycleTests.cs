@@ -1,0 +1,321 @@
+namespace Tests.EngineTests;
+
+public sealed class LifecycleTests : EngineTest
+{
+    [Fact]
+    public void TheStepsOfAFrameAlwaysRunInTheSameOrder()
+    {
+        var probe = Probe.Create(0, 0);
+        Assert.Equal(["create"], probe.Calls);
+        Bench.RunFrames();
+        Assert.Equal(["create", "start", "update", "late"], probe.Calls);
+
+        probe.Calls.Clear();
+        async Task Wait(Task step, string name)
+        {
+            await step;
+            probe.Calls.Add(name);
+        }
+        Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
+        Tween.CallAfter(0, () => probe.Calls.Add("tween"));
+        Wait(Async.WaitForNextFrame(), "async").FireAndForget();
+        Bench.Tap(Middle);
+        Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Calls.Take(6));
+    }
+
+    [Fact]
+    public void AnInactiveComponentIsNotUpdatedAndDoesNotStartAgainLater()
+    {
+        var parent = new Node { Active = false };
+        var probe = Probe.Create(0, 0, parent: parent);
+        Bench.RunFrames();
+        Assert.Equal(["create"], probe.Calls);
+        foreach (var updates in new[] { 2, 4 })
+        {
+            parent.SetActive(true);
+            Bench.RunFrames(2);
+            parent.SetActive(false);
+            Bench.RunFrames(2);
+            Assert.Equal(1, probe.CountCalls("start"));
+            Assert.Equal(updates, probe.CountCalls("update"));
+        }
+    }
+
+    [Fact]
+    public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
+    {
+        var (probe, inactiveParent) = (Probe.Create(0, 0), new Node { Active = false });
+        Bench.RunFrames();
+
+        probe.Node.SetParent(inactiveParent);
+        probe.Calls.Clear();
+        Bench.RunFrames(2);
+        Assert.False(probe.IsRunning);
+        Assert.Equal(0, probe.CountCalls("update"));
+
+        probe.Node.SetParent(null);
+        Bench.RunFrames(2);
+        Assert.True(probe.IsRunning);
+        Assert.Equal(2, probe.CountCalls("update"));
+    }
+
+    [Fact]
+    public void RemovingAComponentDestroysItButNotItsNode()
+    {
+        var probe = Probe.Create(0, 0);
+        probe.RemoveFromNode();
+        Assert.False(probe.IsAlive());
+        Assert.True(probe.Node.IsAlive());
+        Assert.Equal(1, probe.CountCalls("destroy"));
+        Assert.Null(probe.Node.GetComponent<Probe>());
+    }
+
+    [Fact]
+    public void DestroyingANodeImmediatelyEndsItsComponentsTweensAndAsyncMethods()
+    {
+        var parent = new Node();
+        var probe = Probe.Create(0, 0, parent: parent);
+        var (killedTweens, completedTweens, hasContinued) = (0, 0, false);
+        probe.Node.ScaleTo(2, 1).OnKill(() => killedTweens++).OnComplete(() => completedTweens++);
+        async Task WaitAndContinue()
+        {
+            await Async.Delay(0.1f, probe.DestroyToken);
+            hasContinued = true;
+        }
+        WaitAndContinue().FireAndForget();
+
+        parent.Destroy();
+        parent.Destroy();
+        Assert.False(probe.IsAlive());
+        Assert.True(parent.DestroyToken.IsCancellationRequested);
+        Assert.Equal(1, probe.CountCalls("destroy"));
+        Assert.Equal(1, killedTweens);
+
+        Bench.RunFor(2);
+        Assert.Equal(0, completedTweens);
+        Assert.False(hasContinued);
+        Assert.Equal(0, probe.CountCalls("update"));
+    }
+
+    [Fact]
+    public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
+    {
+        Probe.Create(0, 0).UpdateAction = () => throw new InvalidOperationException("update");
+        var healthy = Probe.Create(0, 0);
+        static async Task Fail()
+        {
+            await Async.WaitForNextFrame();
+            throw new InvalidOperationException("async method");
+        }
+        Fail().FireAndForget();
+        var frame = Time.FrameNumber;
+        Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException("condition") : false).FireAndForget();
+        App.SetGameThreadContext();
+        SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("callback"), null);
+
+        var report = Assert.Throws<PlayException>(() => Bench.RunFrames()).Message;
+        Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
+        Assert.Equal(1, healthy.CountCalls("late"));
+    }
+
+    [Fact]
+    public void AnAsyncMethodContinuesInTheFrameInWhichTheAwaitedOneEnds()
+    {
+        var frames = new List<long>();
+        Bench.RunFrames();
+        async Task Inner() => await Async.WaitForNextFrame();
+        async Task Outer()
+        {
+            await Inner();
+            await Task.CompletedTask;
+            frames.Add(Time.FrameNumber);
+            await Async.WaitForNextFrame();
+            frames.Add(Time.FrameNumber);
+        }
+        Outer().FireAndForget();
+        Bench.RunFrames(3);
+        Assert.Equal([2, 3], frames);
+    }
+
+    [Fact]
+    public void TheTimeOfALongFrameIsNotShortened()
+    {
+        Bench.RunFrames(1, 0.35f);
+        Assert.Equal(0.35f, Time.DeltaSeconds);
+    }
+
+    [Fact]
+    public void WhileTheGameTimeIsStoppedOnlyDelaysAndTweensInRealTimeEnd()
+    {
+        Time.TimeScale = 0;
+        var delay = Async.Delay(0.1f);
+        var tween = Tween.CallAfter(0.1f, () => { });
+        var realDelay = Async.DelayInRealTime(0.1f);
+        var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
+        // The time to wait for a server's response must not depend on an open popup.
+        var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
+        Bench.RunFor(1);
+        Assert.False(delay.IsCompleted);
+        Assert.False(tween.IsComplete);
+        Assert.True(realDelay.IsCompleted);
+        Assert.True(realTween.IsComplete);
+        Assert.True(timeout.IsCompleted);
+    }
+
+    [Fact]
+    public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
+    {
+        var listener = new Node("Listener").AddComponent<PauseListener>();
+        Bench.RunFrames(30, 0.5f);
+        Assert.False(App.TryPauseForSleep());
+
+        var lastFrame = Device.UtcNow;
+        Device.AdvanceVirtualTime(60);
+        Assert.True(App.TryPauseForSleep());
+        Assert.Equal([(true, lastFrame), (false, lastFrame.AddSeconds(60))], listener.Notifications);
+        Assert.False(App.TryPauseForSleep());
+    }
+
+    [Fact]
+    public void TheTimeOfAMinimizedWindowDoesNotCountAsSleep()
+    {
+        var listener = new Node("Listener").AddComponent<PauseListener>();
+        App.SetPaused(true);
+        Device.AdvanceVirtualTime(60);
+        Assert.False(App.TryPauseForSleep());
+        App.SetPaused(false);
+        Assert.False(App.TryPauseForSleep());
+        Assert.Equal([true, false], listener.Notifications.Select(notification => notification.IsPaused));
+    }
+
+    /// <summary>
+    /// Some games must not continue after a long absence. They are not updated again, or the absence would count as playing time.
+    /// </summary>
+    [Theory]
+    [InlineData("minimized")]
+    [InlineData("computer asleep")]
+    [InlineData("no input")]
+    public void AGameThatCannotContinueAfterAnAbsenceIsReplacedByANewOne(string absence)
+    {
+        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), Probe.Create(0, 0), 0);
+        (listener.CanContinue, App.StartGame) = (false, () => startedGames++);
+        Bench.RunFrames(1, 61);
+        var startOfAbsence = Device.UtcNow;
+        if (absence == "no input")
+        {
+            Pointer.QueueAction(PointerAction.Move, Middle);
+            Bench.RunFrames();
+        }
+        else
+        {
+            App.SetPaused(absence == "minimized");
+            Device.AdvanceVirtualTime(61);
+            App.TryPauseForSleep();
+            App.SetPaused(false);
+        }
+        Assert.Equal([(true, startOfAbsence)], listener.Notifications);
+        Assert.True(listener.IsDestroyed);
+        Assert.Equal(1, probe.CountCalls("update"));
+        Assert.Equal(1, startedGames);
+        Assert.False(App.IsPaused);
+    }
+
+    [Fact]
+    public void ANewParentKeepsEitherTheWorldOrTheLocalPositionOfANode()
+    {
+        var parent = new Node
+        {
+            Position = new Vector2(10, 0),
+            Scale = new Vector2(2),
+            Rotation = 90,
+            Size = new Vector2(100),
+        };
+        var (keepsWorldPosition, keepsLocalPosition) = (
+            new Node
+            {
+                Position = new Vector2(1, 0),
+                AnchorMin = Vector2.One,
+                AnchorMax = Vector2.One,
+            },
+            new Node { Position = new Vector2(1, 0) }
+        );
+        keepsWorldPosition.SetParent(parent);
+        keepsLocalPosition.SetParent(parent, keepWorldTransform: false);
+        AssertNear(new Vector2(1, 0), keepsWorldPosition.WorldPosition);
+        AssertNear(Vector2.One, keepsWorldPosition.WorldScale);
+        AssertNear(new Vector2(10, 2), keepsLocalPosition.WorldPosition);
+    }
+
+    [Fact]
+    public void ANodeCannotBecomeTheChildOfItsOwnChild()
+    {
+        var parent = new Node();
+        var child = new Node("Child", parent);
+        Assert.Throws<InvalidOperationException>(() => parent.SetParent(child));
+    }
+
+    [Fact]
+    public void ANodeKeepsItsCornersUnderAParentWithAnotherScaleAndRotation()
+    {
+        var (from, to) = (new Node { Scale = new Vector2(3), Rotation = 20 }, new Node { Scale = new Vector2(0.5f), Rotation = -70 });
+        var item = new Node("Item", from)
+        {
+            Position = new Vector2(7, 5),
+            Size = new Vector2(40, 20),
+            Rotation = 30,
+        };
+        var before = item.GetWorldCorners();
+        item.SetParent(to);
+        foreach (var (old, now) in before.Zip(item.GetWorldCorners()))
+            AssertNear(old, now);
+    }
+
+    /// <summary>A popup to which an item flies may still be scaled to nothing.</summary>
+    [Fact]
+    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite()
+    {
+        var (parent, popup) = (new Node(), new Node());
+        var item = new Node("Item", parent) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
+        foreach (var scale in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
+        {
+            popup.Scale = scale;
+            item.SetParent(parent);
+            item.SetParent(popup);
+            popup.Scale = Vector2.One;
+            Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
+        }
+    }
+
+    [Fact]
+    public void AStretchedNodeIsResizedWithItsParent()
+    {
+        var parent = new Node { Size = new Vector2(100) };
+        var child = new Node("Child", parent);
+        child.Stretch(new Edges(10, 20, 30, 40));
+        AssertNear(new Vector2(60, 40), child.Size);
+        parent.Size = new Vector2(200);
+        Assert.Equal([new(-90, -60), new(-90, 80), new(70, 80), new(70, -60)], child.GetWorldCorners());
+    }
+
+    [Fact]
+    public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
+    {
+        var camera = new Node().AddComponent<Camera>();
+        var corner = new Node("Corner", Probe.NewScreen()) { Position = new Vector2(500, 1000) };
+        var before = Camera.WorldToScreen(corner.WorldPosition);
+        camera.Zoom(3, 0.2f);
+        camera.Node.Move(new Vector2(4, 30), 0.2f);
+        Bench.RunFor(0.1f);
+        AssertNear(before, Camera.WorldToScreen(corner.WorldPosition));
+    }
+
+    private sealed class PauseListener : Component, IAppListener
+    {
+        public List<(bool IsPaused, DateTime Time)> Notifications { get; } = [];
+        public bool CanContinue { get; set; } = true;
+
+        bool IAppListener.CanContinue() => CanContinue;
+
+        public void OnApplicationPause(bool paused) => Notifications.Add((paused, Device.UtcNow));
+    }
+}

@@ -1,0 +1,149 @@
+namespace Tests.EngineTests;
+
+/// <summary>The tweens that move a node.</summary>
+public sealed class NodeMotionTests : EngineTest
+{
+    /// <summary>
+    /// Each tween, the value that it changes, and what that value is after half of the time and at the end. The node starts at (10, 20) in
+    /// its parent, which is (120, 90) in the world.
+    /// </summary>
+    private static readonly (string Name, Func<Node, Tween> Start, Func<Node, Vector2> Read, Vector2 Half, Vector2 End)[] Motions =
+    [
+        ("to a position in the world", node => node.Move(new(200, 100), 1), node => node.WorldPosition, new(160, 95), new(200, 100)),
+        ("horizontally in the world", node => node.MoveX(200, 1), node => node.WorldPosition, new(160, 90), new(200, 90)),
+        ("vertically in the world", node => node.MoveY(100, 1), node => node.WorldPosition, new(120, 95), new(120, 100)),
+        ("in its parent", node => node.MoveLocal(new(30, 40), 1), node => node.Position, new(20, 30), new(30, 40)),
+        ("horizontally in its parent", node => node.MoveLocalX(30, 1), node => node.Position, new(20, 20), new(30, 20)),
+        ("relative to its anchor", node => node.MoveAnchored(new(0, 0), 1), node => node.AnchoredPosition, new(30, 35), new(0, 0)),
+        ("horizontally relative to its anchor", node => node.MoveAnchoredX(0, 1), node => node.AnchoredPosition, new(30, 70), new(0, 70)),
+        ("vertically relative to its anchor", node => node.MoveAnchoredY(0, 1), node => node.AnchoredPosition, new(60, 35), new(60, 0)),
+        ("in scale", node => node.ScaleTo(new Vector2(3, 5), 1), node => node.Scale, new(2, 3), new(3, 5)),
+        ("in width and height", node => node.AnimateSizeDelta(new(50, 70), 1), node => node.SizeDelta, new(40, 50), new(50, 70)),
+        ("in angle", node => node.Rotate(720, 1), node => new(node.Rotation), new(360), new(720)),
+        ("in jumps", node => node.Jump(new(200, 90), 10, 3, 1), node => node.WorldPosition, new(160, 100), new(200, 90)),
+        ("in jumps in its parent", node => node.JumpLocal(new(30, 20), 10, 1, 1), node => node.Position, new(20, 30), new(30, 20)),
+        (
+            "along a path",
+            node => node.FollowPath([new(120, 190), new(220, 190)], 1, smooth: false),
+            node => node.WorldPosition,
+            new(120, 190),
+            new(220, 190)
+        ),
+        (
+            "along a path in its parent",
+            node => node.FollowPath([new(30, 20)], 1, local: true),
+            node => node.Position,
+            new(20, 20),
+            new(30, 20)
+        ),
+        (
+            "with a curve",
+            node => node.MoveLocalX(30, 1).SetEase(Curve.Parse("0:0 1:0.25 2:1")),
+            node => node.Position,
+            new(15, 20),
+            new(30, 20)
+        ),
+        ("after a delay", node => node.MoveLocalX(30, 0.5f).SetDelay(0.5f), node => node.Position, new(10, 20), new(30, 20)),
+        ("twice as fast", node => DoubleSpeed(node.MoveLocalX(30, 1)), node => node.Position, new(30, 20), new(30, 20)),
+        ("there and back", node => node.MoveLocalX(30, 0.5f).SetLoops(2, yoyo: true), node => node.Position, new(30, 20), new(10, 20)),
+        (
+            "with a punch that returns",
+            node => node.PunchRotation(30, 0.9f, vibrato: 1),
+            node => new(node.Rotation > 1 ? 1 : 0),
+            new(1),
+            new(0)
+        ),
+    ];
+
+    [Fact]
+    public void EachTweenOfANodeIsHalfWayAfterHalfOfTheTimeAndThenReachesItsTarget()
+    {
+        foreach (var (name, start, read, half, end) in Motions)
+        {
+            var parent = new Node("Parent")
+            {
+                Size = new(100),
+                Position = new(100, 50),
+                Scale = new(2),
+            };
+            var node = new Node("Mover", parent)
+            {
+                AnchorMin = default,
+                AnchorMax = default,
+                Size = new(30),
+                Position = new(10, 20),
+            };
+            var tween = start(node);
+            if (tween.Duration >= 1 && name != "with a curve")
+                tween.SetEase(Ease.Linear);
+            Bench.RunFrames(1, 0.5f);
+            Assert.True(Vector2.Distance(half, read(node)) < 0.1f, $"{name}: {read(node)} at half time, not {half}");
+            Bench.RunFrames(2, 0.25f);
+            Assert.True(Vector2.Distance(end, read(node)) < 0.01f, $"{name}: {read(node)} at the end, not {end}");
+            parent.Destroy();
+        }
+    }
+
+    [Fact]
+    public void ASmoothPathPassesItsPointsAtConstantSpeedAndWithoutCorners()
+    {
+        Vector2[] points = [new(300, 100), new(600, 0), new(700, 400)];
+        var (node, positions) = (new Node(), new List<Vector2>());
+        node.FollowPath(points, 1, smooth: true).SetEase(Ease.Linear);
+        for (var i = 0; i < 101; i++, positions.Add(node.WorldPosition))
+            Bench.RunFrames(1, 0.01f);
+        Assert.All(points, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
+        var steps = positions[..99].Zip(positions[1..100], (from, to) => to - from).ToList();
+        Assert.InRange(steps.Max(step => step.Length()) / steps.Min(step => step.Length()), 1, 1.1f);
+        Assert.All(steps.Zip(steps.Skip(1)), pair =>
+            Assert.True(Vector2.Dot(Vector2.Normalize(pair.First), Vector2.Normalize(pair.Second)) > 0.95f)
+        );
+    }
+
+    [Fact]
+    public void APressedButtonIsAnimatedWhileTheGameTimeIsStopped()
+    {
+        var (node, button) = (new Node(), new Node());
+        node.ScaleTo(2, 1);
+        button.AnimatePressScale(2, 1);
+        Time.TimeScale = 0;
+        Bench.RunFor(1.1f);
+        Assert.Equal(1, node.Scale.X);
+        Assert.Equal(2, button.PressScale);
+    }
+
+    [Fact]
+    public void ACurveThroughKeysOnAStraightLineIsThatLine()
+    {
+        var line = Curve.Parse("0:0 1:10 2:20 3:30 4:40");
+        Assert.Equal(4, line.EndTime);
+        for (var time = 1f; time <= 3; time += 0.125f)
+            Assert.Equal(10 * time, line.Evaluate(time), 0.001f);
+    }
+
+    [Fact]
+    public void ACurveDoesNotRiseAboveItsHighestKey()
+    {
+        var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
+        Assert.Equal(10, curve.Evaluate(2));
+        for (var i = 0; i < 80; i++)
+        {
+            var isBeforePeak = i < 40;
+            Assert.Equal(isBeforePeak, curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f));
+        }
+    }
+
+    [Fact]
+    public void ACurveHasItsFirstAndLastValueOutsideItsKeys()
+    {
+        var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
+        Assert.Equal(0, curve.Evaluate(-1));
+        Assert.Equal(0, curve.Evaluate(9));
+    }
+
+    private static Tween DoubleSpeed(Tween tween)
+    {
+        tween.Speed = 2;
+        return tween;
+    }
+}

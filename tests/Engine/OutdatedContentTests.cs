@@ -1,0 +1,30 @@
+namespace Tests.EngineTests;
+
+public class OutdatedContentTests
+{
+    /// <summary>
+    /// A player may unpack a new version of the game over an older one. The file list of the new version says which files belong to it.
+    /// </summary>
+    [Fact]
+    public void ContentFilesOfAnOlderVersionAreIgnored()
+    {
+        using var content = new ContentCopy();
+        string[] currentFiles = Assets.ListFiles("");
+        const string MovedFile = "views/a/NoticePopup.xml",
+            RemovedFile = "defaults/default_level_reward_config_newspawner.json";
+        Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
+        content.Write("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
+        content.Write(MovedFile, "<popup/>");
+        content.Write(RemovedFile, "{}");
+
+        Assets.ContentFolder = content.Folder;
+
+        Assert.Equal(currentFiles, Assets.ListFiles(""));
+        Assert.False(Assets.Exists(MovedFile));
+        Assert.False(Assets.Exists(RemovedFile));
+        Assert.True(Assets.Exists(currentFiles[0]));
+        // The list contains only one drawing.
+        Assert.True(Sprite.Exists("coin"));
+        Assert.False(Sprite.Exists("gem"));
+    }
+}

@@ -1,0 +1,217 @@
+using System.Reflection;
+
+namespace Tests.EngineTests;
+
+public sealed class ParticleTests : EngineTest
+{
+    /// <summary>All public properties, so that new ones are tested automatically.</summary>
+    public static TheoryData<string> Properties =>
+        [
+            .. typeof(Particles)
+                .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+                .Where(property => property.SetMethod is { IsPublic: true })
+                .Select(property => property.Name),
+        ];
+
+    /// <summary>
+    /// The area of a square particle after half a second, measured from the middle of the screen. Without other settings, it has a size of
+    /// 40, lives for a second and does not move.
+    /// </summary>
+    [Theory]
+    [InlineData("", "-20 -20 20 20")]
+    [InlineData("speed 100", "30 -20 70 20")]
+    [InlineData("speed 100, direction 90", "-20 30 20 70")]
+    [InlineData("radius 60", "40 -20 80 20")]
+    [InlineData("gravity 400", "within -20 -90 20 -20")]
+    [InlineData("speed 100, drag 9", "within -20 -20 40 20")]
+    [InlineData("life 0.4", "nothing")]
+    [InlineData("delay 0.6", "nothing")]
+    [InlineData("size 80", "-40 -40 40 40")]
+    [InlineData("half size", "-10 -10 10 10")]
+    [InlineData("faded", "nothing")]
+    [InlineData("clear", "nothing")]
+    [InlineData("even, speed 100", "-20 -70 20 70")]
+    [InlineData("moved", "80 -20 120 20")]
+    [InlineData("moved in world space", "-20 -20 20 20")]
+    public void EachSettingMovesOrResizesAParticle(string settings, string expectedArea)
+    {
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        {
+            float Read(string name, float defaultValue) =>
+                settings.Split(", ").FirstOrDefault(part => part.StartsWith(name + " ")) is { } part
+                    ? float.Parse(part.Split(' ')[1])
+                    : defaultValue;
+            FloatRange Exactly(float value) => new(value, value);
+            (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
+            (component.Lifetime, component.ParticleSize) = (Exactly(Read("life", 1)), Exactly(Read("size", 40)));
+            (component.Speed, component.Direction, component.Radius) = (
+                Exactly(Read("speed", 0)),
+                Exactly(Read("direction", 0)),
+                Exactly(Read("radius", 0))
+            );
+            (component.Gravity, component.Drag, component.Delay) = (Read("gravity", 0), Read("drag", 0), Read("delay", 0));
+            component.SizeOverLife = Curve.Parse(settings == "half size" ? "0:1 0.5:0.5 1:0" : "1");
+            component.AlphaOverLife = Curve.Parse(settings == "faded" ? "0:1 0.4:0 1:0" : "1");
+            component.Colors = [Color.White.WithAlpha(settings == "clear" ? 0 : 1)];
+            component.WorldSpace = settings == "moved in world space";
+            if (settings.StartsWith("even"))
+                (component.SpreadsEvenly, component.Burst, component.Direction) = (true, 2, new(0, 360));
+        });
+        Bench.RunFrames(2, 0.001f);
+        if (settings.StartsWith("moved"))
+            particles.Node.Position = new(100, 0);
+        Bench.RunFrames(50, 0.01f);
+        var area = DrawnArea.Measure();
+        Assert.True(DrawnArea.Matches(expectedArea, area), $"{settings}: at {area}, not {expectedArea}");
+    }
+
+    [Theory]
+    [InlineData(5, 0, false, 5, 0)]
+    [InlineData(0, 20, false, 20, 0)]
+    [InlineData(5, 0, true, 5, 5)]
+    public void AnEmitterCreatesItsParticlesForOneSecondOrInALoop(
+        int burst,
+        float rate,
+        bool loop,
+        int countAfterOneSecond,
+        int countAfterThreeSeconds
+    )
+    {
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst, component.Rate, component.Loop, component.Duration, component.Lifetime) = (
+                [Sprite.Get("star")],
+                burst,
+                rate,
+                loop,
+                1,
+                new(0.99f, 0.99f)
+            )
+        );
+        Bench.RunFor(0.95f);
+        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
+        Bench.RunFor(2);
+        Assert.Equal((countAfterThreeSeconds, loop), (particles.Count, particles.IsPlaying));
+
+        particles.Stop();
+        Bench.RunFor(1.1f);
+        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
+        particles.Play();
+        Bench.RunFor(0.95f);
+        Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
+        particles.Node.SetActive(false);
+        Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
+    }
+
+    [Fact]
+    public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
+    {
+        new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        {
+            (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
+                [Sprite.Get("cell-light-square")],
+                0,
+                10,
+                new(2, 2)
+            );
+            (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
+            component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
+        });
+        Bench.RunFor(0.9f);
+        Assert.True(DrawnArea.Matches("-20 -20 20 20", DrawnArea.Measure()), DrawnArea.Measure());
+    }
+
+    /// <summary>Without input from the player, particles are updated less often.</summary>
+    [Fact]
+    public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
+    {
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
+                [Sprite.Get("star")],
+                5,
+                true,
+                1,
+                new(0.5f, 0.5f)
+            )
+        );
+        Bench.RunFor(20);
+        var (bursts, before) = (0, 0);
+        for (var frame = 0; frame < 600; frame++, before = particles.Count)
+        {
+            Bench.RunFrames();
+            if (before == 0 && particles.Count > 0)
+                bursts++;
+        }
+        Assert.InRange(bursts, 8, 10);
+    }
+
+    [Theory]
+    [InlineData(0, 5, 0)]
+    [InlineData(1, 1000, 300)]
+    public void TheNumberOfParticlesIsLimitedAndZeroWithoutASprite(int spriteCount, int burst, int expectedCount)
+    {
+        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+            (component.Sprites, component.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), spriteCount)], burst)
+        );
+        Bench.RunFrames(2);
+        Assert.Equal(expectedCount, particles.Count);
+        Assert.Equal(expectedCount > 0, DrawnArea.Measure() != "nothing");
+    }
+
+    [Theory]
+    [MemberData(nameof(Properties))]
+    public void ChangingAPropertyIsVisible(string name)
+    {
+        var property = typeof(Particles).GetProperty(name)!;
+        var usualLook = RecordFlight(_ => { });
+        Assert.Equal(usualLook, RecordFlight(_ => { }));
+        Assert.NotEqual(
+            usualLook,
+            RecordFlight(particles => property.SetValue(particles, GetDifferentValue(property.GetValue(particles)!)))
+        );
+    }
+
+    /// <summary>
+    /// Returns hashes of three screenshots of an emitter that moves in front of a wall. The random numbers are the same each time.
+    /// </summary>
+    private List<string> RecordFlight(Action<Particles> change)
+    {
+        Rng.SetSeed(1);
+        var screen = Probe.NewScreen();
+        new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
+            (component.Solid, component.Color) = (true, Color.Parse("#705030"))
+        );
+        var particles = new Node("Particles", screen) { Size = new(200) }.AddComponent<Particles>(component =>
+        {
+            (component.Sprites, component.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
+            (component.Burst, component.Rate, component.Speed, component.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
+            change(component);
+        });
+        List<string> screenshots = [];
+        foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])
+        {
+            Bench.RunFor(seconds);
+            screenshots.Add(
+                particles.Node.IsDestroyed
+                    ? "gone"
+                    : Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.1f)))
+            );
+            if (!particles.Node.IsDestroyed)
+                particles.Node.Position += new Vector2(100, 0);
+        }
+        screen.Destroy();
+        return screenshots;
+    }
+
+    private static object GetDifferentValue(object value) =>
+        value switch
+        {
+            bool isOn => !isOn,
+            int => 9,
+            0f => 300f,
+            float number => number / 2,
+            FloatRange range => new FloatRange(range.Min / 2 + 30, range.Max / 2 + 30),
+            Curve => Curve.Parse("0:0.5 1:0.2"),
+            Color[] => new[] { Color.Parse("#3070F0") },
+            _ => new[] { Sprite.Get("star") },
+        };
+}

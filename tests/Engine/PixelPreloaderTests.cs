@@ -1,0 +1,82 @@
+using SkiaSharp;
+
+namespace Tests.EngineTests;
+
+/// <summary>In a window, a popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
+public sealed class PixelPreloaderTests : IDisposable
+{
+    // Twice the resolution of other tests.
+    private static readonly SKSizeI WindowSize = new(870, 1884);
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+
+    public PixelPreloaderTests()
+    {
+        // Remove the pixels that other tests have rendered.
+        Sprite.FreeMemory(_ => true);
+        var renderer = new IncrementalRenderer();
+        PixelPreloader.HasWindow = true;
+        _game.FrameCompleted += () =>
+        {
+            renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
+            // Wait for the other threads, so that the result does not depend on their speed.
+            SpinWait.SpinUntil(() => !Sprite.IsMakingPixels);
+        };
+        // Wait until all sprites of the screen itself are rendered.
+        for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
+            cachedBytes = Sprite.TotalCachedBytes;
+    }
+
+    public void Dispose()
+    {
+        PixelPreloader.HasWindow = false;
+        _game.Dispose();
+    }
+
+    [Fact]
+    public void APopupStartsItsAnimationWithAllSpritesRendered()
+    {
+        var popup = OpenCalendarPopup();
+        var before = Sprite.TotalCachedBytes;
+        _game.RunUntil(() => popup.Node.Scale.X > 0);
+        // The animation shows it from a small size on.
+        Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
+        var bytesAtStart = Sprite.TotalCachedBytes;
+        Assert.True(bytesAtStart > before);
+        _game.RunUntil(() => !popup.IsOpening);
+        Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
+    }
+
+    [Fact]
+    public void APopupThatIsClosedBeforeItsAnimationUnblocksTheInput()
+    {
+        var popup = OpenCalendarPopup();
+        popup.Close();
+        _game.RunFor(1);
+        Assert.True(_game.AcceptsInput);
+    }
+
+    /// <summary>This happens when the view zooms into a room.</summary>
+    [Fact]
+    public void ALargeSpriteKeepsItsPixelsUntilFinerOnesAreRendered()
+    {
+        _game.RunFrames();
+        var room = Sprite.Get("room");
+        foreach (var zoom in new[] { 1.5f, 1.3f })
+        {
+            var coarseImage = room.GetImage(1);
+            var finerScale = zoom * coarseImage.Width / room.SizeInPoints.X;
+            Assert.Same(coarseImage, room.GetImage(finerScale));
+            _game.RunUntil(() => room.GetImage(finerScale) != coarseImage);
+            Assert.True(room.GetImage(finerScale).Width > coarseImage.Width);
+        }
+    }
+
+    private BasePopup OpenCalendarPopup()
+    {
+        PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
+        var popup = PopupManager.FindActivePopup()!;
+        Assert.True(popup is { IsOpening: true, Node.Scale.X: 0 });
+        return popup;
+    }
+}

@@ -1,0 +1,86 @@
+namespace Tests.EngineTests;
+
+/// <summary>
+/// The game is drawn on a surface in portrait format. A wide window shows empty strips beside it, in which the pointer works too.
+/// </summary>
+public sealed class PointerBesideSurfaceTests : EngineTest
+{
+    private readonly Node _screen;
+
+    public PointerBesideSurfaceTests() => _screen = Probe.NewScreen();
+
+    /// <summary>
+    /// The dark background of a popup covers the whole surface, and a click on it closes the popup. The board has no such background.
+    /// </summary>
+    [Theory]
+    [InlineData(-900, 1200, true, 1)]
+    [InlineData(2000, 1200, true, 1)]
+    [InlineData(-900, 2400, true, 1)]
+    [InlineData(500, -300, true, 1)]
+    [InlineData(500, 2500, true, 1)]
+    [InlineData(-900, 1200, false, 0)]
+    [InlineData(-900, 2400, false, 0)]
+    public void AClickBesideTheSurfaceReachesTheBackgroundOfAPopupButNoButton(float x, float y, bool hasBackground, int expectedClicks)
+    {
+        var (backgroundClicks, buttonClicks) = (0, 0);
+        if (hasBackground)
+            CreateButton(Screen.Size).Clicked += () => backgroundClicks++;
+        _ = new Node("Popup", _screen) { Size = new(900, 1500), BlocksPointer = true };
+        CreateButton(new(Screen.Width, 300)).Clicked += () => buttonClicks++;
+        // Buttons take no clicks right after they have appeared.
+        Bench.RunFor(1);
+        Bench.Tap(new Vector2(x, y));
+        Assert.Equal(expectedClicks, backgroundClicks);
+        Assert.Equal(0, buttonClicks);
+    }
+
+    /// <summary>
+    /// The list must be almost as wide as the surface and belong to a page that covers it. The row of customers above a board does not
+    /// move.
+    /// </summary>
+    [Theory]
+    [InlineData(1125, true, true)]
+    [InlineData(985, true, true)]
+    [InlineData(700, true, false)]
+    [InlineData(1125, false, false)]
+    public void AWideListOfAPageScrollsByWheelAndSwipeBesideTheSurface(float width, bool hasPage, bool moves)
+    {
+        if (hasPage)
+            _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
+        var window = new Node("List", _screen) { Size = new(width, 1000) };
+        var content = new Node("Content", window) { Size = new(width, 9000) };
+        var row = Probe.Create(0, 0, 9000, content);
+        window.AddComponent<Clip>();
+        var list = window.AddComponent<ScrollView>();
+        var beside = new Vector2(-900, Middle.Y);
+
+        Bench.MoveTo(beside);
+        Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
+        Bench.RunFor(0.5f);
+        Assert.Equal(moves, list.Offset.Y > 100);
+
+        list.StopMovement();
+        list.Offset = default;
+        Bench.Drag(beside, Middle + new Vector2(0, 200));
+        Bench.RunFor(0.1f);
+        Assert.Equal(moves, list.Offset.Y != 0);
+        Bench.Tap(beside);
+        Assert.Equal(0, row.CountCalls("click"));
+    }
+
+    /// <summary>Otherwise the button would stay highlighted after the pointer has left the window.</summary>
+    [Fact]
+    public void AButtonIsNotHoveredByAPointerBesideTheSurface()
+    {
+        var button = CreateButton(Screen.Size);
+        foreach (
+            var (position, isHovered) in new[] { (Middle, true), (new Vector2(-900, 1200), false), (Middle, true), (-Vector2.One, false) }
+        )
+        {
+            Bench.MoveTo(position);
+            Assert.Equal(isHovered ? button.Node : null, Pointer.HoveredNode);
+        }
+    }
+
+    private Button CreateButton(Vector2 size) => new Node("Button", _screen) { Size = size }.AddComponent<Button>();
+}

@@ -1,0 +1,175 @@
+using System.Reflection;
+using SkiaSharp;
+
+namespace Tests.EngineTests;
+
+/// <summary>
+/// Changing a property of a picture, a label or a figure must be visible in the next frame, also in a window, which draws only what has
+/// changed.
+/// </summary>
+public sealed class VisualPropertyTests : EngineTest
+{
+    private static readonly Color Blue = Color.Parse("#3070F0");
+
+    /// <summary>Properties that have an effect only later, when a figure plays its animations.</summary>
+    private static readonly string[] AnimationProperties =
+    [
+        nameof(Figure.Clip),
+        nameof(Figure.Overlay),
+        nameof(Figure.Speed),
+        nameof(Figure.IsFrozen),
+    ];
+
+    /// <summary>All public properties, so that new ones are tested automatically.</summary>
+    public static TheoryData<Type, string> Properties
+    {
+        get
+        {
+            TheoryData<Type, string> cases = [];
+            foreach (var type in (Type[])[typeof(Picture), typeof(Label), typeof(Figure)])
+            foreach (var property in type.GetProperties(BindingFlags.Public | BindingFlags.Instance))
+                if (
+                    property.SetMethod is { IsPublic: true }
+                    && property.DeclaringType!.IsAssignableTo(typeof(Visual))
+                    && !AnimationProperties.Contains(property.Name)
+                )
+                    cases.Add(type, property.Name);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [NeedsFonts]
+    [MemberData(nameof(Properties))]
+    public void ChangingAPropertyIsVisible(Type type, string name)
+    {
+        var property = type.GetProperty(name)!;
+        AssertChangeIsVisible(type, visual => property.SetValue(visual, GetDifferentValue(property, property.GetValue(visual))));
+    }
+
+    [Fact]
+    public void ChangingTheSizeOfANodeChangesItsPicture() =>
+        AssertChangeIsVisible(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
+
+    [Theory]
+    [InlineData(1000, 40)]
+    [InlineData(40, 1000)]
+    public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
+    {
+        const string Art = "star";
+        // Another test may have rendered it in a higher resolution.
+        Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
+        var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
+        (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
+        Renderer.TakeScreenshot(1);
+        var pixels = picture.Sprite.GetImage(0);
+        Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
+    }
+
+    private void AssertChangeIsVisible(Type type, Action<Visual> change)
+    {
+        var screen = Probe.NewScreen();
+        List<Visual> visuals =
+            type == typeof(Picture) ? [.. CreatePictures(screen)]
+            : type == typeof(Label) ? [.. CreateLabels(screen)]
+            : [CreateFigure(screen)];
+        using var comparison = new RenderingComparison(Bench);
+        Bench.RunFor(0.5f);
+        var before = Renderer.TakeScreenshot(0.4f);
+
+        visuals.ForEach(change);
+        Bench.RunFor(0.5f);
+        Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
+        Assert.InRange(GetShareOfDifferentPixels(comparison.ShownPixels), 0, 0.01f);
+    }
+
+    /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
+    private static float GetShareOfDifferentPixels(SKBitmap shown)
+    {
+        using var screen = Renderer.CaptureImage(shown.Width / Screen.Width);
+        using var pixels = screen.PeekPixels();
+        var (ours, count) = (shown.Pixels, 0);
+        var others = pixels.GetPixelSpan<SKColor>();
+        for (var i = 0; i < ours.Length; i++)
+            if (Math.Abs(ours[i].Red - others[i].Red) + Math.Abs(ours[i].Green - others[i].Green) > 60)
+                count++;
+        return count / (float)ours.Length;
+    }
+
+    /// <summary>Particles around an item have its accent color.</summary>
+    [Theory]
+    [InlineData("coin", 30, 50)]
+    [InlineData("gem", 180, 215)]
+    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string art, float minHue, float maxHue)
+    {
+        foreach (var picture in new[] { Sprite.Get(art), Sprite.CreateFromPng(Sprite.Get(art).ToPng())! })
+        {
+            var accent = picture.Accent;
+            new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
+            Assert.InRange(hue, minHue, maxHue);
+        }
+    }
+
+    /// <summary>Creates a picture that stretches in the middle, one that keeps its proportions, and a plain area.</summary>
+    private static IEnumerable<Picture> CreatePictures(Node screen)
+    {
+        foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
+        {
+            var position = new Vector2(0, 700 * (i - 1));
+            // Stars in the background, which are visible wherever the picture is transparent.
+            for (var star = 0; star < 9; star++)
+                new Node("Star", screen)
+                {
+                    Size = new Vector2(80),
+                    Position = position + new Vector2(460 * (star % 3 - 1), 260 * (star / 3 - 1)),
+                }
+                    .AddComponent<Picture>()
+                    .Sprite = Sprite.Get("star");
+            var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = position };
+            var picture = node.AddComponent<Picture>();
+            (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
+            picture.Color = Color.Parse("#E0A060");
+            // The other two pictures are opaque.
+            if (art == "coin")
+                (picture.Fill, picture.Shadow, picture.ShadowBlur) = (0.7f, Color.Black, 40);
+            yield return picture;
+        }
+    }
+
+    /// <summary>Creates a label with several lines, one whose text must shrink, and one that sets the width of its node.</summary>
+    private static IEnumerable<Label> CreateLabels(Node screen)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var node = new Node("Text", screen) { Size = new Vector2(200), Position = new Vector2(0, 500 * (i - 1)) };
+            var label = node.AddComponent<Label>();
+            (label.Text, label.Wrap, label.FitWidth) = ("Somebody <b>waits</b> at home", i == 0, i == 2);
+            (label.Outline, label.Shadow, label.Align) = (Color.Black, Color.White, Align.TopLeft);
+            yield return label;
+        }
+    }
+
+    private static Figure CreateFigure(Node screen) =>
+        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.AddComponent<Figure>(component =>
+            component.Data = FigureData.Get("makeover")
+        );
+
+    private static object GetDifferentValue(PropertyInfo property, object? value) =>
+        value switch
+        {
+            bool isOn => !isOn,
+            float.PositiveInfinity => 200f,
+            0f => property.Name == nameof(Picture.Shine) ? 0.5f : 40f,
+            float number => number * 0.3f,
+            int => 3,
+            string => property.Name == nameof(Figure.Skin) ? "outfit--gown" : "key_ok",
+            Vector2 place => place + new Vector2(20),
+            Enum choice => Enum.ToObject(choice.GetType(), Convert.ToInt32(choice) + 1),
+            _ when property.PropertyType == typeof(Color[]) => new[] { Blue, Color.White, Blue, Color.Black },
+            _ when property.PropertyType == typeof(Sprite) => Sprite.Get("star"),
+            _ when property.PropertyType == typeof(FigureData) => FigureData.Get("hat"),
+            _ when property.PropertyType == typeof(Rect?) => new Rect(100, 100, 400, 400),
+            _ when property.PropertyType == typeof(string) => property.Name == nameof(Figure.Art) ? "figures/hat" : "key_ok",
+            _ => Blue,
+        };
+}

@@ -1,0 +1,231 @@
+namespace Tests.GroundworkTests;
+
+/// <summary>An animation loop is a sequence of animation steps that is defined in the content and played on a node.</summary>
+public class AnimationLoopTests : UiBench
+{
+    private readonly Node _node;
+
+    public AnimationLoopTests() => _node = new("Mover");
+
+    [Fact]
+    public void EveryLoopOfTheContentCanBePlayed()
+    {
+        foreach (var loop in AnimationLoopLibrary.LoopsByName.Values)
+        {
+            var picture = new Node("Subject", Canvas).AddComponent<Picture>();
+            Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
+        }
+        Bench.RunFor(0.5f);
+    }
+
+    [Fact]
+    public void ANodeThatPopsInIsInvisibleFromTheFirstFrameOn()
+    {
+        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
+        Bench.RunFrames();
+        Assert.Equal(0, _node.Scale.X);
+        Bench.RunFor(1);
+        Assert.Equal(1, _node.Scale.X);
+
+        // A delayed animation does not hide the node before it starts.
+        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node).SetDelay(0.2f));
+        Bench.RunFrames(2);
+        Assert.Equal(1, _node.Scale.X);
+    }
+
+    [Fact]
+    public void StepsPlayTogetherOrOneAfterTheOtherInEachRepetition()
+    {
+        var loop = CreateLoop(
+            new DoScale { scale = new(2), Duration = 0.2f },
+            new DoLocalMoveY { end = 5, Duration = 0.4f },
+            new DoLocalMoveY
+            {
+                end = 3,
+                Duration = 0.1f,
+                Delay = 9,
+                IgnoreDelay = true,
+                Join = false,
+            }
+        );
+        (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
+        loop.StartAnimation(_node);
+        Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDuration(), 0.001f);
+        Bench.RunFor(0.45f);
+        Assert.Equal(1, _node.Position.Y);
+        Bench.RunFor(2);
+        Assert.Equal(1 + 5 + 3, _node.Position.Y);
+        Assert.Equal(2, _node.Scale.X);
+
+        loop.IgnoreDelay = true;
+        loop.StartAnimation(_node);
+        Assert.Equal(2 * (0.4f + 0.1f), loop.GetDuration(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData(true, 0, 0.04f)]
+    [InlineData(false, 0.3f, 0.5f)]
+    public void AShakeFadesOutOrKeepsItsStrength(bool fadeOut, float minAmplitude, float maxAmplitude)
+    {
+        CreateLoop(
+                new DoShakeScale
+                {
+                    strength = new(0.5f),
+                    Duration = 10,
+                    fadeOut = fadeOut,
+                }
+            )
+            .StartAnimation(_node);
+        Bench.RunFor(9.3f);
+        var amplitude = 0f;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            Bench.RunFrames(1);
+            amplitude = MathF.Max(amplitude, MathF.Abs(_node.Scale.X - 1));
+        }
+        Assert.InRange(amplitude, minAmplitude, maxAmplitude);
+    }
+
+    [Fact]
+    public void EachKindOfStepEndsAtItsPositionRotationAndSize()
+    {
+        // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°.
+        // The target of the steps that have none of their own is (4, 5).
+        (AnimationItem Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
+        [
+            (new DoMove(), new(5, 6), 30, new(10, 20)),
+            (new DoMoveXTarget(), new(1, 6), 30, new(10, 20)),
+            (new DoMoveYTarget(), new(5, 0), 30, new(10, 20)),
+            (new DoMoveOffset { Offset = new(2, 3) }, new(4, -2), 30, new(10, 20)),
+            (new DoMoveXOffset { offset = 2 }, new(1, -2), 30, new(10, 20)),
+            (new DoMoveYOffset { offset = 3 }, new(4, 0), 30, new(10, 20)),
+            (new DoLocalMove(), new(4, 5), 30, new(10, 20)),
+            (new DoLocalMoveX { end = 2 }, new(3, 0), 30, new(10, 20)),
+            (new DoLocalMoveY { end = 2 }, new(1, 2), 30, new(10, 20)),
+            (new DoJump { JumpPower = 3, NumberOfJumps = 2 }, new(5, 6), 30, new(10, 20)),
+            (new DoLocalJump { JumpPower = 3 }, new(4, 5), 30, new(10, 20)),
+            (new DoAnchorPos { targetPosition = new(2, 3) }, new(2, 3), 30, new(10, 20)),
+            (new DoAnchorPosOffset { Offset = new(2, 3) }, new(3, 3), 30, new(10, 20)),
+            (new DoAnchorPosX { end = 7 }, new(7, 0), 30, new(10, 20)),
+            (new DoAnchorPosXOffset { Offset = 7 }, new(8, 0), 30, new(10, 20)),
+            (new DoAnchorPosY { end = 7 }, new(1, 7), 30, new(10, 20)),
+            (new DoAnchorPosYOffset { Offset = -7 }, new(1, -7), 30, new(10, 20)),
+            (new DoSizeDelta { SizeDelta = new(30, 40) }, new(1, 0), 30, new(30, 40)),
+            (new DoRotate { EndValue = 400 }, new(1, 0), 40, new(10, 20)),
+            (new DoRotate { EndValue = 400, Mode = RotateMode.FastBeyond360 }, new(1, 0), 400, new(10, 20)),
+            (new DoRotate { EndValue = 400, Mode = RotateMode.LocalAxisAdd }, new(1, 0), 430, new(10, 20)),
+            (new DoRotateQuaternion { EndValue = 100 }, new(1, 0), 10, new(10, 20)),
+            (new DoLocalRotateQuaternion { EndValue = 100 }, new(1, 0), 100, new(10, 20)),
+            (new DoPunchRotation { Punch = 50 }, new(1, 0), 30, new(10, 20)),
+            (new DoDelay(), new(1, 0), 30, new(10, 20)),
+        ];
+        var parent = new Node("Parent") { Position = new(10, 0), Rotation = 90 };
+        foreach (var (step, position, rotation, size) in cases)
+        {
+            step.Duration = 0.5f;
+            var node = new Node("Mover", parent)
+            {
+                Position = new(1, 0),
+                Rotation = 30,
+                Size = new(10, 20),
+            };
+            CreateLoop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
+            Bench.RunFor(0.6f);
+            Assert.True(
+                Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
+                $"{step.GetType().Name} ended at {node.Position}, {node.Rotation}°, {node.Size}"
+            );
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 0.25f, 3)]
+    [InlineData(1, 0.5f, 0)]
+    [InlineData(2, 0.25f, 0)]
+    [InlineData(2, 0.125f, 3)]
+    public void AJumpReachesItsHeightOncePerConfiguredJump(int jumps, float seconds, float height)
+    {
+        CreateLoop(
+                new DoJump
+                {
+                    Duration = 0.5f,
+                    JumpPower = 3,
+                    NumberOfJumps = jumps,
+                    Ease = Ease.Linear,
+                }
+            )
+            .StartAnimation(_node, new Vector2(8, 0));
+        Bench.RunFor(seconds);
+        Assert.Equal(height, _node.Position.Y, 0.3f);
+    }
+
+    [Fact]
+    public void OnlySomeKindsOfStepCanTakeLongerForALongerDistance()
+    {
+        float height = -Camera.CurrentVisibleArea.Min.Y;
+        _node.WorldPosition = new(2 * height, 0);
+        float GetDurationOf(AnimationItem step)
+        {
+            (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
+            return CreateLoop(step).StartAnimation(_node).Duration;
+        }
+
+        Assert.Equal(3, GetDurationOf(new DoMoveXTarget()), 0.001f);
+        Assert.Equal(3, GetDurationOf(new DoJump()), 0.001f);
+        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
+            Assert.Equal(1.5f, GetDurationOf(step), 0.001f)
+        );
+    }
+
+    [Fact]
+    public void ThePeriodMultipliesARotationOnlyIfItIsPartOfALoop()
+    {
+        var turn = new DoRotate
+        {
+            EndValue = 360,
+            Period = 2,
+            Mode = RotateMode.FastBeyond360,
+            Duration = 0.1f,
+        };
+        var single = new Node("Single");
+        CreateLoop(turn).StartAnimation(_node);
+        turn.StartSingleStep(single);
+        Bench.RunFor(0.3f);
+        Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
+    }
+
+    [Theory]
+    [InlineData(5, 2)]
+    [InlineData(-0.1f, -2)]
+    [InlineData(0, 0)]
+    public void TheSignOfTheArcDirectionSelectsTheSideOfAProjectilePath(float direction, float middleY) =>
+        Assert.Equal(
+            new Vector2(5, middleY),
+            new DoProjectileMotion
+            {
+                endPosition = new(10, 0),
+                ArcDirection = direction,
+                PathResolution = 3,
+            }.GetPoints()[1]
+        );
+
+    [Fact]
+    public void KillingTheLoopsOfAControllerStopsAtAnEmptyEntry()
+    {
+        var controller = _node.AddComponent<AnimationController>();
+        Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
+        var first = Start();
+        controller.AddSequence((Sequence?)null);
+        var afterEmptyEntry = Start();
+        controller.KillLoops();
+        Assert.True(first.IsKilled);
+        Assert.False(afterEmptyEntry.IsKilled);
+    }
+
+    [Fact]
+    public void StartingALoopWithAMissingStepReturnsNull() =>
+        Assert.Null(_node.AddComponent<AnimationController>().StartLoop(CreateLoop(new DoScale(), null!), _node));
+
+    private static AnimationLoop CreateLoop(params AnimationItem[] steps) =>
+        new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
+}

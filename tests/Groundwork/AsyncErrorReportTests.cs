@@ -1,0 +1,30 @@
+namespace Tests.GroundworkTests;
+
+/// <summary>
+/// Exceptions of asynchronous methods are reported to the analytics service, which accepts only about a hundred characters.
+/// </summary>
+public class AsyncErrorReportTests
+{
+    [Fact]
+    public void TheReportOfALongErrorMessageIsShortened()
+    {
+        using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
+        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
+        new CapturedStackTrace("test").LogErrorWithOriginalStack("a long message" + new string('.', 200));
+        Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
+    }
+
+    [Fact]
+    public void TheReportOfAFailedTaskNamesTheMethodAndTheCallerGetsTheException()
+    {
+        using var engine = new HeadlessEngine();
+        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
+        var error = new InvalidOperationException(new string('x', 500));
+        var task = LoggingTaskRunner.Run(Task.FromException<int>(error));
+        engine.Errors.Clear();
+        Assert.Same(error, task.Exception!.InnerException);
+        var message = Assert.Single(reports).ExceptionMessage;
+        Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
+        Assert.Equal(90, message.Length);
+    }
+}

@@ -1,0 +1,396 @@
+using Tests.RewardsTests;
+using Tests.ScreensTests;
+
+namespace Tests.InboxTests;
+
+/// <summary>
+/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The game talks to the server over simulated HTTP, so that
+/// responses can get lost.
+/// </summary>
+public sealed class MailTests : ScreenTest
+{
+    private const string Address = "https://backend.example";
+
+    private const int GemsInMail = 5;
+
+    private const string Lipstick = "11_3";
+
+    private const int MakeupSet = 11,
+        Wand = 1,
+        UnknownTutorialStep = 77777;
+
+    private readonly LocalServer _server;
+    private readonly int _gemsBefore;
+
+    /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
+    private Func<HttpResponse, HttpResponse?> _changeClaimResponse = response => response;
+
+    /// <summary>True if the server no longer lists any mail.</summary>
+    private bool _areMailsWithdrawn;
+
+    /// <summary>The response to each request for the list of mails, if not null.</summary>
+    private HttpResponse? _outdatedList;
+
+    public MailTests()
+    {
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        Settings.Overrides["BackendAddress"] = Address;
+        _server = new InMemoryServerFiles().CreateServer();
+        Game.Close();
+        ConnectServer();
+        Game.Start();
+        Game.RunFor(1);
+        Game.User.Level = 3;
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(Game.User, IsEventBoard: false));
+        Game.RunFor(1);
+        _gemsBefore = Game.User.Gem;
+    }
+
+    private int MailCount => InboxService.GetMailCount();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.1f)]
+    [InlineData(0.5f)]
+    [InlineData(2)]
+    public void AMailIsClaimedExactlyOnceWhenTheGameCrashesDuringTheClaim(float secondsUntilCrash)
+    {
+        OpenMail();
+        Game.Tap("ClaimButton");
+        if (secondsUntilCrash > 0)
+            Game.RunFor(secondsUntilCrash);
+        CrashAndStart();
+        if (MailCount > 0)
+            ClaimMail();
+        CrashAndStart();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void AMailIsMarkedAsOpenedWhenThePlayerOpensIt()
+    {
+        Assert.False(InboxService.GetMails()[0].IsMailOpened());
+        OpenMail();
+        Assert.True(InboxService.GetMails()[0].IsMailOpened());
+    }
+
+    [Fact]
+    public void AClaimWhoseResponseGotLostCanBeRepeatedAfterACrash()
+    {
+        _changeClaimResponse = _ => null;
+        OpenMail();
+        Game.Tap("ClaimButton");
+        Game.RunFor(3);
+        Assert.Equal(_gemsBefore, Game.User.Gem);
+
+        CrashAndStart();
+        Assert.Equal(1, MailCount);
+        _changeClaimResponse = response => response;
+        ClaimMail();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void AFailedClaimUnblocksTheInputAndCanBeRepeated()
+    {
+        _changeClaimResponse = _ => new(500, "");
+        OpenMail();
+        Game.Tap("ClaimButton");
+        Game.RunFor(1);
+        Assert.True(Game.AcceptsInput, "after an error of the server");
+        Assert.Equal((nameof(InboxMailPopup), _gemsBefore), (Game.PopupName, Game.User.Gem));
+
+        _changeClaimResponse = _ => null;
+        Game.Tap("ClaimButton");
+        Game.RunFor(8);
+        Assert.True(Game.AcceptsInput, "after the timeout of a lost response");
+
+        _changeClaimResponse = response => response;
+        Game.Tap("ClaimButton");
+        Settle();
+        Assert.Equal((nameof(InboxPopup), _gemsBefore + GemsInMail), (Game.PopupName, Game.User.Gem));
+    }
+
+    /// <summary>The server may have recorded an earlier claim whose response got lost, and then it confirms no coupon.</summary>
+    [Theory]
+    [InlineData(200)]
+    [InlineData(500)]
+    public void AClaimSucceedsEvenIfTheServerNoLongerListsTheMail(int firstStatusCode)
+    {
+        OpenMail();
+        _areMailsWithdrawn = true;
+        _changeClaimResponse = _ => new(firstStatusCode, """{"coupons":[]}""");
+        Game.Tap("ClaimButton");
+        Settle();
+        if (firstStatusCode == 500)
+        {
+            Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
+            _changeClaimResponse = _ => new(200, """{"coupons":[]}""");
+            Game.Tap("ClaimButton");
+            Settle();
+        }
+        AssertMailIsClaimedOnce();
+        CrashAndStart();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void AClaimIsNotSentIfItCannotBeSaved()
+    {
+        var isClaimSent = false;
+        _changeClaimResponse = response =>
+        {
+            isClaimSent = true;
+            return response;
+        };
+        OpenMail();
+        DataFiles.IsHeldByOtherProgram = _ => true;
+        Game.Tap("ClaimButton");
+        Game.RunFor(3);
+        Assert.False(isClaimSent);
+        Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
+        DataFiles.IsHeldByOtherProgram = null;
+
+        // A pending claim would keep its mail in the inbox after the server has withdrawn it.
+        _areMailsWithdrawn = true;
+        Game.Restart();
+        Assert.Equal(0, MailCount);
+    }
+
+    [Fact]
+    public void ANewMailArrivesWithTheNextRefreshAndIsShownAsUnread()
+    {
+        OpenMail();
+        SendLipsticksAndWands();
+        RefreshFromServer();
+        Assert.Equal(2, MailCount);
+
+        var popupReports = new Heard<ReportEvents.PopupStatusChanged>();
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal("2", popupReports.Single(report => report is { Name: "inbox", IsClosed: false }).Detail);
+        var rows = Node.Root.GetComponentsInChildren<InboxMailRow>();
+        Assert.Equal([true, false], rows.Select(row => row.OpenedIcon.Active));
+        Assert.Equal([false, true], rows.Select(row => row.ClosedIcon.Active));
+
+        Game.RunFor(4);
+        CrashAndStart();
+        Settle();
+        Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
+    }
+
+    [Fact]
+    public void AMailShowsItsOwnTextAndGrantsItsItemsAndBoosters()
+    {
+        SendLipsticksAndWands();
+        RefreshFromServer();
+        ClaimMail();
+        Tap("InboxMailHolder");
+        Assert.Equal("For you", TextOf("InboxMailPopup/MailTitleText"));
+        Assert.Equal("Two lipsticks", TextOf("InboxMailPopup/MailDescriptionText"));
+        Assert.Equal("14 November 2023", TextOf("InboxMailPopup/MailDateText"));
+
+        var before = PlayersOwn.Count(User);
+        Tap("ClaimButton");
+        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSet, level: 3, 2), RewardEntry.CreateBooster(Wand, 3)];
+        Assert.Equal(PlayersOwn.Sum(rewards), User.Since(before));
+    }
+
+    [Fact]
+    public void DeletingAllMailsAlsoDeletesAPendingClaim()
+    {
+        _changeClaimResponse = _ => null;
+        OpenMail();
+        Game.Tap("ClaimButton");
+        Game.RunFor(3);
+        var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
+        Assert.True(badge.Active);
+
+        InboxService.DeleteAllMails();
+        Assert.False(badge.Active);
+        _areMailsWithdrawn = true;
+        Game.RunFor(4);
+        CrashAndStart();
+        Assert.Equal(0, MailCount);
+    }
+
+    [Fact]
+    public void AClaimedMailDoesNotReturnWithAnOutdatedListFromTheServer()
+    {
+        var player = Game.Master.LeaderboardController.LeaderboardEntity;
+        HttpRequest request = new(ApiConfig.GetCouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
+        var listBeforeClaim = _server.ProcessRequest(request);
+        Assert.Contains("welcome", listBeforeClaim.Text);
+
+        ClaimMail();
+        SendGems();
+        _outdatedList = listBeforeClaim;
+        RefreshFromServer();
+        AssertMailIsClaimedOnce();
+    }
+
+    [Fact]
+    public void TheSaveKeepsTheIdsOfTheLast200ClaimedMails()
+    {
+        var claimedIds = Game.Master.BoardEntity.CouponEntity!.PaidIDs;
+        claimedIds.AddRange(Enumerable.Range(0, 200).Select(number => $"{number}"));
+        ClaimMail();
+        Assert.Equal(200, claimedIds.Count);
+        Assert.Contains("welcome", claimedIds);
+    }
+
+    [Theory]
+    [InlineData((int)TutorialStepId.TakeFirstBox, true)]
+    [InlineData(UnknownTutorialStep, false)]
+    public void ACouponForATutorialStepIsUsedOnlyIfTheGameKnowsTheStep(int step, bool isUsed)
+    {
+        var claimCount = 0;
+        _changeClaimResponse = response =>
+        {
+            claimCount++;
+            return response;
+        };
+        SendMail(
+            new()
+            {
+                coupon_id = "tutorial",
+                tutorial_steps = [new() { index = step }],
+                is_active = true,
+            }
+        );
+        CrashAndStart();
+        Settle();
+        Assert.Equal(isUsed ? 1 : 0, claimCount);
+        Assert.Equal(1, MailCount);
+
+        // The server does not send a used coupon again, so the save must contain the step.
+        Game.RunFor(4);
+        CrashAndStart();
+        Assert.Equal(isUsed, Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+    }
+
+    [Fact]
+    public void ACouponCompletesTheTutorialStepsThatTheGameKnowsAndIsNotShownAsMail()
+    {
+        RestartWithBuiltInServer();
+        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStep}");
+        Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.Equal(0, MailCount);
+    }
+
+    [Fact]
+    public void AMailWithAnItemOfALaterGameVersionIsNotShown()
+    {
+        RestartWithBuiltInServer();
+        InboxCheats.PostLetter(gem: 2, items: $"{Lipstick} 99999_1", boosters: $"{Wand}");
+        Assert.Equal(0, MailCount);
+    }
+
+    [Fact]
+    public void AMailCanGrantGemsItemsAndBoostersTogether()
+    {
+        RestartWithBuiltInServer();
+        InboxCheats.PostLetter(gem: 2, items: Lipstick, boosters: $"{Wand}");
+        var wandsBefore = CountWands();
+        ClaimMail();
+        Assert.Equal(_gemsBefore + 2, Game.User.Gem);
+        Assert.Equal(wandsBefore + 1, CountWands());
+        Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSet);
+
+        int CountWands() => Game.User.Boosters.Find(booster => booster.ID == Wand)!.BoosterCount;
+    }
+
+    private void AssertMailIsClaimedOnce()
+    {
+        Assert.Equal(0, MailCount);
+        Assert.Equal(_gemsBefore + GemsInMail, Game.User.Gem);
+    }
+
+    /// <summary>The game without an address has its own server, in which no mail waits.</summary>
+    private void RestartWithBuiltInServer()
+    {
+        Game.Close();
+        Settings.Overrides["BackendAddress"] = "";
+        Game.Start();
+    }
+
+    private void ConnectServer() => Http.AddLocalServer(Address, request =>
+        {
+            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
+                return new(403);
+            if (_areMailsWithdrawn && request.Url.Contains("/coupon?"))
+                return new(200, """{"coupons":[]}""");
+            if (_outdatedList != null && request.Url.Contains("/coupon?"))
+                return _outdatedList;
+            var response = _server.ProcessRequest(request with { Url = request.Url[Address.Length..] });
+            return request.Url.Contains("/coupon/use") ? _changeClaimResponse(response) : response;
+        });
+
+    private void SendLipsticksAndWands() =>
+        SendMail(
+            new()
+            {
+                coupon_id = "parcel",
+                custom_description = new() { header = "For you", text = "Two lipsticks" },
+                items =
+                [
+                    new()
+                    {
+                        set_id = MakeupSet,
+                        level = 3,
+                        quantity = 2,
+                    },
+                ],
+                boosters = [new() { id = Wand, quantity = 3 }],
+                created_at = 1_700_000_000_000, // 14 November 2023
+                updated_at = 1_800_000_000_000,
+                is_active = true,
+            }
+        );
+
+    private void SendGems() =>
+        SendMail(
+            new()
+            {
+                coupon_id = "gems",
+                currencies = [new() { id = (int)CollectableType.Gem, quantity = 2 }],
+                is_active = true,
+            }
+        );
+
+    private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, mail);
+
+    private void RefreshFromServer()
+    {
+        Game.Master.LeaderboardController.RefreshLeaderboard().FireAndForget();
+        Game.RunFor(1);
+    }
+
+    private void CrashAndStart()
+    {
+        Game.SimulateCrash();
+        ConnectServer();
+        Game.Start();
+    }
+
+    private void ClaimMail()
+    {
+        OpenMail();
+        Game.Tap("ClaimButton");
+        Settle();
+    }
+
+    private void OpenMail()
+    {
+        Settle();
+        if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        // The popup of the discovery box opens after the level-up.
+        if (Game.PopupName != "none")
+            Game.PressKey(Key.Escape);
+        Settle();
+        Tap("SettingsButtonController");
+        Tap("InboxButton");
+        Tap("InboxMailHolder");
+    }
+}

@@ -1,0 +1,32 @@
+using Tests.EngineTests;
+
+namespace Tests.LocalizationTests;
+
+public class TextContentTests
+{
+    [Fact]
+    public void ContentChecksReportEachKindOfMistakeInTheTexts()
+    {
+        (string File, string Text, string Mistake, string Error)[] mistakes =
+        [
+            ("de/popups", "\"key_cancel\"", "\"key_cancle\"", "texts/de: key_cancel is not translated"),
+            ("de/popups", "\"key_ok\"", "\"key_okay\"", "texts/de: key_okay has no English text"),
+            ("fr/settings", "{0}", "{1}", "texts/fr: key_settings_version has the fields"),
+            ("fr/popups", "[0]", "3", "contains_items has the fields"),
+            ("es/tutorial", "</color>", "", "texts/es: TutorialStep1 has the fields"),
+            ("es/shop", "\"key_shop\": \"", "\"key_shop\": \"ᚠ", "texts/es: key_shop needs 'ᚠ'"),
+            ("en/tasks", "\"key_accept\"", "\"key_ok\"", "key_ok stands in texts/en/popups.json and texts/en/tasks.json"),
+            ("en/settings", "\"key_korean\"", "\"key_corean\"", "Localizer.cs: key_korean has no English text"),
+        ];
+        using var content = new ContentCopy();
+        foreach (var (file, text, mistake, _) in mistakes)
+            content.Write($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(text, mistake));
+
+        var errors = ContentCheck.FindAllErrors(content.Folder);
+
+        // The check for missing characters needs the game's fonts, which are only installed if the build had npm.
+        Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Mistake.Contains('ᚠ')), mistake =>
+            Assert.Contains(errors, error => error.Contains(mistake.Error))
+        );
+    }
+}

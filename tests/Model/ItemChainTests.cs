@@ -1,0 +1,417 @@
+using static Tests.ModelTests.ItemSetIds;
+
+namespace Tests.ModelTests;
+
+/// <summary>
+/// An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.
+/// </summary>
+public class ItemChainTests : ModelBench
+{
+    /// <summary>The player levels at which the second generation replaces the first.</summary>
+    private const int MakeupArchiveLevel = 15,
+        SportsArchiveLevel = 19;
+
+    /// <summary>
+    /// An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set. The second generation (1) has 100,000 + that
+    /// id, and the third one (2) 101,000 + that id.
+    /// </summary>
+    [Theory]
+    [InlineData(-1, -1, -1)]
+    [InlineData(1000, 1000, 0)]
+    [InlineData(5012, 5012, 5012)]
+    [InlineData(101012, 101012, 12)]
+    [InlineData(1000999, 999, 999)]
+    [InlineData(1001000, 100000, 0)]
+    [InlineData(1005012, 104012, 12)]
+    public void AnArchivedIdContainsTheIdOfItsSetAndOfItsFirstGeneration(int id, int set, int setOfFirstGeneration)
+    {
+        Assert.Equal(set, ItemChainManager.GetSetIDFromArchivedID(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetDefaultSetIDFromArchivedID(id));
+    }
+
+    [Theory]
+    [InlineData(true, 5, "41_5")]
+    [InlineData(false, 4, "")]
+    public void GiftsHaveAFifthLevelOnlyInTheVariantItemDictionary(bool useVariant, int topLevel, string mergeResultOfLevelFour)
+    {
+        Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariant;
+        User.Level = 10;
+        StartChains();
+        Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, topLevel));
+        Assert.Equal(mergeResultOfLevelFour, $"{Board.GetMergedItemData(Gifts, 4)}");
+    }
+
+    [Fact]
+    public void ArchivingAChainArchivesThePlayersItemsOfItAndNoOthers()
+    {
+        var makeup = Place(0, Makeup, 3);
+        var soap = Place(1, BathThings, 2);
+        var storedBag = ItemEntityFactory.Create(new(MakeupBags, 4), "DP");
+        Player.Inventory.AddToInventory(storedBag);
+        User.AddWonItem(SportsGear, 1, "gift");
+
+        ArchiveAtLevel(MakeupArchiveLevel);
+        Assert.Equal(ArchivedMakeup, makeup.SetID);
+        Assert.Equal(ArchivedMakeupBags, Player.Inventory.InventoryItems[0].SetID);
+        Assert.Equal(BathThings, soap.SetID);
+        Assert.Equal([$"{SportsGear}_1"], WonItems());
+
+        ArchiveAtLevel(SportsArchiveLevel);
+        Assert.Equal([$"{ArchivedSportsGear}_1"], WonItems());
+    }
+
+    [Fact]
+    public void ArchivingAChainMakesItsSecondGenerationActive()
+    {
+        Assert.Equal(Makeup, Chains.GetActiveLinkSetID(Makeup));
+        var oldLipstick = Place(0, Makeup, 3);
+
+        ArchiveAtLevel(MakeupArchiveLevel);
+        User.AddWonItem(HairThings, 2, "gift");
+        Assert.Equal([$"{SecondHairThings}_2"], WonItems());
+        Assert.Equal($"{SecondMakeup}_3", $"{Board.GetBoardItemData(Makeup, 3)}");
+        Assert.All(Item<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
+            Assert.InRange(entry.itemData.SetID, SecondMakeup, SecondHairThings)
+        );
+
+        // The archived lipstick is still a lipstick.
+        Assert.Equal(1, Player.GetActiveBoardItemCount(3, Makeup));
+        Assert.Equal($"{Makeup}_3", $"{Board.GetExactItemData(oldLipstick.ToItemInfo())}");
+    }
+
+    /// <summary>The shelf takes a spawner of the top level, 8. Two of level 7 merge into one.</summary>
+    /// <param name="isShelved">True if a spawner of this chain is on the shelf already.</param>
+    /// <param name="stored">The levels of the spawners in the inventory.</param>
+    /// <param name="won">The levels of the spawners among the won items.</param>
+    /// <param name="kept">The levels that remain in the inventory | among the won items.</param>
+    [Theory]
+    [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, "7 | 7")]
+    [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, "5 1 | 3 2")]
+    [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, " | ")]
+    public void TradingAChainLeavesTheSpawnersThatMergeIntoOneForTheShelf(bool isShelved, int[] stored, int[] won, string kept)
+    {
+        foreach (int level in stored)
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, level), "DP"));
+        foreach (int level in won)
+            User.AddWonItem(MakeupBags, level, "gift");
+        ArchiveAtLevel(MakeupArchiveLevel);
+        if (isShelved)
+            Assert.True(TryShelve(ArchivedMakeupBags));
+
+        Chains.RemoveSpareSpawners([], ArchivedMakeupBags);
+
+        var levelsInInventory = Player.Inventory.InventoryItems.Select(item => item.Level);
+        var levelsOfWonItems = User.ActiveRewards.Select(reward => reward.Level);
+        Assert.Equal(kept, $"{string.Join(' ', levelsInInventory)} | {string.Join(' ', levelsOfWonItems)}");
+    }
+
+    /// <summary>The new hair things have no price of their own and take that of the old ones.</summary>
+    [Fact]
+    public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
+    {
+        ArchiveAtLevel(MakeupArchiveLevel);
+        var prices = new (int Set, int Gems)[] { (Makeup, 3), (SecondMakeup, 8), (HairThings, 5) };
+        var catalogue = new HotSalesCatalogue(
+            new()
+            {
+                CatalogueSetList =
+                [
+                    .. prices.Select(price => new HotSalesCatalogueConfig.BoardItemSetConfig
+                    {
+                        ItemSetID = price.Set,
+                        Items = [new() { SetIDLevel = $"{price.Set}_4", GemCost = price.Gems }],
+                    }),
+                ],
+            }
+        );
+        Assert.Equal(
+            [($"{SecondMakeup}_4", 8), ($"{SecondHairThings}_4", 5)],
+            catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
+        );
+    }
+
+    [Fact]
+    public void TheLastSpawnerOfAChainCannotBeSold()
+    {
+        Place(0, MakeupBags, 6);
+        Assert.True(TryShelve(SportsBags));
+        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 6));
+    }
+
+    [Fact]
+    public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
+    {
+        Place(0, MakeupBags, 6);
+        User.Level = MakeupArchiveLevel;
+        var task = new BoardTaskItem { Goals = [new(HairThings, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
+        Player.BoardTask.ActiveTasks.Add(task);
+        ArchiveAtLevel(MakeupArchiveLevel);
+        Place(1, SecondMakeupBags, 5);
+
+        Assert.False(Chains.IsSpawnerSellable(ArchivedMakeupBags, 6));
+        Player.BoardTask.ActiveTasks.Remove(task);
+        Assert.True(Chains.IsSpawnerSellable(ArchivedMakeupBags, 6));
+
+        // The last spawner of the second generation stays protected.
+        Assert.False(Chains.IsSpawnerSellable(SecondMakeupBags, 5));
+    }
+
+    [Fact]
+    public void AStartArchivesItemsWhoseArchiveLevelThePlayerHasPassed()
+    {
+        Place(0, MakeupBags, 4);
+        Place(1, Sportswear, 2);
+        User.AddWonItem(HairThings, 3, "gift");
+        User.Level = SportsArchiveLevel;
+        Restart();
+
+        var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
+        Assert.Equal([$"{ArchivedMakeupBags}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
+        Assert.Equal([$"{ArchivedHairThings}_3"], WonItems());
+        Assert.Equal(
+            [SecondMakeupBags, SecondSportsBags, BathroomSpawners, WishingTrees, SewingBoxes],
+            Chains.GetGuaranteedSpawners().Keys
+        );
+
+        // One trade for the make-up bags and one for the sports bags, and none again at the next start.
+        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+        Restart();
+        Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+    }
+
+    [Fact]
+    public void AnOpenTradeKeepsItsRewardWhenTheConfigChanges()
+    {
+        const int OldReward = 125,
+            NewReward = 60;
+        Place(0, MakeupBags, 4);
+        Place(1, Sportswear, 2);
+        User.Level = SportsArchiveLevel;
+        Restart();
+
+        var links = RemoteFeatures
+            .ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links)
+            .ToList()
+            .FindAll(link => link.ArchiveReward != null);
+        var usualRewards = links.ConvertAll(link => link.ArchiveReward);
+        links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
+        Restart();
+        var rewards = new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id).ToList();
+
+        // Later tests use the same config.
+        foreach (var (link, reward) in links.Zip(usualRewards))
+            link.ArchiveReward = reward;
+
+        // Only the trades of the make-up and the sports chain were open.
+        Assert.Equal([OldReward, OldReward, NewReward], rewards);
+    }
+
+    /// <summary>The balance may raise the level of the second generation after the player has got its spawner.</summary>
+    [Theory]
+    [InlineData(SportsBags, Sportswear, Sportswear)]
+    [InlineData(SecondSportsBags, SecondSportswear, ArchivedSportswear)]
+    public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
+        int spawnerOnBoard,
+        int activeSportswear,
+        int savedIdOfOldSportswear
+    )
+    {
+        Place(0, spawnerOnBoard, 5);
+        User.Level = SportsArchiveLevel - 2;
+        StartChains();
+        Assert.Equal(activeSportswear, Chains.GetActiveLinkSetID(Sportswear));
+        Assert.Equal(savedIdOfOldSportswear, Chains.GetSavedSetId(Sportswear));
+    }
+
+    /// <summary>The chest contains a sports bag of level 5, which is worth 16 of level 1, and an item that is always given.</summary>
+    [Theory]
+    [InlineData("", "100020_5")]
+    [InlineData("100020_5", "")]
+    [InlineData("100020_4", "100020_4")]
+    [InlineData("100020_3 100020_1", "100020_4 100020_2 100020_1")]
+    public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(string owned, string given)
+    {
+        foreach (string item in owned.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            User.AddWonItem(SecondSportsBags, level: item[^1] - '0', "gift", isExactSet: true);
+        List<RegularReward> chest = [new() { ItemSet = SecondSportsBags, ItemLevel = 5 }, new() { ItemSet = SportsBags, ItemLevel = 2 }];
+
+        var rewards = Chains.ExcludeOwnedSpawners(chest).Select(reward => $"{reward.ItemSet}_{reward.ItemLevel}");
+        Assert.Equal($"{given} {SportsBags}_2".Trim(), string.Join(' ', rewards));
+    }
+
+    [Fact]
+    public void ATradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
+    {
+        var (makeupLink, sportsLink) = (new ItemLinkID(0, 0), new ItemLinkID(1, 0));
+        long end = Chains.GetArchiveTaskEndTime();
+        Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
+        var removed = new Heard<BoardEvents.RemoveArchiveTask>();
+
+        Bench.ShiftClock(end - DateUtils.GetCurrentSeconds() - 1);
+        FeatureHandlers.UpdateFeatures();
+        Assert.Empty(removed);
+
+        Bench.ShiftClock(1);
+        FeatureHandlers.UpdateFeatures();
+        Assert.Equal(sportsLink.Value, (int)Assert.Single(removed).LinkID);
+        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
+    }
+
+    [Theory]
+    [InlineData(-200_000)]
+    [InlineData(200_000)]
+    public void ATradeKeepsItsEndWhenTheClockIsSetWrongAndThenCorrected(int errorSeconds)
+    {
+        long end = Chains.GetArchiveTaskEndTime();
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
+        foreach (var change in new[] { errorSeconds, -errorSeconds })
+        {
+            Bench.ShiftClock(change);
+            Player.ShiftAllTimers(change * 1000L);
+            FeatureHandlers.UpdateFeatures();
+        }
+        Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
+    }
+
+    /// <summary>
+    /// Most tasks can be replaced and do not delay the trade. Those of <see cref="BoardTaskType.GemIndex"/> can't if they are from an
+    /// earlier level.
+    /// </summary>
+    [Theory]
+    [InlineData(BoardTaskType.Default, false, 0, MakeupBags, true)]
+    [InlineData(BoardTaskType.Default, false, MakeupArchiveLevel - 1, MakeupBags, true)]
+    [InlineData(BoardTaskType.Default, true, 0, MakeupBags, false)]
+    [InlineData(BoardTaskType.Default, true, 0, SportsBags, true)]
+    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel - 1, MakeupBags, false)]
+    [InlineData(BoardTaskType.GemIndex, false, MakeupArchiveLevel, MakeupBags, true)]
+    [InlineData(BoardTaskType.GemIndex, false, 0, MakeupBags, true)]
+    [InlineData(BoardTaskType.TimeLimited, false, 0, MakeupBags, false)]
+    public void TheMakeupTradeIsOfferedUnlessAnIrreplaceableTaskRequiresItsItems(
+        BoardTaskType type,
+        bool isSweeper,
+        int createdAtLevel,
+        int requiredSet,
+        bool isOffered
+    )
+    {
+        OpenMakeupTrade();
+        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentMilliseconds() + 60_000 };
+        Player.BoardTask.ActiveTasks =
+        [
+            new()
+            {
+                BoardTaskType = type,
+                IsSweeperTask = isSweeper,
+                CreatedAtLevel = createdAtLevel,
+                Goals = [new() { ItemSet = requiredSet, ItemLevel = 4 }],
+            },
+        ];
+        Assert.Equal(isOffered, new ArchiveOffer().GetDuePopup() != null);
+    }
+
+    [Fact]
+    public void ATradeIsOfferedOnlyAfterTheLevelUpPopup()
+    {
+        OpenMakeupTrade();
+        Assert.NotNull(new ArchiveOffer().GetDuePopup());
+        User.TempLevelUpPopupInfo = new() { Set = true };
+        Assert.Null(new ArchiveOffer().GetDuePopup());
+    }
+
+    /// <summary>
+    /// The player must keep a make-up bag of level 4, or two of level 3 to merge into it. Coffee machines have no such rule.
+    /// </summary>
+    [Theory]
+    [InlineData(MakeupBags, new[] { 4, 3, 3 }, 3, true)]
+    [InlineData(MakeupBags, new[] { 4, 3, 3 }, 4, false)]
+    [InlineData(MakeupBags, new[] { 4, 4 }, 4, true)]
+    [InlineData(MakeupBags, new[] { 3, 3, 1 }, 3, false)]
+    [InlineData(CoffeeMachines, new[] { 3, 3 }, 3, true)]
+    public void ASpawnerCanBeSoldOnlyIfTheGuaranteedOneRemains(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
+    {
+        foreach (var (cell, level) in levelsOnBoard.Index())
+            Place(cell, set, level);
+        Assert.Equal(isSellable, Chains.IsSpawnerSellable(set, soldLevel));
+    }
+
+    [Fact]
+    public void TheLowerGuaranteeOfALaterPlayerLevelDoesNotMakeASpawnerSellable()
+    {
+        User.Level = 8;
+        Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeupBags)!.SpawnerLevel = 3;
+        Place(0, MakeupBags, 3);
+        Place(1, MakeupBags, 3);
+        Assert.Equal(3, Chains.GetGuaranteedSpawners()[MakeupBags]);
+        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 3));
+    }
+
+    [Fact]
+    public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
+    {
+        Place(0, MakeupBags, 4);
+        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 4));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, 4), "gift"));
+        Assert.True(Chains.IsSpawnerSellable(MakeupBags, 4));
+        Player.Inventory.ClearItems();
+        Assert.False(Chains.IsSpawnerSellable(MakeupBags, 4));
+        User.AddWonItem(MakeupBags, 4, "gift");
+        Assert.True(Chains.IsSpawnerSellable(MakeupBags, 4));
+    }
+
+    [Fact]
+    public void TheShelfTakesOneSpawnerOfAnArchivedChain()
+    {
+        var inventory = Player.Inventory;
+        var topSpawner = Item<BoardItemData>(MakeupBags, 8);
+        Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
+
+        ArchiveAtLevel(MakeupArchiveLevel);
+        // Levels 1 to 3 are parts of a spawner.
+        Assert.False(inventory.BelongsOnSpawnerShelf(Item<BoardItemData>(MakeupBags, 3)));
+        Assert.True(inventory.BelongsOnSpawnerShelf(Item<BoardItemData>(MakeupBags, 4)));
+
+        Assert.True(TryShelve(ArchivedMakeupBags));
+        Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
+    }
+
+    [Fact]
+    public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
+    {
+        var inventory = Player.Inventory;
+        ArchiveAtLevel(MakeupArchiveLevel);
+        Assert.True(TryShelve(ArchivedMakeupBags));
+        Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
+
+        inventory.SpawnerItems[0].ItemEntity!.Level = 2;
+        Assert.Single(inventory.RemoveInvalidShelvedSpawners());
+        Assert.Empty(inventory.SpawnerItems);
+    }
+
+    private static void Restart()
+    {
+        Close();
+        StartChains();
+        Chains.ArchiveOverdueLinks();
+    }
+
+    private static void OpenMakeupTrade()
+    {
+        User.Level = MakeupArchiveLevel;
+        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.FindLinkOfItemSet(MakeupBags)!.LinkID)];
+    }
+
+    /// <summary>Puts a spawner of the top level on the shelf.</summary>
+    private static bool TryShelve(int spawnerSet)
+    {
+        var link = Chains.FindLinkOfItemSet(spawnerSet == ArchivedMakeupBags ? MakeupBags : spawnerSet)!;
+        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSet, 8), "DP"), link, Chains);
+    }
+
+    /// <summary>Brings the player to a level and archives the chains that end there.</summary>
+    private static void ArchiveAtLevel(int level)
+    {
+        User.Level = level;
+        var retiring = Chains.GetItemLinksAtArchiveLevel(User.Level);
+        Chains.ArchiveOwnedItems(retiring, retiring.ConvertAll(link => Chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(1)!));
+    }
+}

@@ -1,0 +1,613 @@
+using Newtonsoft.Json.Linq;
+using static Tests.ModelTests.ItemSetIds;
+
+namespace Tests.ModelTests;
+
+public class PlayerDataTests : ModelBench
+{
+    private const string PiggyBank = "70_1",
+        GemPouch = "71_1";
+
+    /// <summary>Three levels that take 100, 200 and 300 XP. Each gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
+    private static LevelData Levels =>
+        new()
+        {
+            LoopIndex = 2,
+            LevelItems =
+            [
+                .. Enumerable
+                    .Range(1, 3)
+                    .Select(level => new LevelItem
+                    {
+                        Level = level,
+                        TotalXP = level * 100,
+                        LevelUpReward = new() { MinCoinCount = 5, MaxCoinCount = 5 },
+                        RegularRewards =
+                        [
+                            new()
+                            {
+                                RequiredXP = 20,
+                                ItemSet = 70,
+                                ItemLevel = 1,
+                            },
+                            new()
+                            {
+                                RequiredXP = 50,
+                                ItemSet = 71,
+                                ItemLevel = 1,
+                            },
+                        ],
+                    }),
+            ],
+        };
+
+    [Fact]
+    public void TheSessionSummaryCountsHowOftenTheInventoryBecameFull()
+    {
+        Player.Inventory.InventorySize = 2;
+        AddItemAndCheckCount(timesFull: 0);
+        AddItemAndCheckCount(timesFull: 1);
+        Player.Inventory.RemoveFromInventory(Makeup);
+        AddItemAndCheckCount(timesFull: 1);
+        AddItemAndCheckCount(timesFull: 2);
+
+        static void AddItemAndCheckCount(int timesFull)
+        {
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(Makeup, 1), "DP"));
+            Assert.Equal($"boardfull_0_0_inventoryfull_{timesFull}_0", Player.GetSessionSummary().GetFullBoardAndInventoryCountsText());
+        }
+    }
+
+    [Fact]
+    public void EachBoosterIsUnlockedOnceAtItsLevel()
+    {
+        foreach (var level in Board.BoosterItemList.Select(booster => booster.RequiredLevel).Order())
+        {
+            Assert.Empty(User.UnlockBoostersOfLevel(level - 1));
+            Assert.Equal([level], User.UnlockBoostersOfLevel(level).Select(booster => booster.RequiredLevel));
+        }
+    }
+
+    /// <summary>Fields of the save file that servers and support tools read. New ones may be added, but none may be renamed.</summary>
+    private const string SavedFields = """
+        Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList
+        SeenElseWhereItemList RewardClaimableItemList OpenedCloudLevels CompletedTutorialSteps TutorialStepsToExclude
+        HasWaitingRateUsPopup ReviewRequestCount LastReviewShownTaskNo ReviewPrePopupShownCount ReviewPrePopupAnswer
+        ReviewStars SessionSummary FeatureEntity CouponEntity Platform InstallVersion InstallDate BoardEventEntities
+        AppsflyerEntity LastBoardTaskXPConfig LastLegacyLevelXPRange LastLegacyLevelXPRangeLevel PopupOffersEntity
+        LevelGemGet LevelGemSpend LevelCoinGet LevelCoinSpend LastSaveTimestamp IsNewUIPopupShown440
+        """;
+    private const string SavedFieldsOfUser = """
+        EndlessTreasureCycleEnd EndlessTreasureShownCycle Gem Coin Energy TotalXP LevelXP Level ActiveRewards Boosters
+        TempLevelUpReward TempLevelUpPopupInfo NextEnergyUpdatesAt NoAds SeenFirstAd NoSpawnerHelp
+        WaitingEventRewardData NewItemBoxEntity LastFreeSpinCompletedMs DailyJackpotSpinLevel AllDailyJackpotCompleted
+        DailyInterstitialCount CurrentEnergyPriceIndex EnergyPriceResetAt EndlessTreasureIndex EndlessTreasureDaduvIndex
+        UnlimitedEnergyEntity SeenDailyJackpotBefore EnergizedBundlePurchasedBefore EnergizedBundlePurchasedTime
+        SeenLeaderBoardBefore PiggyBankEntity SeasonPassEntity FirstDailyJackpotOpeningMs DailyReward RewardedAdEntity
+        MidnightLocal MidnightUtc BalanceTestEntity VersionEntryLevelList DeviceScore DeviceScoreOverridden AvatarEntity
+        """;
+
+    [Fact]
+    public void ASaveKeepsTheFieldsThatOtherProgramsRead()
+    {
+        string text = JsonUtils.SerializeWithRetries(Player);
+        Assert.StartsWith("""{"User":{""", text);
+        var save = JObject.Parse(text);
+        AssertHasFields(save, SavedFields);
+        AssertHasFields((JObject)save["User"]!, SavedFieldsOfUser);
+    }
+
+    [Fact]
+    public void ASavedItemContainsItsLevelAndTheOriginOfItsParts()
+    {
+        const int SavedFieldCount = 29;
+        MergeEyePencilsAt(13);
+        var save = JObject.Parse(JsonUtils.SerializeWithRetries(Player));
+        var item = (JObject)save["Positions"]![13]!["Item"]!;
+        Assert.Equal(SavedFieldCount, item.Count);
+        Assert.Equal(2, (int)item["GetLevel"]!);
+        Assert.Equal(
+            """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
+            item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None)
+        );
+    }
+
+    [Fact]
+    public void ASaveThatIsReadAndWrittenAgainIsTheSame()
+    {
+        MergeEyePencilsAt(13);
+        Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
+        Player.GetSessionSummary().CountFullBoardOrInventory(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
+        Player.IsInitialized = true;
+        string text = JsonUtils.SerializeWithRetries(Player);
+
+        var read = JsonUtils.Deserialize<BoardEntity>(text)!;
+        // Each start of the game initializes the board again.
+        Assert.False(read.IsInitialized);
+        read.IsInitialized = true;
+        Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
+        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
+    }
+
+    [Fact]
+    public void ASnapshotOfTheSaveContainsEverythingAndDoesNotChangeWithThePlayer()
+    {
+        Place(3, Makeup, 1);
+        User.AddXPAndGrantRewards(Levels, 130);
+        var miniBoard = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
+        miniBoard.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
+        string text = JsonUtils.SerializeWithRetries(Player);
+
+        var snapshot = SaveSnapshot.Create(Player);
+        Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
+        Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
+    }
+
+    [Fact]
+    public void ANewPlayerGetsTheFirstEnergyAfterTwoMinutes() =>
+        Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds());
+
+    /// <summary>The popup of a level-up completes it. The game may have been restarted before that.</summary>
+    [Fact]
+    public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
+    {
+        var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
+        Assert.True(User.AddXPAndGrantRewards(Levels, 100 + 30));
+        var restarted = SaveAndLoadUser();
+        Assert.Equal(1, restarted.Level);
+        Assert.Equal(30, restarted.LevelXP);
+        Assert.True(restarted.TempLevelUpPopupInfo.Set);
+
+        Assert.False(restarted.AddXPAndGrantRewards(Levels, 90));
+        restarted.CompleteLevelUp();
+        Assert.Equal(2, restarted.Level);
+        Assert.Equal(30 + 90, restarted.LevelXP);
+        Assert.Equal(100 + 30 + 90, restarted.TotalXP);
+        Assert.Equal(2, Assert.Single(levelUps).NewLevel);
+        Assert.Null(restarted.TempLevelUpReward);
+        // One of each for level 1 and for level 2.
+        Assert.Equal([PiggyBank, GemPouch, PiggyBank, GemPouch], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+    }
+
+    [Theory]
+    [InlineData(10, 40, PiggyBank + " " + GemPouch)]
+    [InlineData(10, 39, PiggyBank)]
+    [InlineData(20, 10, "")]
+    [InlineData(49, 500, GemPouch)]
+    public void XPGrantsTheRewardsThatItReaches(int levelXP, int addedXP, string rewards)
+    {
+        User.LevelXP = levelXP;
+        User.AddXPAndGrantRewards(Levels, addedXP);
+        Assert.Equal(rewards, string.Join(' ', WonItems()));
+    }
+
+    /// <summary>The player has 30 XP and the piggy bank when the config changes, and earns 38 XP after that.</summary>
+    [Theory]
+    [InlineData(40, 60, 100)]
+    [InlineData(5, 10, 100)]
+    [InlineData(20, 50, 35)]
+    public void EachRewardOfALevelIsGrantedOnceEvenIfTheConfigMovesIt(int xpOfPiggyBank, int xpOfGemPouch, int xpOfLevel)
+    {
+        User.AddXPAndGrantRewards(Levels, 30);
+
+        var changedLevels = Levels;
+        var level = changedLevels.LevelItems[0];
+        level.RegularRewards[0].RequiredXP = xpOfPiggyBank;
+        level.RegularRewards[1].RequiredXP = xpOfGemPouch;
+        level.TotalXP = xpOfLevel;
+        var restarted = SaveAndLoadUser();
+        foreach (int addedXP in new[] { 4, 4, 30 })
+            restarted.AddXPAndGrantRewards(changedLevels, addedXP);
+
+        Assert.Equal([PiggyBank, GemPouch], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+    }
+
+    [Theory]
+    [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
+    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })]
+    [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })]
+    public void LevelsAfterTheLastConfiguredOneRepeatThoseFromTheLoopIndexOn(int loopIndex, int[] configuredLevels)
+    {
+        var levels = Levels;
+        levels.LoopIndex = loopIndex;
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetLoopedLevel));
+    }
+
+    /// <summary>The last item of the list is given first.</summary>
+    [Fact]
+    public void WonItemsAreSortedWithProductsFirstThenSpawnersThenDiscoveryBoxes()
+    {
+        const int SportsDiscoveryBox = 201,
+            LetterBox = 2010;
+        foreach (int set in new[] { SportsDiscoveryBox, MakeupBags, Makeup, Gifts, LetterBox, HairThings })
+            User.AddWonItem(set, 1, "gift");
+        int[] sortedSets = [Makeup, Gifts, HairThings, MakeupBags, LetterBox, SportsDiscoveryBox];
+        Assert.Equal(sortedSets.Select(set => $"{set}_1"), WonItems());
+
+        Assert.False(User.SortWonItems(), "They are sorted already.");
+        User.ActiveRewards.Reverse();
+        Assert.True(User.SortWonItems());
+        Assert.Equal($"{SportsDiscoveryBox}_1", WonItems()[^1]);
+    }
+
+    [Fact]
+    public void ABathroomDiscoveryBoxIsGivenBeforeItemsThatWereWonLater()
+    {
+        User.ActiveRewards.Clear();
+        foreach (var set in new[] { Makeup, BathroomDiscoveryBox, HairThings })
+            User.AddWonItem(set, 1, "test");
+        // The last item of the list is given first.
+        Assert.Equal([Makeup, HairThings, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
+    }
+
+    [Fact]
+    public void EnergyDoesNotFallBelowZero()
+    {
+        var spent = new Heard<EntityUpdateEvents.EnergyConsume>();
+        User.Energy = 3;
+        User.ChangeEnergy(-5);
+        Assert.Equal(0, User.Energy);
+        Assert.Equal(5, Assert.Single(spent).Amount);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyCanBeAddedToButNotSpent()
+    {
+        var spent = new Heard<EntityUpdateEvents.EnergyConsume>();
+        User.Energy = 0;
+        User.UnlimitedEnergyEntity.Active = true;
+        User.ChangeEnergy(2);
+        User.ChangeEnergy(-1);
+        Assert.Equal(2, User.Energy);
+        Assert.Empty(spent);
+    }
+
+    /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
+    [Theory]
+    [InlineData(12, 0, 1, true)]
+    [InlineData(10, 900, 9, false)]
+    [InlineData(11, 500, 3, true)]
+    [InlineData(11, 501, 3, false)]
+    [InlineData(11, 499, 3, false)]
+    [InlineData(11, 500, 2, false)]
+    public void ASaveFromTheServerReplacesTheLocalOneIfItHasMoreProgress(int remoteLevel, int remoteXP, int remoteMakeover, bool isReplaced)
+    {
+        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
+        var remote = new BoardEntity(Board) { User = { Level = remoteLevel, TotalXP = remoteXP }, Meta = { MetaLevel = remoteMakeover } };
+        Assert.Equal(isReplaced, Player.ShouldBeReplacedBy(remote));
+    }
+
+    [Fact]
+    public void AnItemMeetsOneGoalAndOnlyIfNothingCoversIt()
+    {
+        Place(0, Makeup, 2).IsJelly = true;
+        Place(1, Makeup, 2).IsBubbled = true;
+        Place(2, Makeup, 2);
+        Player.Positions[2].Cell.IsLocked = true;
+        var free = Place(3, Makeup, 2);
+        var goal = new BoardTaskGoal { ItemSet = Makeup, ItemLevel = 2 };
+        Assert.Same(free, Assert.Single(Player.Positions.FindPositionsForGoals([goal, goal])).Item);
+    }
+
+    [Fact]
+    public void ADayWithSeveralSessionsCountsAsOnePlayDayAndAnEarlierDateAsNone()
+    {
+        const int OneHour = 3600;
+        var analytics = new AnalyticsEntity(new IdentifierEntity("device"));
+        StartSessionAfter(0);
+        Assert.Equal(1, analytics.PlayDayCount);
+        StartSessionAfter(OneHour);
+        Assert.Equal(1, analytics.PlayDayCount);
+        StartSessionAfter(24 * OneHour);
+        Assert.Equal(2, analytics.PlayDayCount);
+        StartSessionAfter(-48 * OneHour);
+        Assert.Equal(2, analytics.PlayDayCount);
+        Assert.Equal(4, analytics.SessionCount);
+
+        void StartSessionAfter(int seconds)
+        {
+            Bench.ShiftClock(seconds);
+            analytics.StartSession();
+        }
+    }
+
+    /// <summary>So a crash loses at most five seconds.</summary>
+    [Fact]
+    public void ThePlayTimeOfALevelIsSavedWheneverFiveMoreSecondsHavePassed()
+    {
+        new Node().AddComponent<SaveWorker>();
+        var level = LevelAnalyticsEntity.Create();
+        var savedSeconds = Enumerable.Range(0, 5).Select(_ => PlayThreeSeconds());
+        Assert.Equal([0, 6, 6, 12, 12], savedSeconds);
+
+        float PlayThreeSeconds()
+        {
+            SaveWorker.Instance!.SaveAllNow();
+            level.AddPlayTime(3);
+            SaveWorker.Instance.SaveAllNow();
+            return JsonUtils.Load<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
+        }
+    }
+
+    [Fact]
+    public void TheAverageSessionLengthIncludesTheSessionThatHasJustEnded()
+    {
+        const string HundredSecondsInMs = "100000";
+        Store.SetString(AbsenceTimes.KeyLastSessionDuration, HundredSecondsInMs);
+        var analytics = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
+        analytics.StartSession();
+        Assert.Equal(5, analytics.SessionCount);
+        Assert.Equal((3 * 60 + 100) / 4, analytics.AvgSessionLength);
+        Assert.Equal(3 * 60 + 100, analytics.AvgDailyPlaytime);
+    }
+
+    /// <summary>Each text has the counts of the main board and of event boards.</summary>
+    [Theory]
+    [InlineData(BoardType.DEFAULT, "1,0", "4,0", "1,0", "1,0,1,0")]
+    [InlineData(BoardType.EVENT, "0,1", "0,4", "0,1", "0,1,0,1")]
+    public void TheSessionSummaryCountsMainBoardAndEventBoardsSeparately(
+        BoardType board,
+        string merges,
+        string spawnEnergy,
+        string storedItems,
+        string removalsAndUndos
+    )
+    {
+        Player.CountSessionAction(SessionAction.Merge, board);
+        Player.CountSpawnEnergyInSession(4, board);
+        Player.CountSessionAction(SessionAction.Remove, board);
+        Player.CountSessionAction(SessionAction.Undo, board);
+        Player.CountSessionAction(SessionAction.PutInBag, board);
+
+        var summary = Player.GetSessionSummary();
+        Assert.Equal(merges, summary.GetMergeCountsText());
+        Assert.Equal(spawnEnergy, summary.GetSpawnCountsText());
+        Assert.Equal(storedItems, summary.GetInventoryCountsText());
+        Assert.Equal(removalsAndUndos, summary.GetRemovalCountsText());
+        Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
+    }
+
+    [Fact]
+    public void TheSessionSummaryCountsAdsByKindAndOutcome()
+    {
+        CountAds(isInterstitial: true, isSuccess: true, times: 1);
+        CountAds(isInterstitial: true, isSuccess: false, times: 2);
+        CountAds(isInterstitial: false, isSuccess: true, times: 3);
+        CountAds(isInterstitial: false, isSuccess: false, times: 4);
+        AssertAdCounts(loads: "1,2,3,4", shows: "1,2,3,4");
+    }
+
+    [Fact]
+    public void AdsAreNotCountedWithoutANetworkConnection()
+    {
+        Device.IsOnline = false;
+        foreach (bool isInterstitial in new[] { true, false })
+        foreach (bool isSuccess in new[] { true, false })
+            CountAds(isInterstitial, isSuccess, times: 1);
+        AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
+    }
+
+    [Fact]
+    public void ShownInterstitialsAreNotCountedForAPlayerWhoBoughtNoAds()
+    {
+        User.NoAds = true;
+        Player.CountAdShowInSession(isInterstitial: true, isReady: true);
+        AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
+    }
+
+    [Theory]
+    [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
+    [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
+    public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
+    {
+        var (coinReports, gemReports) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.GemsReceived>());
+        var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
+        User.GrantTaskRewards(
+            new()
+            {
+                BoardTaskType = type,
+                TaskNo = 7,
+                CoinReward = 5,
+                GemReward = 2,
+                XP = 1,
+            }
+        );
+        Assert.Equal((coins + 5, gems + 2, xp + 1), (User.Coin, User.Gem, User.TotalXP));
+        Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
+        Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
+    }
+
+    [Fact]
+    public void ShiftingExpiryTimesMovesWhatThePlayerCouldMiss()
+    {
+        StartAllTimers();
+        Assert.Equal(
+            """
+            BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
+            BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            Inventory.InventoryItems[0].BubbleFinishAtTick
+            Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
+            Positions[5].Item.BubbleFinishAtTick
+            User.PiggyBankEntity.FullPiggyBankPopupEndTime
+            User.UnlimitedEnergyEntity.StartedTimeStampMs
+            """,
+            FindFieldsMovedBy(Player.ShiftExpiryTimes)
+        );
+    }
+
+    /// <summary>After a change of the system clock, all timers keep the time that they have left.</summary>
+    [Fact]
+    public void ShiftingAllTimersMovesEveryRunningTimer()
+    {
+        StartAllTimers();
+        Assert.Equal(
+            """
+            BoardEventEntities[0].BoardTask.BackupRefillEndTime
+            BoardEventEntities[0].BoardTask.BoardTimeTrackingStartMs
+            BoardEventEntities[0].BoardTask.SlotCooldowns[0].EndTime
+            BoardEventEntities[0].BoardTask.SlotCooldowns[0].StartTime
+            BoardEventEntities[0].NextEnergyUpdatesAt
+            BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
+            BoardEventEntities[0].Positions[0].Item.ChargingFinishAtTick
+            BoardEventEntities[0].Positions[0].Item.NextRechargeAt
+            BoardTask.BackupRefillEndTime
+            BoardTask.BoardTimeTrackingStartMs
+            BoardTask.SlotCooldowns[0].EndTime
+            BoardTask.SlotCooldowns[0].StartTime
+            BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            Inventory.InventoryItems[0].BubbleFinishAtTick
+            Inventory.InventoryItems[0].ChargingFinishAtTick
+            Inventory.InventoryItems[0].NextRechargeAt
+            Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
+            Meta.ShopEntity.StarterPackEntity.StarterPackLastShowTimeMs
+            Positions[5].Item.BubbleFinishAtTick
+            Positions[5].Item.ChargingFinishAtTick
+            Positions[5].Item.NextRechargeAt
+            User.NextEnergyUpdatesAt
+            User.PiggyBankEntity.FullPiggyBankPopupEndTime
+            User.UnlimitedEnergyEntity.StartedTimeStampMs
+            """,
+            FindFieldsMovedBy(Player.ShiftAllTimers)
+        );
+    }
+
+    /// <summary>The calendar has 28 days.</summary>
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(9, 9, 1)]
+    [InlineData(27, 27, 3)]
+    [InlineData(30, 2, 0)]
+    public void TheDailyCalendarStartsAgainAfterItsLastDay(int claimedDays, int expectedDay, int expectedWeek)
+    {
+        int day = -1,
+            firstDayOfWeek = -1,
+            week = -1;
+        var calendar = new UserEntity.DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
+        calendar.GetProgressIndexes(dataCount: 28, ref day, ref firstDayOfWeek, ref week);
+        Assert.Equal(expectedDay, day);
+        Assert.Equal(expectedWeek, week);
+        Assert.Equal(7 * expectedWeek, firstDayOfWeek);
+    }
+
+    /// <summary>The chest of a level-up normally contains random amounts.</summary>
+    [Fact]
+    public void APlayerWhomANewXPTableMovesToAnotherLevelGetsTheMaximumOfItsChest()
+    {
+        var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
+        var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
+        User.MoveToLevelOfNewXPTable(
+            newLevel: 4,
+            levelXP: 5,
+            totalXP: 305,
+            new()
+            {
+                MaxCoinCount = 9,
+                MaxGemCount = 8,
+                MaxEnergyCount = 7,
+                Rewards =
+                [
+                    new()
+                    {
+                        ItemSet = 70,
+                        ItemLevel = 1,
+                        Amount = 2,
+                    },
+                ],
+                Boosters = [new() { ID = 1, Amount = 3 }, new() { ID = 2, Amount = 0 }],
+            }
+        );
+        Assert.Equal((4, 5, 305), (User.Level, User.LevelXP, User.TotalXP));
+        Assert.Equal((coins + 9, gems + 8, energy + 7), (User.Coin, User.Gem, User.Energy));
+        Assert.Equal([PiggyBank, PiggyBank], WonItems());
+        Assert.Equal([3, 0, 0, 0], User.Boosters.Zip(boosterCounts, (booster, count) => booster.BoosterCount - count));
+    }
+
+    private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
+
+    private static void MergeEyePencilsAt(int cell) =>
+        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(Place(21, Makeup, 1), Place(cell, Makeup, 1), new(Makeup, 2));
+
+    private static void CountAds(bool isInterstitial, bool isSuccess, int times)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            Player.CountAdLoadInSession(isInterstitial, isSuccess);
+            Player.CountAdShowInSession(isInterstitial, isSuccess);
+        }
+    }
+
+    /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads that succeeded and failed.</summary>
+    private static void AssertAdCounts(string loads, string shows)
+    {
+        Assert.Equal(loads, Player.GetSessionSummary().GetAdLoadResultString());
+        Assert.Equal(shows, Player.GetSessionSummary().GetAdShowResultString());
+    }
+
+    private static void AssertHasFields(JObject json, string names) =>
+        Assert.Superset(
+            names.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),
+            json.Properties().Select(property => property.Name).ToHashSet()
+        );
+
+    private const long TimerEnd = 1_000_000;
+
+    /// <summary>Sets every timer of the player to <see cref="TimerEnd"/>.</summary>
+    private static void StartAllTimers()
+    {
+        Player.Positions[5].Item = CreateItem();
+        Player.Inventory.InventoryItems.Add(CreateItem());
+        Player.BoardTask = CreateTasks();
+        Player.BoardEventEntities =
+        [
+            new()
+            {
+                Positions = [new(new(0, 0), new CellEntity(new Coordinate(0, 0)), CreateItem())],
+                Inventory = new(5),
+                BoardTask = CreateTasks(),
+                NextEnergyUpdatesAt = TimerEnd,
+            },
+        ];
+        User.NextEnergyUpdatesAt = TimerEnd;
+        User.UnlimitedEnergyEntity.Active = true;
+        User.UnlimitedEnergyEntity.StartedTimeStampMs = TimerEnd;
+        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = TimerEnd;
+        Player.GetShopEntity().StarterPackEntity = new() { StarterPackFinishTime = TimerEnd, StarterPackLastShowTimeMs = TimerEnd };
+
+        static ItemEntity CreateItem() =>
+            new()
+            {
+                ChargingFinishAtTick = TimerEnd,
+                NextRechargeAt = TimerEnd,
+                BubbleFinishAtTick = TimerEnd,
+            };
+
+        static BoardTaskEntity CreateTasks() =>
+            new(enableSpecialTask: false)
+            {
+                BackupRefillEndTime = TimerEnd,
+                BoardTimeTrackingStartMs = TimerEnd,
+                SlotCooldowns = [new() { StartTime = TimerEnd, EndTime = TimerEnd }],
+                TimeLimitedTaskEntity = new() { TaskEndTime = TimerEnd },
+            };
+    }
+
+    /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
+    private static string FindFieldsMovedBy(Action<long> shiftTimes)
+    {
+        const int FiveSeconds = 5000;
+        var before = GetSavedValuesByPath();
+        shiftTimes(FiveSeconds);
+        var moved = GetSavedValuesByPath().Where(field => before[field.Key] != field.Value).ToList();
+        Assert.All(moved, field => Assert.Equal($"{TimerEnd + FiveSeconds}", field.Value));
+        return string.Join('\n', moved.Select(field => field.Key).Where(path => !path.Contains(".Get")).Order(StringComparer.Ordinal));
+
+        static Dictionary<string, string> GetSavedValuesByPath() =>
+            JObject
+                .Parse(JsonUtils.SerializeWithRetries(Player))
+                .Descendants()
+                .OfType<JValue>()
+                .ToDictionary(value => value.Path, value => $"{value}");
+    }
+}

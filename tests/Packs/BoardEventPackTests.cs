@@ -1,0 +1,232 @@
+using System.Text;
+using Tests.BoardWeeksTests;
+using Tests.TasksTests;
+
+namespace Tests.PacksTests;
+
+/// <summary>
+/// The board event "Midnight Bakery" is not built in. Its two packs are downloaded during its week, while the player is on the home screen.
+/// </summary>
+public sealed class BoardEventPackTests : IDisposable
+{
+    private const string ThemePack = "board_event_eventdata_10200",
+        BoardPack = "board_event_boarddata_10200";
+
+    /// <summary>A file for the theme pack that renames the event.</summary>
+    private const string NewNameFile = "content/texts/en/bakery.json",
+        NewName = """{ "Feature_10200/key_event_name": "Noon Bakery" }""";
+
+    private readonly PackHost _host = new PackHost().PutProjectPack(ThemePack).PutProjectPack(BoardPack).Publish();
+    private EventPlay? _game;
+
+    private EventPlay Game => _game!;
+
+    public void Dispose()
+    {
+        _game?.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void WithoutItsPacksTheEventIsNotShownAndItsSaveDoesNotChange()
+    {
+        _host.TurnOff();
+        _game = new EventPlay(host: _host);
+        Assert.False(EventPlay.ShowsIcon);
+        var save = JsonUtils.SerializeWithRetries(Game.Record);
+        Game.Restart();
+        Game.GoHome();
+        Assert.Equal(save, JsonUtils.SerializeWithRetries(Game.Record));
+    }
+
+    [Fact]
+    public void TheEventOpensInARunningGameAfterItsDownloadAndWorksOfflineLater()
+    {
+        _host.TurnOff();
+        _game = new EventPlay(host: _host);
+
+        _host.TurnOn();
+        Game.Tap("PlayButton");
+        Game.RunFor(3);
+        Game.GoHome();
+        Game.RunUntil(() => EventPlay.ShowsIcon);
+        Game.GoHome();
+        Assert.Equal(nameof(BoardWeekPopup), Game.PopupName);
+        Game.Enter();
+        Game.Deliver();
+        Assert.True(Game.Record.Progress > 0);
+        // The spawners of the event work, although the balance values do not mention them.
+        var spawner = Game.Board.BoardData.GetAllItemSets().SelectMany(set => set.Items).OfType<BoardItemTapSpawner>().First().ToItemInfo();
+        var cell = Game.Board.GetFreeCells()[0].BoardIndex;
+        var spawnerOnBoard = Game.PutItem($"{spawner} full", cell.x, cell.y);
+        var itemCount = GetItemsOnBoard().Count;
+        for (var taps = 0; taps < 3; taps++, Game.RunFor(0.7f))
+            Game.TapOn(spawnerOnBoard.Node);
+        Assert.True(GetItemsOnBoard().Count > itemCount);
+        Assert.InRange(Game.Record.LevelEnergySpend, 1, 3);
+
+        _host.TurnOff();
+        Game.RunFor(4);
+        var items = GetItemsOnBoard();
+        Game.SimulateCrash();
+        Game.Start();
+        Game.GoHome();
+        Game.Enter();
+        Assert.Equal(items, GetItemsOnBoard());
+    }
+
+    [Fact]
+    public void TheLoadingBarShowsHowMuchOfAnInterruptedDownloadIsDone()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
+        var missingBytes = Packs.GetMissingBytes(ThemePack, BoardPack);
+        var percentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.Size);
+        Assert.InRange(percentage, 30, 40);
+        // The download takes the loading bar from 65 % to 98 %.
+        Assert.Equal(65 + 33 * percentage / 100, Game.Master.SplashScreen.Percentage);
+    }
+
+    [Fact]
+    public void AfterAnInterruptedDownloadThePlayerCanOpenTheSupportPopup()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
+        Game.Tap("ContinueButton");
+        Game.RunUntil(() => HeadlessEngine.FindVisibleNode("HelpButton/Button") != null, 40);
+        Game.Tap("HelpButton/Button");
+        Game.RunFor(0.5f);
+        Assert.Null(HeadlessEngine.FindVisibleNode("ContinueButton"));
+        Game.Tap("SplashScreenSupportPopup/CloseButton");
+        Game.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("ContinueButton"));
+    }
+
+    [Fact]
+    public void AnInterruptedDownloadContinuesWithTheMissingFilesOnceThePlayerIsOnline()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.4f);
+        Device.IsOnline = false;
+        Game.RunFor(1);
+        Game.Tap("ContinueButton");
+        Game.RunFor(0.5f);
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
+
+        Device.IsOnline = true;
+        _host.Spoil = (_, bytes) => bytes;
+        _host.Asked.Clear();
+        Game.Tap("ContinueButton");
+        Game.RunUntil(() => Game.AcceptsInput);
+        Assert.Equal(_host.Asked.Count, _host.Asked.Distinct().Count());
+        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 4);
+        Game.GoHome();
+        Game.Enter();
+    }
+
+    [Fact]
+    public void FilesThatArrivedBeforeACrashAreNotDownloadedAgain()
+    {
+        StartGameWithInterruptedDownload(shareOfBytes: 0.6f);
+        Game.SimulateCrash();
+
+        _host.Spoil = (_, bytes) => bytes;
+        _host.Asked.Clear();
+        Game.Start();
+        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 5);
+        Game.GoHome();
+        Assert.True(EventPlay.ShowsIcon);
+    }
+
+    [Theory]
+    [InlineData("no answer")]
+    [InlineData("garbage")]
+    [InlineData("only the catalog")]
+    public void AFailedDownloadDoesNotDelayPlayersWhoHaveNotStartedTheEvent(string fault)
+    {
+        _host.Spoil = (name, bytes) =>
+            fault switch
+            {
+                "garbage" => "<html>"u8.ToArray(),
+                "only the catalog" when name == "catalog" => bytes,
+                _ => null,
+            };
+        _game = new EventPlay(host: _host);
+        Assert.False(EventPlay.ShowsIcon);
+        Assert.Null(DownloadPopup);
+    }
+
+    [Fact]
+    public void AHostThatDoesNotRespondDoesNotDelayAPlayerWhoHasAllPacks()
+    {
+        StartEvent();
+        Game.Close();
+        Http.AddLocalServer(_host.Address, _ => null);
+        GameBoot.StartGame();
+        Game.RunUntil(() => Game.AcceptsInput);
+        Assert.InRange(Time.RealSeconds, 0, 2);
+        Game.GoHome();
+        Assert.True(EventPlay.ShowsIcon);
+    }
+
+    [Theory]
+    [InlineData("restart")]
+    [InlineData("break of five hours")]
+    public void ANewVersionOfTheEventIsUsedAfterARestartOrALongBreak(string interruption)
+    {
+        StartEvent();
+        _host.Put(ThemePack, NewNameFile, NewName).Publish();
+        Game.RunFor(1);
+        Game.Tap("HomeButton");
+        Game.RunFor(8);
+        Assert.Equal("Midnight Bakery", GetEventName());
+        if (interruption == "restart")
+            Game.Restart();
+        else
+            Game.MinimizeFor(5 * 3600);
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    [Fact]
+    public void ANewThemeIsOnlyUsedTogetherWithTheNewBoard()
+    {
+        const string BoardFile = "events/10200/board.json";
+        StartEvent();
+        Game.Leave();
+        var newBoard = Assets.ReadText(BoardFile) + "\n";
+        _host.Put(ThemePack, NewNameFile, NewName).Put(BoardPack, $"content/{BoardFile}", newBoard).Publish();
+        _host.Spoil = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(newBoard)) ? null : bytes;
+        for (var start = 0; start < 2; start++)
+            Game.Restart();
+        Assert.Equal("Midnight Bakery", GetEventName());
+
+        _host.Spoil = (_, bytes) => bytes;
+        Game.Restart();
+        Assert.Equal("Noon Bakery", GetEventName());
+    }
+
+    private static string GetEventName() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
+
+    private static DownloadCharacterPopup? DownloadPopup =>
+        Node.Root.GetComponentsInChildren<DownloadCharacterPopup>(activeOnly: true).FirstOrDefault();
+
+    private void StartEvent()
+    {
+        _game = new EventPlay(host: _host);
+        Game.Enter();
+    }
+
+    /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
+    private void StartGameWithInterruptedDownload(float shareOfBytes)
+    {
+        StartEvent();
+        Game.Close();
+        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+        Packs.RemoveLabel(ThemePack);
+        Packs.RemoveLabel(BoardPack);
+        Game.Close();
+
+        _host.BreakOffAt(shareOfBytes);
+        GameBoot.StartGame();
+        Game.RunUntil(() => DownloadPopup != null);
+    }
+
+    private List<string> GetItemsOnBoard() => [.. Game.Board.Items.Select(item => $"{item.Entity}")];
+}

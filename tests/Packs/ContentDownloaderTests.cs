@@ -1,0 +1,151 @@
+namespace Tests.PacksTests;
+
+/// <summary>
+/// Features request packs for a certain trigger. When the trigger occurs, the downloader starts with the highest priority.
+/// </summary>
+public sealed class ContentDownloaderTests : IDisposable
+{
+    private readonly PackHost _host = new();
+    private readonly HeadlessEngine _bench = new();
+    private readonly ContentDownloader _downloader = new();
+
+    /// <summary>The names of the requests in the order in which they were completed.</summary>
+    private readonly List<string> _completedRequests = [];
+
+    public ContentDownloaderTests()
+    {
+        foreach (var label in new[] { "album", "event", "challenge" })
+            _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
+        _host.Publish();
+        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+        _bench.RunUntilCompleted(Packs.UpdateCatalog());
+    }
+
+    public void Dispose()
+    {
+        _bench.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void ATriggerStartsOnlyItsOwnRequestsInTheOrderOfTheirPriority()
+    {
+        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        Request(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        _downloader.DownloadForTrigger(ContentDownloader.Level2GreaterCameraRequest);
+        _bench.RunFor(1);
+        Assert.Empty(_completedRequests);
+
+        RunTrigger();
+        Assert.Equal(["album", "event", "challenge"], _completedRequests);
+    }
+
+    [Fact]
+    public void AFailedRequestDoesNotStopOthersAndIsRepeatedAtTheNextTrigger()
+    {
+        Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        var failingFile = Packs.GetHash("\"event\""u8.ToArray());
+        _host.Spoil = (name, bytes) => name == failingFile ? null : bytes;
+        RunTrigger();
+        Assert.Equal(["challenge"], _completedRequests);
+        Assert.False(_downloader.IsDownloaded("event"));
+
+        _host.Spoil = (_, bytes) => bytes;
+        RunTrigger();
+        RunTrigger();
+        Assert.Equal(["challenge", "event"], _completedRequests);
+        Assert.NotEmpty(reports);
+        Assert.All(reports, report => Assert.Equal("background", report.Reason));
+    }
+
+    [Fact]
+    public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
+    {
+        Request(1, "event", ContentDownloadPriority.Unimportant);
+        RunTrigger();
+        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        Request(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
+        RunTrigger();
+        Assert.Equal("event for another feature", _completedRequests[^1]);
+        Assert.Empty(reports);
+    }
+
+    [Fact]
+    public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
+    {
+        var request = new ContentRequest(1, "event") { OnCompleted = () => _completedRequests.Add("event") };
+        Assert.False(_downloader.IsDownloaded("event"));
+        request.Complete(_downloader);
+        request.Complete(_downloader);
+        Assert.Equal(["event"], _completedRequests);
+        Assert.True(_downloader.IsDownloaded("event"));
+    }
+
+    /// <summary>So that features can start with the newest content.</summary>
+    [Fact]
+    public void EachStartWaitsAMomentForTheCatalog()
+    {
+        for (var start = 0; start < 2; start++)
+        {
+            _downloader.Initialize(new BoardEntity());
+            Assert.False(_downloader.IsInitialized);
+            _bench.RunFor(1);
+            Assert.True(_downloader.IsInitialized);
+        }
+    }
+
+    [Fact]
+    public void ANewRequestForTheSamePackAndTriggerReplacesTheOldOne()
+    {
+        Request(1, "event", ContentDownloadPriority.Unimportant, "first");
+        Request(1, "event", ContentDownloadPriority.Unimportant, "second");
+        RunTrigger();
+        Assert.Equal(["second"], _completedRequests);
+    }
+
+    [Fact]
+    public void WithoutANetworkConnectionRequestsWaitForTheNextTrigger()
+    {
+        Request(1, "event", ContentDownloadPriority.Unimportant);
+        _host.Asked.Clear();
+        Device.IsOnline = false;
+        RunTrigger();
+        Assert.Empty(_host.Asked);
+        Device.IsOnline = true;
+        RunTrigger();
+        Assert.Equal(["event"], _completedRequests);
+    }
+
+    [Fact]
+    public void WithoutANetworkConnectionTheOldVersionOfAPackIsUsed()
+    {
+        Request(1, "event", ContentDownloadPriority.Unimportant);
+        RunTrigger();
+        _host.Put("event", "content/events/event.json", "\"newer\"").Publish();
+        _bench.RunUntilCompleted(Packs.UpdateCatalog());
+        Assert.NotEqual(0, Packs.GetMissingBytes("event"));
+        Device.IsOnline = false;
+        Request(1, "event", ContentDownloadPriority.Unimportant, "old version");
+        RunTrigger();
+        Assert.Equal(["event", "old version"], _completedRequests);
+    }
+
+    private void Request(int feature, string label, ContentDownloadPriority priority, string? name = null) =>
+        _downloader.AddRequest(
+            new(feature, label)
+            {
+                Priority = priority,
+                DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+                OnCompleted = () => _completedRequests.Add(name ?? label),
+            }
+        );
+
+    private void RunTrigger()
+    {
+        _downloader.DownloadForTrigger(ContentDownloader.CardCollectionCameraRequest);
+        _bench.RunFor(1);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Tests.PacksTests;
+
+/// <summary>
+/// The background of the loading screen can be downloaded for a season. Until it is available, a built-in sprite is shown.
+/// </summary>
+public sealed class SplashBackgroundTests : IDisposable
+{
+    private const string Address = "https://pictures.example/spring.png";
+
+    private readonly HeadlessEngine _bench = new();
+    private readonly SplashSceneData _splash = new() { SplashScreenBackground = "coin" };
+    private HttpResponse _response = new(200) { Bytes = Sprite.Get("well").ToPng() };
+    private int _requestCount;
+
+    public SplashBackgroundTests() => Http.AddLocalServer(Address, _ =>
+        {
+            _requestCount++;
+            return _response;
+        });
+
+    private bool IsSeasonal => _splash.GetBackgroundSprite() != Sprite.Get("coin");
+
+    public void Dispose() => _bench.Dispose();
+
+    [Fact]
+    public void TheSeasonalBackgroundIsDownloadedOnceAndShownOnlyDuringTheSeason()
+    {
+        foreach (bool isSeason in new[] { true, true, false, true })
+        {
+            UpdateBackground(isSeason);
+            Assert.Equal(isSeason, IsSeasonal);
+        }
+        Assert.Equal(1, _requestCount);
+    }
+
+    [Theory]
+    [InlineData("server error")]
+    [InlineData("not an image")]
+    [InlineData("full disk")]
+    [InlineData("damaged file")]
+    public void ABackgroundThatCannotBeShownIsDownloadedAgain(string fault)
+    {
+        var image = _response;
+        // A file with the name of the folder makes writing fail, as a full disk would.
+        var folder = DataFiles.GetPath("Downloads");
+        _response =
+            fault == "server error" ? new(500) { Bytes = image.Bytes }
+            : fault == "not an image" ? new(200, "<html>Sign in to the hotel's network</html>")
+            : image;
+        if (fault == "full disk")
+            File.WriteAllText(folder, "");
+        UpdateBackground(isSeason: true);
+        Assert.Equal(fault == "damaged file", IsSeasonal);
+        if (fault == "full disk")
+            File.Delete(folder);
+        if (fault == "damaged file")
+        {
+            File.WriteAllText(Directory.GetFiles(folder).Single(), "damaged");
+            Assert.False(IsSeasonal);
+        }
+        _response = image;
+        UpdateBackground(isSeason: true);
+        Assert.True(IsSeasonal);
+        Assert.Equal(2, _requestCount);
+    }
+
+    private void UpdateBackground(bool isSeason)
+    {
+        SplashSceneData.SaveConceptSplash(isSeason, Address);
+        _bench.RunFor(1);
+    }
+}

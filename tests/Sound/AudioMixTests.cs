@@ -1,0 +1,186 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Tests.SoundTests;
+
+/// <summary>Playing clips and mixing them into the samples for the audio device.</summary>
+public sealed class AudioMixTests : IDisposable
+{
+    private readonly HeadlessEngine _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    /// <summary>
+    /// Four equal sounds are four times as loud; ten would exceed the range of samples and are compressed. The wave keeps its shape.
+    /// </summary>
+    [Fact]
+    public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
+    {
+        var wave = new AudioClip("wave", [.. Enumerable.Range(0, 100).Select(i => 0.16f * MathF.Sin(i * MathF.Tau / 100))]);
+        var alone = MixCopies(wave, 1);
+        Assert.Equal(0.16f, alone.Max(), 0.01f);
+        var compressed = MixCopies(wave, 10);
+        Assert.InRange(compressed.Max(), 0.9f, 0.999f);
+        Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
+        for (var i = 1; i < alone.Length; i++)
+            Assert.Equal(Math.Sign(alone[i] - alone[i - 1]), Math.Sign(compressed[i] - compressed[i - 1]));
+        Assert.Equal(4 * alone[10], MixCopies(wave, 4)[10], 0.001f);
+    }
+
+    /// <summary>The clip has the samples 1, 2, 3 and 4. Two samples are mixed, then the sound changes, and four more are mixed.</summary>
+    [Theory]
+    [InlineData("", "1 2 3 4 - -")]
+    [InlineData("half as loud", "0.5 1 1.5 2 - -")]
+    [InlineData("an octave up", "1 3 - - - -")]
+    [InlineData("an octave down", "1 1.5 2 2.5 3 3.5")]
+    [InlineData("looping", "1 2 3 4 1 2")]
+    [InlineData("paused", "- - 1 2 3 4")]
+    [InlineData("stopped", "1 2 - - - -")]
+    [InlineData("played again", "1 2 1 2 3 4")]
+    public void VolumePitchAndPausesOfASoundChangeItsSamples(string how, string expectedSamples)
+    {
+        var clip = new AudioClip("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
+        var sound = Audio.Play(
+            clip,
+            how == "half as loud" ? 0.5f : 1,
+            how == "an octave up" ? 2
+                : how == "an octave down" ? 0.5f
+                : 1
+        );
+        (sound.IsLooping, sound.IsPaused) = (how == "looping", how == "paused");
+        var (first, rest) = (new float[2], new float[4]);
+        Audio.MixSamples(first);
+        sound.IsPaused = false;
+        if (how == "stopped")
+            sound.Stop();
+        if (how == "played again")
+            sound.Play(clip);
+        Audio.MixSamples(rest);
+        // In tenths, with one decimal.
+        var samples = first.Concat(rest).Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}");
+        Assert.Equal(expectedSamples, string.Join(' ', samples));
+    }
+
+    [Fact]
+    public void BothMusicChannelsTheJingleAndEffectsAreAddedUntilTheGameRestarts()
+    {
+        const float Loudness = 0.1f;
+        var clip = new AudioClip("long", [.. Enumerable.Repeat(Loudness, 1000)]);
+        PlayAtFullVolume(Audio.MusicChannels[0]);
+        Assert.Equal(Loudness, MixLoudness(), 0.001f);
+        PlayAtFullVolume(Audio.MusicChannels[1]);
+        Assert.Equal(2 * Loudness, MixLoudness(), 0.001f);
+        PlayAtFullVolume(Audio.Jingle);
+        Assert.Equal(3 * Loudness, MixLoudness(), 0.001f);
+        Audio.Play(clip);
+        Assert.Equal(4 * Loudness, MixLoudness(), 0.001f);
+
+        _bench.RestartProcess();
+        Assert.Equal(0, MixLoudness());
+
+        // Another test may have changed the volume of the channel.
+        void PlayAtFullVolume(PlayingSound channel)
+        {
+            (channel.Volume, channel.Pitch) = (1, 1);
+            channel.Play(clip);
+        }
+
+        static float MixLoudness()
+        {
+            var samples = new float[10];
+            Audio.MixSamples(samples);
+            return samples[^1];
+        }
+    }
+
+    [Fact]
+    public void LoweringTheVolumeChangesTheSamplesGradually()
+    {
+        var sound = Audio.Play(new AudioClip("steady", [.. Enumerable.Repeat(0.5f, 5000)]));
+        var samples = new float[4000];
+        Audio.MixSamples(samples.AsSpan(0, 100));
+        sound.Volume = 0.2f;
+        Audio.MixSamples(samples.AsSpan(100));
+        Assert.Equal(0.5f, samples[0], 0.001f);
+        Assert.Equal(0.5f * 0.2f, samples[^1], 0.001f);
+        // A jump would be heard as a click.
+        Assert.All(samples.Zip(samples.Skip(1)), pair => Assert.Equal(pair.First, pair.Second, 0.01f));
+    }
+
+    [Fact]
+    public void ASoundFadesOutEvenWhileTheGameTimeIsStopped()
+    {
+        var sound = Audio.Play(new AudioClip("long", new float[1000]));
+        sound.Fade(0, 0.5f);
+        Time.TimeScale = 0;
+        _bench.RunFor(0.6f);
+        Assert.Equal(0, sound.Volume);
+    }
+
+    /// <summary>A finished sound is used again for the next clip.</summary>
+    [Fact]
+    public void AClipDoesNotLoopBecauseAnEarlierOneDid()
+    {
+        var clip = new AudioClip("short", [0.5f, -0.5f]);
+        var sound = Audio.Play(clip);
+        sound.IsLooping = true;
+        sound.Stop();
+        Assert.Same(sound, Audio.Play(clip));
+        Assert.Equal([1, -1, 0, 0], MixSigns(4));
+    }
+
+    [Fact]
+    public void SamplesThatAreTooLoudKeepTheirSign()
+    {
+        Audio.Play(new AudioClip("too loud", [1.5f, -1.5f]));
+        Assert.Equal([1, -1, 0, 0], MixSigns(4));
+    }
+
+    [Fact]
+    public void WhenTooManySoundsPlayANewOneReplacesTheOldest()
+    {
+        const int MaxSounds = 24;
+        var sounds = Enumerable.Range(0, MaxSounds + 6).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
+        Assert.Equal($"{MaxSounds}", sounds[0].Clip?.Name);
+        Assert.Equal($"{MaxSounds + 5}", sounds[5].Clip?.Name);
+    }
+
+    [Fact]
+    public unsafe void TheAudioDeviceGetsEverySampleOnceInSeveralRequests()
+    {
+        var clip = new AudioClip("rising", [.. Enumerable.Range(0, 4000).Select(i => i / 10_000f)]);
+        var format = new SDL_AudioSpec
+        {
+            format = SDL_AudioFormat.SDL_AUDIO_F32LE,
+            channels = 1,
+            freq = Audio.SampleRate,
+        };
+        var stream = SDL_CreateAudioStream(&format, &format);
+        Audio.Play(clip);
+        foreach (var samples in new[] { 100, 1500, 2400 })
+            SoundDevice.WriteSamples(stream, samples * sizeof(float));
+        var heard = new float[clip.Samples.Length];
+        fixed (float* first = heard)
+            Assert.Equal(heard.Length * sizeof(float), SDL_GetAudioStreamData(stream, (nint)first, heard.Length * sizeof(float)));
+        SDL_DestroyAudioStream(stream);
+        for (var i = 0; i < heard.Length; i++)
+            Assert.Equal(i / 10_000f, heard[i], 0.0001f);
+    }
+
+    private static IEnumerable<int> MixSigns(int sampleCount)
+    {
+        var samples = new float[sampleCount];
+        Audio.MixSamples(samples);
+        return samples.Select(sample => MathF.Sign(sample));
+    }
+
+    private static float[] MixCopies(AudioClip clip, int copies)
+    {
+        for (var i = 0; i < copies; i++)
+            Audio.Play(clip);
+        var samples = new float[clip.Samples.Length];
+        Audio.MixSamples(samples);
+        Audio.MixSamples(new float[1]);
+        return samples;
+    }
+}

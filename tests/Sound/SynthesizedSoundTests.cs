@@ -1,0 +1,227 @@
+namespace Tests.SoundTests;
+
+/// <summary>Sounds are written as recipes: notes for synthesized instruments.</summary>
+public sealed class SynthesizedSoundTests : IDisposable
+{
+    /// <summary>Frequencies of the note A in several octaves.</summary>
+    private const int HertzOfA3 = 220,
+        HertzOfA4 = 440,
+        HertzOfA5 = 880,
+        HertzOfA7 = 3520;
+    private readonly HeadlessEngine _bench = new();
+
+    private readonly SoundLibrary _library = new(
+        new()
+        {
+            ["sine"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                ],
+                Attack = 0.01f,
+                Release = 0.05f,
+                Cutoff = 20_000,
+            },
+            ["bright"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                    [12, 1, 100],
+                ],
+                Attack = 0.01f,
+                Release = 0.05f,
+                Cutoff = 20_000,
+            },
+            ["sudden"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 100],
+                ],
+                Attack = 0,
+            },
+            ["spike"] = new()
+            {
+                Partials =
+                [
+                    [1, 1, 0.001f],
+                ],
+                Attack = 0.001f,
+            },
+        },
+        []
+    );
+
+    public void Dispose()
+    {
+        Audio.HasDevice = false;
+        _bench.Dispose();
+    }
+
+    [Fact]
+    public void EffectsAreLoadedAtTheStartAndMusicInTheBackgroundWhenItIsRequested()
+    {
+        const string EventMusic = "events/10100/tune",
+            UnknownMusic = "events/10100/nothing";
+        var bank = new SoundBank(SoundLibrary.Load());
+        Audio.HasDevice = true;
+        bank.LoadEffects();
+        Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
+        foreach (var music in new[] { EventMusic, "Gameplay" })
+        {
+            Assert.Null(bank.FindOrLoadClip(music));
+            Assert.True(SpinWait.SpinUntil(() => bank.FindOrLoadClip(music) != null, 30_000));
+        }
+        Assert.Null(bank.FindOrLoadClip(UnknownMusic));
+        Assert.Null(bank.FindOrLoadClip(UnknownMusic));
+    }
+
+    /// <summary>
+    /// A bar has one chord, or several that are joined by commas. A digit is a tone of the chord, "+" adds a note, "-" holds the last
+    /// notes, "." is a pause, "?" makes a note softer, and "$up*2" plays a phrase twice.
+    /// </summary>
+    [Fact]
+    public void ChordsPhrasesAndHeldNotesAreReadAsNotes()
+    {
+        var notes = new NotationReader(
+            new SoundRecipe
+            {
+                Bar = 2,
+                Chords = new()
+                {
+                    ["C"] = "C3 E4",
+                    ["F"] = "F3 A4",
+                    ["G"] = "G3 B4",
+                },
+                Harmony = "C F,G",
+                Phrases = new() { ["up"] = "2?" },
+                Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
+            }
+        ).Notes;
+
+        const int C3 = 48,
+            E4 = 64,
+            A4 = 69,
+            B4 = 71;
+        Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.Start, note.Length)));
+        Assert.True(notes[2].Gain < notes[0].Gain);
+    }
+
+    [Theory]
+    [InlineData("sine 1: A4", HertzOfA4)]
+    [InlineData("bright 0.01: A7", HertzOfA7)] // The frequency of its upper partial is too high for the sample rate and must be left out.
+    public void ANoteHasItsFrequencyAndTheCommonVolumeAndStartsSoftly(string track, int hertz)
+    {
+        var samples = Synthesizer.Render(
+            new()
+            {
+                Step = 1,
+                Reverb = 0,
+                Tracks = [track],
+            },
+            _library.Instruments
+        );
+
+        var rises = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
+        Assert.InRange(rises, hertz - 2, hertz + 2);
+        Assert.InRange(samples.Max(), 0.1f, 0.25f);
+        // A sudden start would be heard as a click.
+        Assert.InRange(samples[..30].Max(), 0, samples.Max() / 10);
+    }
+
+    [Theory]
+    [InlineData("sine 1: H4", "'H4' is no note")]
+    [InlineData("tuba 1: C4", "no instrument 'tuba'")]
+    [InlineData("sine 1: $lost", "no phrase 'lost'")]
+    [InlineData("sine 1: C4 - - |", "bar 1 of the sine is not full")]
+    [InlineData("sine 1: 3", "bar 1 has no chord")]
+    [InlineData("sine 1: F#4", "not in C major")]
+    [InlineData("bright 1: E5", "harsh")]
+    [InlineData("sudden 1: C6", "clicks")]
+    [InlineData("spike 1: C5", "no room")]
+    [InlineData("sine 0: C5", "silent")]
+    public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
+        Assert.Contains(SoundChecks.FindErrors(new() { Tracks = [track] }, _library), found => found.Contains(error));
+
+    [Fact]
+    public void TheEndOfALoopContinuesSmoothlyAtItsStart()
+    {
+        var loop = Synthesizer.Render(
+            new()
+            {
+                Loop = true,
+                Step = 0.5f,
+                Tracks = ["sine 1: . A4"],
+            },
+            _library.Instruments
+        );
+
+        Assert.Equal(Audio.SampleRate, loop.Length);
+        Assert.InRange(loop[..200].Max() / loop[^200..].Max(), 0.9f, 1.1f);
+        Assert.InRange(loop[0] - 2 * loop[^1] + loop[^2], -0.001f, 0.001f);
+    }
+
+    [Fact]
+    public void MusicFadesOutAndLaterContinuesWhereItStopped()
+    {
+        var player = CreateMusicPlayer();
+        Audio.HasDevice = true;
+        // After three of its eight seconds, the home music still plays its first note.
+        Assert.Equal(HertzOfA4, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
+        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
+        Assert.Equal(HertzOfA5, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
+    }
+
+    [Fact]
+    public void ThirdMusicReplacesTheOneThatIsSilentWhileTheOtherFadesOut()
+    {
+        var player = CreateMusicPlayer();
+        Audio.HasDevice = true;
+        PlayAndMeasureHertz(player, "home", seconds: 3);
+        PlayAndMeasureHertz(player, "board", seconds: 5);
+        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
+        Assert.Equal(HertzOfA7, PlayAndMeasureHertz(player, "event", seconds: 2), 20f);
+    }
+
+    [Fact]
+    public void NoMusicIsHeardWhileItIsMutedOrThereIsNoAudioDevice()
+    {
+        var player = CreateMusicPlayer();
+        Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
+        Audio.HasDevice = true;
+        Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 3), 20f);
+        player.IsMuted = true;
+        Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
+    }
+
+    /// <summary>
+    /// Creates a player for three pieces of music with notes of four seconds: "home" has A4 and A5, "board" A3 and "event" A7.
+    /// </summary>
+    private MusicPlayer CreateMusicPlayer()
+    {
+        foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
+            _library.Recipes[name] = new()
+            {
+                Loop = true,
+                Step = 4,
+                Reverb = 0,
+                Tracks = [$"sine 1: {notes}"],
+            };
+        return new MusicPlayer(new SoundBank(_library));
+    }
+
+    /// <summary>Returns the frequency that is heard at the end of that time.</summary>
+    private static float PlayAndMeasureHertz(MusicPlayer player, string music, float seconds)
+    {
+        player.RequestedMusic = new() { Clip = music };
+        var samplesOfATenth = new float[Audio.SampleRate / 10];
+        for (var i = 0; i < seconds * 10; i++)
+        {
+            player.Update(0.1f);
+            Audio.MixSamples(samplesOfATenth);
+        }
+        return 10 * samplesOfATenth.Zip(samplesOfATenth.Skip(1)).Count(pair => pair is (< 0, >= 0));
+    }
+}
