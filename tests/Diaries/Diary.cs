@@ -108,8 +108,8 @@ internal sealed partial class Diary
             string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
         );
         Assert.Fail(
-            $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
-                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf it is meant so, {written} belongs into tests/Diaries."
+            $"The scenario {name} differs from line {same + 1} on. Expected:\n{string.Join('\n', old.Skip(same).Take(4))}\nActual:\n"
+                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf the change is intended, copy {written} to tests/Diaries."
         );
     }
 

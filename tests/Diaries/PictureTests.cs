@@ -61,8 +61,8 @@ public sealed class PictureTests
         var (y, x) = Math.DivRem(others[0].Index, seen.Width);
         var size = s_patch.Pixels * Points;
         Assert.Fail(
-            $"{name} looks different in {others.Count} places, first {x * size},{y * size} points from the top left, by {others.Max(o => o.Item)}. "
-                + $"If it is meant so, {written} belongs into tests/Diaries."
+            $"{name} differs from the expected picture in {others.Count} places, the first of them {x * size},{y * size} points from the top left. The largest difference is {others.Max(o => o.Item)}. "
+                + $"If the change is intended, copy {written} to tests/Diaries."
         );
     }
 

@@ -102,7 +102,7 @@ public sealed class ViewTests : EngineTest
     [InlineData("<text style='plaid'/>", "no style 'plaid'")]
     [InlineData("<text text='@key_unheard_of'/>", "no text 'key_unheard_of'")]
     [InlineData("<text colour='#FFF'/>", "nothing named 'colour'")]
-    [InlineData("<text color='#12345'/>", "'#12345' is no colour")]
+    [InlineData("<text color='#12345'/>", "'#12345' is not a color")]
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void A_fault_is_named_with_its_file_and_line(string element, string fault)
     {

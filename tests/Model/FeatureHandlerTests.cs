@@ -90,11 +90,11 @@ public class FeatureHandlerTests : ModelBench
     public void ASecondFeatureOfTheSameNumberStaysOffAndIsLogged()
     {
         FeatureHandlers.RegisterHandler(Start(1));
-        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has its ID"));
+        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has the same ID"));
         Start(1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal([1], _ticked);
-        Assert.Single(Bench.LogMessages, message => message.Contains("has its ID 1"));
+        Assert.Single(Bench.LogMessages, message => message.Contains("has the same ID 1"));
     }
 
     [Theory]

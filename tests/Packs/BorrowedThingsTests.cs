@@ -42,7 +42,10 @@ public sealed class BorrowedThingsTests
             host.Put(other, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).Take(pack, file);
 
         Assert.Equal(
-            moves.Where(move => move.Fault != null).Select(move => $"packs/{move.Fault} lies in another pack").Order(),
+            moves
+                .Where(move => move.Fault != null)
+                .Select(move => $"packs/{move.Fault} is in another pack, which players may not have")
+                .Order(),
             ContentCheck.FindReferencesToOtherPacks(host.Packs).Order()
         );
     }

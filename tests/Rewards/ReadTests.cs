@@ -98,7 +98,13 @@ public sealed class ReadTests : ModelBench
             RewardEntry.CreateChest(1, []),
         ];
         Assert.Equal(
-            ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
+            [
+                "there is no such currency",
+                "there is no such booster",
+                "there is no such item",
+                "the amount must be at least 1",
+                "the chest is empty",
+            ],
             unknown.Select(prize => prize.FindError())
         );
         Assert.Equal([RewardEntry.CreateCurrency(62, 5)], new[] { RewardEntry.CreateCurrency(62, 5) }.Concat(unknown).GetValidEntries());

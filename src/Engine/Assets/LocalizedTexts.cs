@@ -34,7 +34,7 @@ public static class LocalizedTexts
     /// <summary>One file of a language.</summary>
     /// <exception cref="JsonException">It is none.</exception>
     public static Dictionary<string, string> ParseFile(string text) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("It is empty");
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
 
     /// <summary>Reads the files anew when a text is next asked for.</summary>
     internal static void ClearCache()

@@ -71,7 +71,7 @@ internal sealed class Rig
         }
         catch (Exception failure) when (art != Sprite.PlaceholderName)
         {
-            Log.Warning($"No figure can be made of {art}: {failure.Message}");
+            Log.Warning($"The figure {art} cannot be loaded: {failure.Message}");
             return Load(Sprite.PlaceholderName);
         }
     }
@@ -136,7 +136,7 @@ internal sealed class Rig
             var slot = GetId(element).Split("--")[0];
             element.SetAttributeValue("display", IsVariant(element) ? "none" : null);
             var home = IsVariant(element) ? _svg.Elements().FirstOrDefault(group => GetId(group) == slot) : _svg;
-            (home ?? throw new InvalidDataException($"'{art}' has a variant for '{slot}', which is no part")).Add(element);
+            (home ?? throw new InvalidDataException($"'{art}' has a variant for '{slot}', but no part with this name")).Add(element);
         }
     }
 

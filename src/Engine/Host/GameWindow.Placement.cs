@@ -33,7 +33,9 @@ public sealed unsafe partial class GameWindow
     private void RestorePlacement()
     {
         string[] words = [];
-        DataFiles.TryAndLogError("The window's place cannot be read", () => words = (DataFiles.ReadText(PlacementFile) ?? "").Split(' '));
+        DataFiles.TryAndLogError("The position of the window cannot be read", () =>
+            words = (DataFiles.ReadText(PlacementFile) ?? "").Split(' ')
+        );
         var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
         if (numbers is [var x, var y, > 0 and var width, > 0 and var height])
         {
@@ -133,7 +135,7 @@ public sealed unsafe partial class GameWindow
             CultureInfo.InvariantCulture,
             $"{_placement.Left} {_placement.Top} {_placement.Width} {_placement.Height}{(_isMaximised ? " " + MaximisedWord : "")}{(_isFullScreen ? " " + FullScreenWord : "")}"
         );
-        DataFiles.TryAndLogError("The window's place cannot be written", () => DataFiles.WriteText(PlacementFile, text));
+        DataFiles.TryAndLogError("The position of the window cannot be saved", () => DataFiles.WriteText(PlacementFile, text));
     }
 
     private SKRectI ReadPlacement()

@@ -28,7 +28,7 @@ internal static class NetworkState
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
         {
             // Then every request finds out by itself.
-            Log.Warning($"The system does not tell whether it is online: {failure.Message}");
+            Log.Warning($"The system does not report whether it is online: {failure.Message}");
         }
     }
 }

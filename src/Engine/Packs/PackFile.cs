@@ -20,14 +20,14 @@ public sealed record PackFile(string Path, long Size, string Hash)
     internal static void ThrowIfInvalid(Dictionary<string, List<PackFile>>? labels)
     {
         if (labels is null)
-            throw new JsonException("It is empty");
+            throw new JsonException("The list of packs is empty");
         if (
             labels.Values.Any(files =>
                 files is null
                 || files.Exists(file => file is not { HasValidPath: true, Size: >= 0 and <= int.MaxValue, HasValidHash: true })
             )
         )
-            throw new JsonException("A file has no possible path, size or hash");
+            throw new JsonException("The list of packs contains a file with an invalid path, size or hash");
     }
 
     [JsonIgnore]

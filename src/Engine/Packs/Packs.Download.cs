@@ -28,7 +28,7 @@ public static partial class Packs
         }
         catch (Exception failure) when (failure is IOException or JsonException)
         {
-            Log.Warning($"No packs can be had now: {failure.Message}");
+            Log.Warning($"Packs cannot be downloaded now: {failure.Message}");
             return false;
         }
     }
@@ -97,7 +97,7 @@ public static partial class Packs
             ? await BackgroundJobs.Run(() => SaveFile(file, answer.Bytes))
             : answer.Error ?? $"status {answer.Status}";
         if (fault is not null)
-            Log.Warning($"{file.Path} does not come: {fault}");
+            Log.Warning($"{file.Path} cannot be downloaded: {fault}");
         return fault is null;
     }
 
@@ -124,7 +124,7 @@ public static partial class Packs
         {
             if (files.Find(file => !CanContain(file.Path) || file.Size == 0) is not { } refused)
                 continue;
-            Log.Warning($"The pack {label} is refused: {refused.Path} {(refused.Size == 0 ? "is empty" : "must not come in a pack")}");
+            Log.Warning($"The pack {label} is not used: {refused.Path} {(refused.Size == 0 ? "is empty" : "is not allowed in a pack")}");
             catalog.Remove(label);
         }
         // The first catalog of a new version also says what that still needs of the last one's packs.

@@ -30,7 +30,7 @@ public static partial class Packs
     {
         if (files.Find(file => !IsReadable(file)) is not { } spoilt)
             return true;
-        Log.Warning($"The pack {label} is left out: {spoilt.Path} cannot be read");
+        Log.Warning($"The pack {label} is not used, because {spoilt.Path} cannot be read");
         return false;
     }
 

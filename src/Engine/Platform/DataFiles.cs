@@ -27,7 +27,7 @@ public static class DataFiles
         var path = Path.GetFullPath(name, Folder);
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)
             ? path
-            : throw new ArgumentException($"'{name}' lies outside the data folder");
+            : throw new ArgumentException($"'{name}' is outside the data folder");
     }
 
     public static bool Exists(string name) => File.Exists(GetPath(name));
@@ -166,7 +166,7 @@ public static class DataFiles
     internal static void WaitForAccess() => RetryUntilTimeout(OpenAllFiles, AccessTimeoutSeconds);
 
     /// <summary>Whether a start would not have to wait now.</summary>
-    public static bool CanReadAllFiles => TryAndLogError("A file is held", OpenAllFiles);
+    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", OpenAllFiles);
 
     /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
@@ -214,7 +214,7 @@ public static class DataFiles
     }
 
     private static string GetAccessiblePath(string name) =>
-        IsHeldByOtherProgram?.Invoke(name) == true ? throw new IOException($"{name} is held") : GetPath(name);
+        IsHeldByOtherProgram?.Invoke(name) == true ? throw new IOException($"{name} is used by another program") : GetPath(name);
 
     internal static void Close()
     {

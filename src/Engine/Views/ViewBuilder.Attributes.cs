@@ -88,7 +88,7 @@ internal sealed partial class ViewBuilder
                             ? caption
                             : null
                     )
-                    ?? throw new FormatException($"<{element.Name}> has nothing named '{name}'");
+                    ?? throw new FormatException($"<{element.Name}> has no attribute '{name}'");
                 SetMember(target, node, element, attribute);
                 break;
         }

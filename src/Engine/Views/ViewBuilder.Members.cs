@@ -14,7 +14,7 @@ internal sealed partial class ViewBuilder
     private void SetMember(object target, Node node, XElement element, XAttribute attribute)
     {
         var (name, value) = (attribute.Name.LocalName, attribute.Value);
-        var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has nothing named '{name}'");
+        var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
         var wanted = ViewValues.GetElementType(member.Type) ?? member.Type;
         if (wanted != typeof(Node) && !wanted.IsAssignableTo(typeof(Component)) && !wanted.IsInterface)
         {
@@ -38,7 +38,7 @@ internal sealed partial class ViewBuilder
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
         var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
-            ?? throw new FormatException($"nothing here has a member '{id}'");
+            ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
         var type = (string?)element.Attribute("class") is { } name
             ? Views.FindClass(name)

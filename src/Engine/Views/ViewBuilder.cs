@@ -169,7 +169,7 @@ internal sealed partial class ViewBuilder
         if (node.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
             return existing;
         var component =
-            Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is no component");
+            Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is not a component");
         if (node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType())) is { } replaced)
         {
             ViewMember.CopyState(replaced, component);

@@ -19,7 +19,7 @@ internal sealed class ViewFiles
     {
         foreach (var path in Assets.ListFiles("views", "*.xml"))
             if (!_pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path))
-                Log.Error($"Two views are named as {path}");
+                Log.Error($"Two views have the same name as {path}: rename one");
         _folders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }
 

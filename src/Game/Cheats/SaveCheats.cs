@@ -14,7 +14,10 @@ public static class SaveCheats
 
     /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
     internal static BoardEntity ReadTestPlayer() =>
-        DecompressSave(JsonUtils.LoadTextFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
+        DecompressSave(
+            JsonUtils.LoadTextFile(TestPlayerFile)
+                ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
+        );
 
     internal static BoardEntity ReadRemotePlayer() =>
         RemoteFeatures.RemoteBoard.Value is { Value: { Length: > 0 } text }
@@ -30,7 +33,7 @@ public static class SaveCheats
     {
         // The same check as at loading. It must come before anything is deleted.
         if (!SaveRepair.HasAllParts(save))
-            throw new CheatRefusedException("failed to save dp board: the record is not whole");
+            throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }
 
@@ -76,7 +79,7 @@ public static class SaveCheats
     public static void ChangeInstallVersion(string version)
     {
         if (!Version.TryParse(version, out _))
-            throw new CheatRefusedException($"'{version}' is no version");
+            throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
         // The next start reads the version from the save first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
@@ -114,11 +117,11 @@ public static class SaveCheats
         try
         {
             return JsonUtils.Deserialize<BoardEntity>(JsonUtils.Decompress(text.Trim()))
-                ?? throw new CheatRefusedException("The record cannot be read");
+                ?? throw new CheatRefusedException("The save cannot be read");
         }
         catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException)
         {
-            throw new CheatRefusedException($"The record cannot be read: {failure.Message}");
+            throw new CheatRefusedException($"The save cannot be read: {failure.Message}");
         }
     }
 }

@@ -24,7 +24,7 @@ public enum GameRewardType
 /// <summary>One point of the distribution from which an amount is drawn.</summary>
 public class GameQuantityWeight
 {
-    [RequiredContent("it may pay nothing")]
+    [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 }

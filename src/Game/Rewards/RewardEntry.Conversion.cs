@@ -37,15 +37,15 @@ public sealed partial record RewardEntry
         Kind switch
         {
             GameRewardType.None => null,
-            _ when AmountWeights?.Max(odds => odds.Amount) < 1 || (AmountWeights == null && Amount < 1) => "no amount",
-            GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "no such currency",
-            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "no such booster",
+            _ when AmountWeights?.Max(odds => odds.Amount) < 1 || (AmountWeights == null && Amount < 1) => "the amount must be at least 1",
+            GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
+            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "there is no such booster",
             GameRewardType.Item
                 when !IsItemOfBoard(board)
                     && !IsItemOfBoard(CurrentGame.MainBoardData)
-                    && RewardExtensions.FindFeatureThatKeepsItem(Id) == null => "no such item",
-            GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "nothing in it",
-            GameRewardType.RecurringEventCurrency when Sprite == null => "no event keeps it",
+                    && RewardExtensions.FindFeatureThatKeepsItem(Id) == null => "there is no such item",
+            GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "the chest is empty",
+            GameRewardType.RecurringEventCurrency when Sprite == null => "no event has this currency",
             _ => null,
         };
 

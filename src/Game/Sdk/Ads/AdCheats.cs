@@ -5,7 +5,7 @@ internal static class AdCheats
 {
     private static LocalAdNetwork LocalAdNetwork =>
         AdController.AdNetwork.CallAndLogErrors(ads => ads as LocalAdNetwork)
-        ?? throw new CheatRefusedException("A real network shows the ads");
+        ?? throw new CheatRefusedException("Only the simulated ads can be changed, but a real ad network is active");
 
     [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
     public static void SetAds(LocalAdNetwork.AdBehavior mood = LocalAdNetwork.AdBehavior.On, double revenue = 0) =>

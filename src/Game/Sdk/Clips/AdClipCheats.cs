@@ -6,7 +6,7 @@ internal static class AdClipCheats
     public static void PlayClip(int number = 1)
     {
         if (number < 1)
-            throw new CheatRefusedException($"There is no clip {number}");
+            throw new CheatRefusedException($"There is no ad clip {number}");
         CurrentGame.Player!.User.RewardedAdEntity.ClipsSeen = number - 1;
         AdClip.PlayClip(new(AdKind.Rewarded, "cheat"), () => { }, () => { });
     }
