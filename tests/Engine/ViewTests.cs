@@ -101,7 +101,7 @@ public sealed class ViewTests : EngineTest
     [InlineData("<picture sprite='nowhere'/>", "no picture 'nowhere'")]
     [InlineData("<text style='plaid'/>", "no style 'plaid'")]
     [InlineData("<text text='@key_unheard_of'/>", "no text 'key_unheard_of'")]
-    [InlineData("<text colour='#FFF'/>", "nothing named 'colour'")]
+    [InlineData("<text colour='#FFF'/>", "<text> has no attribute 'colour'")]
     [InlineData("<text color='#12345'/>", "'#12345' is not a color")]
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void A_fault_is_named_with_its_file_and_line(string element, string fault)
