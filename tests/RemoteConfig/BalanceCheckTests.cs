@@ -98,7 +98,7 @@ public sealed class BalanceCheckTests
     [Theory]
     [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
     [InlineData("texts/de/settings", "", "", "save the file as UTF-8")]
-    [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is no Kind of item, in set ")]
+    [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
     public void AFileThatCannotBeReadIsNamedOnce(string name, string good, string bad, string fault)

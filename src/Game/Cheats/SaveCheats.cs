@@ -7,7 +7,7 @@ public static class SaveCheats
 {
     public const string TestPlayerFile = "players/remote_board.txt";
 
-    [Cheat("Logs the player's record as packed text")]
+    [Cheat("Logs the player's save as compressed text")]
     public static void PrintRecord() => LogManager.LogDebugPanelMessage("Board Entity: " + CompressSave(CurrentGame.Player!));
 
     internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
@@ -37,7 +37,7 @@ public static class SaveCheats
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }
 
-    [Cheat("Deletes all that is stored on this machine, and begins as a new player")]
+    [Cheat("Deletes all data on this machine, and starts as a new player")]
     public static void ClearStore()
     {
         SaveWorker.Instance?.IsLocked = true;
@@ -75,7 +75,7 @@ public static class SaveCheats
         return isDeleted;
     }
 
-    [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]
+    [Cheat("Sets the install version that the rules of the configuration see, such as 2.9.1")]
     public static void ChangeInstallVersion(string version)
     {
         if (!Version.TryParse(version, out _))

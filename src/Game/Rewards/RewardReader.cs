@@ -18,7 +18,7 @@ public static class RewardReader
             if (prize.Contents is { } contents)
                 prize = prize with { Contents = contents.GetValidEntries(board) };
             if (prize.FindError(board) is { } fault)
-                LogManager.LogWarningAlways($"A reward leaves out {prize.GetDescription()}: {fault}");
+                LogManager.LogWarningAlways($"A reward is granted without {prize.GetDescription()}: {fault}");
             else
                 prizes.Add(prize);
         }

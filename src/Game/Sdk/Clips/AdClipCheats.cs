@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class AdClipCheats
 {
-    [Cheat("Plays one of the salon's clips, counted from 1, for no prize")]
+    [Cheat("Plays one of the simulated ad clips, counted from 1, without a reward")]
     public static void PlayClip(int number = 1)
     {
         if (number < 1)
