@@ -3,7 +3,7 @@ using RibbonRoom;
 
 NativeHeap.LimitMemoryUse();
 
-// Options: --developer (tester rights, debug logs, views that follow their files), --data DIR (where the save lies).
+// Options: --developer (cheats, debug logs, and views that reload when their files change) and --data DIR (the folder of the save).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
 UserFolders.PrecompileInBackground("game");
 
@@ -11,7 +11,8 @@ using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDevel
 if (ownership is null)
     return 1;
 
-// A shutdown, Ctrl+C or a closed terminal ends the game as the close button does: with the last moves saved.
+// On a shutdown, on Ctrl+C and when its terminal is closed, the game ends as after a click on the close button, so the last moves are
+// saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
 using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitInOrder);
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);

@@ -61,14 +61,14 @@ public sealed class RecipeTests : IDisposable
         var bank = new SoundBank(SoundLibrary.Load());
         Audio.HasDevice = true;
         bank.LoadEffects();
-        Assert.NotNull(bank.FindClip("ButtonPress"));
+        Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
         foreach (var tune in new[] { Place, "Gameplay" })
         {
-            Assert.Null(bank.FindClip(tune));
-            Assert.True(SpinWait.SpinUntil(() => bank.FindClip(tune) != null, 30_000));
+            Assert.Null(bank.FindOrLoadClip(tune));
+            Assert.True(SpinWait.SpinUntil(() => bank.FindOrLoadClip(tune) != null, 30_000));
         }
-        Assert.Null(bank.FindClip("events/10100/nothing"));
-        Assert.Null(bank.FindClip("events/10100/nothing"));
+        Assert.Null(bank.FindOrLoadClip("events/10100/nothing"));
+        Assert.Null(bank.FindOrLoadClip("events/10100/nothing"));
     }
 
     [Fact]

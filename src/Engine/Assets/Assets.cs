@@ -5,7 +5,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Engine;
 
-/// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or where a macOS app keeps them.</summary>
+/// <summary>
+/// The files that are installed with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or in the
+/// Resources folder of a macOS app.
+/// </summary>
 public static class Assets
 {
     private static readonly ConcurrentDictionary<string, (string Path, DateTime Written, JToken Tree)> CachedJsonByName = [];
@@ -16,14 +19,15 @@ public static class Assets
 
     public static string Root { get; } = FindRoot();
 
-    /// <summary>Can be pointed at a copy.</summary>
+    /// <summary>The folder <c>content/</c>. Tests set this to a copy.</summary>
     public static string ContentFolder
     {
         get;
         set
         {
             field = value;
-            _builtInFiles = Path.Combine(value, "files.txt") is var list && File.Exists(list) ? [.. File.ReadLines(list)] : null;
+            var list = Path.Combine(value, "files.txt");
+            _builtInFiles = File.Exists(list) ? [.. File.ReadLines(list)] : null;
         }
     }
 
@@ -32,7 +36,7 @@ public static class Assets
     public static bool Exists(string name) =>
         Packs.FindPath(Packs.ContentPrefix + name) is not null || (IsBuiltIn(Packs.ContentPrefix + name) && File.Exists(GetPath(name)));
 
-    /// <param name="name">A path below <c>content/</c>, with its ending.</param>
+    /// <param name="name">A path below <c>content/</c>, with its file extension.</param>
     public static string ReadText(string name) => File.ReadAllText(GetPath(name));
 
     public static string? ReadTextOrNull(string name) => Exists(name) ? ReadText(name) : null;
@@ -40,42 +44,49 @@ public static class Assets
     public static T ReadJson<T>(string name, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(ReadText(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
-    /// <summary>For whoever starts many games in one process, such as tests. A player starts one, and need not carry them all along.</summary>
+    /// <summary>True if JSON files stay in memory, which saves time where one process starts many games, such as in tests.</summary>
     public static bool CachesJson { get; set; }
 
-    /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
+    /// <summary>Returns a shared JSON tree, which callers must not change. Texts that look like dates stay texts.</summary>
     public static JToken ReadJsonTree(string name)
     {
-        var (path, written) = (GetPath(name), File.GetLastWriteTimeUtc(GetPath(name)));
-        if (CachedJsonByName.TryGetValue(name, out var known) && (known.Path, known.Written) == (path, written))
-            return known.Tree;
+        var path = GetPath(name);
+        var written = File.GetLastWriteTimeUtc(path);
+        if (CachedJsonByName.TryGetValue(name, out var cached) && cached.Path == path && cached.Written == written)
+            return cached.Tree;
         using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
-        // As a part of something it is copied into whatever it is added to, and not moved there.
+        // A token that has a parent is copied, not moved, when it is added to another tree.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
         if (CachesJson)
             CachedJsonByName[name] = (path, written, tree);
         return tree;
     }
 
-    /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="ReadText"/> takes them.</summary>
+    /// <summary>
+    /// Returns the files in and below a folder of <c>content/</c>, sorted, with names that <see cref="ReadText"/> accepts.
+    /// </summary>
     public static string[] ListFiles(string folder, string pattern = "*") =>
         [.. ListBuiltInFiles(folder, pattern).Union(ListPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
-    /// <summary>What a pack brings goes before what ships.</summary>
+    /// <summary>Returns the path of a file. A file from a downloaded pack replaces the installed one.</summary>
     public static string GetPath(string name) => Packs.FindPath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
-    /// An archive lists its files, for it may have been unpacked over an older one, whose files still lie there. The project has no list.
+    /// Returns false for files that are not in the list of a published game, because a newer version may have been unpacked over an older
+    /// one. The project has no list.
     /// </summary>
     internal static bool IsBuiltIn(string path) => _builtInFiles?.Contains(path) != false;
 
-    private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern) =>
-        Path.Combine(ContentFolder, folder) is var path && Directory.Exists(path)
-            ? Directory
-                .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
-                .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
-                .Where(file => IsBuiltIn(Packs.ContentPrefix + file))
-            : [];
+    private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern)
+    {
+        var path = Path.Combine(ContentFolder, folder);
+        if (!Directory.Exists(path))
+            return [];
+        return Directory
+            .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
+            .Where(file => IsBuiltIn(Packs.ContentPrefix + file));
+    }
 
     private static IEnumerable<string> ListPackFiles(string folder, string pattern) =>
         Packs

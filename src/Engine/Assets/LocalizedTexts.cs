@@ -2,41 +2,45 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>The texts of the chosen language: all files of <c>content/texts/{language}</c> as one table, with English behind it.</summary>
+/// <summary>
+/// The texts of the current language from all files in <c>content/texts/{language}</c>. A text that is missing there is taken from English.
+/// </summary>
 public static class LocalizedTexts
 {
     public const string English = "en";
 
     private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByLanguage = [];
 
-    /// <summary>Labels that were given a key follow it by themselves.</summary>
+    /// <summary>The current language. Labels that show a key update automatically when it changes.</summary>
     public static string Language { get; set; } = English;
 
     public static string? Find(string key) => GetTexts(Language).GetValueOrDefault(key) ?? GetTexts(English).GetValueOrDefault(key);
 
-    /// <summary>A missing text shows its key.</summary>
+    /// <summary>Returns the text of a key, or the key itself if the text is missing.</summary>
     public static string Get(string key) => Find(key) ?? key;
 
     public static IReadOnlyDictionary<string, string> GetTexts(string language)
     {
         lock (TextsByLanguage)
         {
-            if (TextsByLanguage.TryGetValue((Assets.ContentFolder, language), out var table))
-                return table;
-            table = [];
+            var key = (Assets.ContentFolder, language);
+            if (TextsByLanguage.TryGetValue(key, out var cachedTexts))
+                return cachedTexts;
+            var texts = new Dictionary<string, string>();
             foreach (var file in Assets.ListFiles($"texts/{language}", "*.json"))
-            foreach (var (key, text) in ParseFile(Assets.ReadText(file)))
-                table[key] = text;
-            return TextsByLanguage[(Assets.ContentFolder, language)] = table;
+            foreach (var (textKey, text) in ParseFile(Assets.ReadText(file)))
+                texts[textKey] = text;
+            TextsByLanguage[key] = texts;
+            return texts;
         }
     }
 
-    /// <summary>One file of a language.</summary>
-    /// <exception cref="JsonException">It is none.</exception>
+    /// <summary>Parses a text file of a language.</summary>
+    /// <exception cref="JsonException">The text is not a JSON object of texts.</exception>
     public static Dictionary<string, string> ParseFile(string text) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
 
-    /// <summary>Reads the files anew when a text is next asked for.</summary>
+    /// <summary>The files are read again when the next text is needed.</summary>
     internal static void ClearCache()
     {
         lock (TextsByLanguage)

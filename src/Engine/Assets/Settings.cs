@@ -1,13 +1,15 @@
 namespace Engine;
 
-/// <summary>Addresses, keys and switches of an installation: <c>content/settings.json</c>, overruled by RIBBONROOM_Name in the environment.</summary>
+/// <summary>
+/// URLs, keys and switches of an installation from <c>content/settings.json</c>. Environment variables named RIBBONROOM_Name override them.
+/// </summary>
 public static class Settings
 {
     private static readonly Lazy<Dictionary<string, string>> BuiltInValues = new(() =>
         Assets.ReadJson<Dictionary<string, string>>("settings.json")
     );
 
-    /// <summary>For tests and command lines; wins over everything.</summary>
+    /// <summary>Values from tests and command lines, which override all others.</summary>
     public static Dictionary<string, string> Overrides { get; } = [];
 
     public static string Get(string name, string defaultValue = "") =>

@@ -9,29 +9,33 @@ public sealed partial class Sprite
 
     private Color? _accentColor;
 
-    /// <summary>The hue that the picture shows most of, made bright; white for one without any.</summary>
+    /// <summary>A bright version of the most frequent hue in the picture, or white if the picture has no hue.</summary>
     public Color Accent => _accentColor ??= CalculateAccentColor();
 
     private Color CalculateAccentColor()
     {
         using var samples = DrawAccentSample();
-        var hues = new (float Weight, float Sum)[AccentHueCount];
+        var hueRanges = new (float Weight, float WeightedHueSum)[AccentHueCount];
         foreach (var pixel in samples.Pixels)
         {
-            // Outlines, shadows and pale highlights count for little.
+            // Saturated, bright pixels weigh most, so that outlines, shadows and pale highlights hardly count.
             pixel.ToHsv(out var hue, out var saturation, out var value);
             var weight = pixel.Alpha * saturation * value * value;
-            ref var slot = ref hues[(int)(hue / 360 * AccentHueCount) % AccentHueCount];
-            slot = (slot.Weight + weight, slot.Sum + weight * hue);
+            ref var range = ref hueRanges[(int)(hue / 360 * AccentHueCount) % AccentHueCount];
+            range.Weight += weight;
+            range.WeightedHueSum += weight * hue;
         }
-        var (most, sum) = hues.MaxBy(slot => slot.Weight);
-        if (most == 0)
+        var mainRange = hueRanges.MaxBy(range => range.Weight);
+        if (mainRange.Weight == 0)
             return Color.White;
-        var accent = SKColor.FromHsv(sum / most, 60, 96);
+        var accent = SKColor.FromHsv(mainRange.WeightedHueSum / mainRange.Weight, 60, 96);
         return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
     }
 
-    /// <summary>Drawn tiny: it is asked for in the middle of a merge, where making the pixels of a whole picture would be felt.</summary>
+    /// <summary>
+    /// Draws a tiny copy, because the colour is needed in the middle of a merge, where drawing the whole picture would cause a visible
+    /// delay.
+    /// </summary>
     private SKBitmap DrawAccentSample()
     {
         var samples = new SKBitmap(AccentSampleSize, AccentSampleSize, SKColorType.Rgba8888, SKAlphaType.Premul);

@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Drawings and their pixels are most of what the game holds in memory. Whatever has not been shown for a while can be made again.
+// Drawings and their pixels take most of the game's memory. Those that have not been shown for a while are freed, and made again when
+// needed.
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
@@ -10,7 +11,7 @@ public sealed partial class Sprite
 
     private static readonly Lock CacheLock = new();
 
-    // While several threads make pixels nothing may be let go: one might just be taking up what another finds old.
+    // Nothing is freed while background threads make pixels, because a thread could be starting to use what another thread frees.
     private static int _runningPixelJobs;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
@@ -20,10 +21,10 @@ public sealed partial class Sprite
     private long _cachedBytes;
     private double _lastUsed;
 
-    /// <summary>What all drawings and their pixels take.</summary>
+    /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    /// <summary>On other cores than the game's.</summary>
+    /// <summary>True while background threads make pixels.</summary>
     internal static bool IsMakingPixels => Volatile.Read(ref _runningPixelJobs) > 0;
 
     private SKPicture Drawing
@@ -42,14 +43,17 @@ public sealed partial class Sprite
         }
     }
 
-    /// <summary>On all cores; over when the call is.</summary>
+    /// <summary>Runs all jobs on all cores, and returns when they are done.</summary>
     internal static void RunPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningPixelJobs);
         RunPixelJobsOnCores(jobs, Environment.ProcessorCount);
     }
 
-    /// <summary>While the game goes on, which needs some cores for itself. Also in virtual time: whoever looks at a window sees it stall.</summary>
+    /// <summary>
+    /// Runs jobs while the game continues, which needs some of the cores itself. This also happens in virtual time, because a visible
+    /// window would otherwise stall.
+    /// </summary>
     internal static Task RunPixelJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningPixelJobs);
@@ -61,11 +65,11 @@ public sealed partial class Sprite
         try
         {
             Parallel.ForEach(
-                jobs.GroupBy(step => step.Sprite, step => step.Make),
+                jobs.GroupBy(job => job.Sprite, job => job.Make),
                 new ParallelOptions { MaxDegreeOfParallelism = cores },
-                sharing =>
+                jobsOfSprite =>
                 {
-                    foreach (var make in sharing)
+                    foreach (var make in jobsOfSprite)
                         make();
                 }
             );
@@ -87,34 +91,42 @@ public sealed partial class Sprite
         }
     }
 
-    /// <summary>On the game's thread alone, which draws: nothing may vanish under its brush.</summary>
+    /// <summary>
+    /// Frees old drawings. Only the game's thread calls this, because it also draws, so nothing disappears while it is drawn.
+    /// </summary>
     private static void TrimCache()
     {
         if (IsMakingPixels || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // A later time is from before a restart.
+        // A time in the future was set before a restart.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsed is < 0 or > CacheSeconds;
 
         FreeMemory(IsOld, MaxCachedBytes * 3 / 4);
     }
 
-    /// <summary>The longest unused first, until no more than that is in use.</summary>
+    /// <summary>Frees drawings and pixels, the longest unused first, until no more than the target remains.</summary>
     internal static void FreeMemory(Predicate<Sprite> canFree, long targetBytes = 0)
     {
-        var old = new List<IDisposable?>();
+        var freedObjects = new List<IDisposable?>();
         lock (CacheLock)
-            foreach (var sprite in CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList())
+        {
+            var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList();
+            foreach (var sprite in candidates)
             {
                 if (TotalCachedBytes <= targetBytes)
                     break;
-                old.AddRange(sprite._image, sprite._drawing);
-                (sprite._image, sprite._opaqueAreaImage, sprite._drawing) = (null, null, null);
+                freedObjects.Add(sprite._image);
+                freedObjects.Add(sprite._drawing);
+                sprite._image = null;
+                sprite._opaqueAreaImage = null;
+                sprite._drawing = null;
                 TotalCachedBytes -= sprite._cachedBytes;
                 sprite._cachedBytes = 0;
                 CachedSprites.Remove(sprite);
             }
-        // Giving so much memory back takes as long as a frame.
-        if (old.Count > 0)
-            Task.Run(() => old.ForEach(static pixels => pixels?.Dispose()));
+        }
+        // Releasing this much memory takes as long as a frame, so another thread does it.
+        if (freedObjects.Count > 0)
+            Task.Run(() => freedObjects.ForEach(static freed => freed?.Dispose()));
     }
 }

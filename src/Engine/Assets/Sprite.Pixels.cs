@@ -21,17 +21,17 @@ public sealed partial class Sprite
     private readonly bool _isCropped;
     private readonly Lock _pixelLock = new();
 
-    // Just now, on another thread.
+    // True while another thread makes pixels of a higher resolution.
     private volatile bool _isBeingRefined;
 
-    // Light without edges, which looks the same from fewer pixels.
+    // True for soft light without edges, which looks the same with fewer pixels.
     private bool _isBlurry;
     private SKRect? _croppedArea;
 
-    /// <summary>How often any picture has been made anew because it was needed finer.</summary>
+    /// <summary>How often pixels of any sprite have been made again at a higher resolution.</summary>
     internal static int RefinementCount => _refinementCount;
 
-    /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
+    /// <summary>The area that the pixels cover, in points. It is never empty, although a part of a figure may draw nothing.</summary>
     internal SKRect DrawnArea
     {
         get
@@ -39,11 +39,14 @@ public sealed partial class Sprite
             if (!_isCropped)
                 return SKRect.Create(SizeInPoints.X, SizeInPoints.Y);
             lock (_readSvg!)
-                return _croppedArea ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1);
+                return _croppedArea ??= FindCroppedArea();
         }
     }
 
-    /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
+    /// <summary>
+    /// Returns the pixels. They are made again only if the resolution is clearly too low, and then with some reserve, so that a growing
+    /// picture is not redrawn in each frame.
+    /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
         _lastUsed = Time.RealSeconds;
@@ -63,11 +66,20 @@ public sealed partial class Sprite
         return _image!;
     }
 
-    /// <summary>Whoever zooms in on a room would rather see it soft for a moment than standing still.</summary>
+    /// <summary>
+    /// True if a blurry picture may be shown until better pixels are ready. When the player zooms in on a room, this is better than a
+    /// pause.
+    /// </summary>
     private bool CanRefineLater(float pixelsPerPoint) =>
         PixelPreloader.HasWindow
         && GameThread.IsCurrent
         && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundJob;
+
+    private SKRect FindCroppedArea()
+    {
+        var drawnArea = Drawing.CullRect;
+        return drawnArea.IsEmpty ? SKRect.Create(1, 1) : drawnArea;
+    }
 
     private void RefineInBackground(float pixelsPerPoint, float minPixelsPerPoint)
     {
@@ -89,100 +101,110 @@ public sealed partial class Sprite
 
     private void MakePixels(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_pendingImage is { } coming)
+        if (_pendingImage is not null)
         {
-            (_image, _pendingImage) = (coming.Value, null);
+            _image = _pendingImage.Value;
+            _pendingImage = null;
             return;
         }
-        if (_image is not null)
+        var isRefinement = _image is not null;
+        if (isRefinement)
             Interlocked.Increment(ref _refinementCount);
-        var frame = DrawnArea;
-        var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), minPixelsPerPoint);
-        var scale = MathF.Min(wanted, MaxPixelsPerSide / MathF.Max(frame.Width, frame.Height));
+        var area = DrawnArea;
+        var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * (isRefinement ? 1.3f : 1), minPixelsPerPoint);
+        var scale = MathF.Min(targetPixelsPerPoint, MaxPixelsPerSide / MathF.Max(area.Width, area.Height));
 
         var size = new SKImageInfo(
-            Math.Max(1, (int)MathF.Ceiling(frame.Width * scale)),
-            Math.Max(1, (int)MathF.Ceiling(frame.Height * scale))
+            Math.Max(1, (int)MathF.Ceiling(area.Width * scale)),
+            Math.Max(1, (int)MathF.Ceiling(area.Height * scale))
         );
         using var surface = SKSurface.Create(size);
-        surface.Canvas.Scale(size.Width / frame.Width, size.Height / frame.Height);
-        surface.Canvas.Translate(-frame.Left, -frame.Top);
-        using var shadow =
-            _shadowSize > 0
-                ? SKImageFilter.CreateDropShadow(
-                    0,
-                    _shadowSize,
-                    _shadowSize * 0.6f,
-                    _shadowSize * 0.6f,
-                    new SKColor(0x5C, 0x24, 0x30, 0x55)
-                )
-                : null;
+        surface.Canvas.Scale(size.Width / area.Width, size.Height / area.Height);
+        surface.Canvas.Translate(-area.Left, -area.Top);
+        using var shadow = CreateShadowFilter();
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(Drawing, paint);
-        // Whoever finds the number finds the picture, too.
+        // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = surface.Snapshot();
-        _pixelsPerPoint = wanted;
+        _pixelsPerPoint = targetPixelsPerPoint;
         UpdateCachedBytes();
     }
 
-    /// <summary>A large part around the middle, without a pixel through which anything could be seen.</summary>
+    private SKImageFilter? CreateShadowFilter()
+    {
+        if (_shadowSize <= 0)
+            return null;
+        var blur = _shadowSize * 0.6f;
+        return SKImageFilter.CreateDropShadow(0, _shadowSize, blur, blur, new SKColor(0x5C, 0x24, 0x30, 0x55));
+    }
+
+    /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
         if (_opaqueAreaImage != image)
         {
             using var pixels = image.PeekPixels();
-            (_opaqueAreaImage, _opaqueArea) = (image, FindOpaqueArea(pixels));
+            _opaqueArea = FindOpaqueArea(pixels);
+            _opaqueAreaImage = image;
         }
         return _opaqueArea;
     }
 
     private static SKRectI FindOpaqueArea(SKPixmap pixels)
     {
-        const uint LastClear = 0xFEFFFFFF;
-        var (best, area) = (SKRectI.Empty, RunIn(pixels.Height / 2));
+        var largest = SKRectI.Empty;
+        var area = FindOpaqueRun(pixels, pixels.Height / 2);
         while (area.Width > 0)
         {
-            if (area.Width * area.Height > best.Width * best.Height)
-                best = area;
-            // Of the next rows above and below, the one that leaves more is taken in.
-            var (above, below) = (With(area.Top - 1), With(area.Bottom));
-            area = above.Width > below.Width ? above : below;
+            if (area.Width * area.Height > largest.Width * largest.Height)
+                largest = area;
+            // The area grows by the next row above or below, whichever leaves it wider.
+            var withRowAbove = AddRow(pixels, area, area.Top - 1);
+            var withRowBelow = AddRow(pixels, area, area.Bottom);
+            area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
         }
-        return best;
-
-        SKRectI With(int y)
-        {
-            if (y < 0 || y >= pixels.Height)
-                return SKRectI.Empty;
-            var run = RunIn(y);
-            var (left, right) = (Math.Max(area.Left, run.Left), Math.Min(area.Right, run.Right));
-            return new SKRectI(left, Math.Min(area.Top, y), right, Math.Max(area.Bottom, y + 1));
-        }
-        SKRectI RunIn(int y)
-        {
-            var row = pixels.GetPixelSpan<uint>(0, y)[..pixels.Width];
-            var middle = row.Length / 2;
-            var toRight = row[middle..].IndexOfAnyInRange(0u, LastClear);
-            return new SKRectI(
-                row[..middle].LastIndexOfAnyInRange(0u, LastClear) + 1,
-                y,
-                toRight < 0 ? row.Length : middle + toRight,
-                y + 1
-            );
-        }
+        return largest;
     }
 
-    /// <summary>As fine as it is needed now, and as it will be once a popup that grows has its size: pixels are not made for each step of the way.</summary>
+    private static SKRectI AddRow(SKPixmap pixels, SKRectI area, int y)
+    {
+        if (y < 0 || y >= pixels.Height)
+            return SKRectI.Empty;
+        var run = FindOpaqueRun(pixels, y);
+        return new SKRectI(
+            Math.Max(area.Left, run.Left),
+            Math.Min(area.Top, y),
+            Math.Min(area.Right, run.Right),
+            Math.Max(area.Bottom, y + 1)
+        );
+    }
+
+    /// <summary>Returns the opaque pixels around the middle of a row.</summary>
+    private static SKRectI FindOpaqueRun(SKPixmap pixels, int y)
+    {
+        const uint LastTransparentColor = 0xFEFFFFFF;
+        var row = pixels.GetPixelSpan<uint>(0, y)[..pixels.Width];
+        var middle = row.Length / 2;
+        var left = row[..middle].LastIndexOfAnyInRange(0u, LastTransparentColor) + 1;
+        var opaqueRightOfMiddle = row[middle..].IndexOfAnyInRange(0u, LastTransparentColor);
+        var right = opaqueRightOfMiddle < 0 ? row.Length : middle + opaqueRightOfMiddle;
+        return new SKRectI(left, y, right, y + 1);
+    }
+
+    /// <summary>
+    /// Returns pixels for the current size and for the final size of a popup that is still growing, so that they are not made again for
+    /// each step in between.
+    /// </summary>
     internal SKImage GetImageForArea(SKRect area, in DrawState state)
     {
-        var (needed, atRest) = (GetPixelsPerPoint(area, state.PixelsPerUnit), GetPixelsPerPoint(area, state.PixelsPerScreenUnit));
-        var asDrawn = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
-        return GetImage(
-            needed,
-            _isCropped ? 1.25f * MathF.Max(needed, atRest)
-                : _isBlurry ? asDrawn
-                : MathF.Max(asDrawn, atRest)
-        );
+        var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);
+        var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
+        var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
+        if (_isCropped)
+            return GetImage(neededNow, 1.25f * MathF.Max(neededNow, neededAtFullSize));
+        if (_isBlurry)
+            return GetImage(neededNow, originalSize);
+        return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));
     }
 
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)

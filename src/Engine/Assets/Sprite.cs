@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture of <c>art/</c>, by name. Its pixels are made when it is first drawn, as fine as it is needed.</summary>
+/// <summary>
+/// A picture from <c>art/</c>, found by name. Its pixels are made when it is first drawn, at the resolution that is needed.
+/// </summary>
 public sealed partial class Sprite
 {
     private const int MaxPngSide = 4096;
@@ -18,7 +20,7 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // Of a photograph, which is written to the player's files, too.
+    // The PNG file of a figure snapshot, which is also written to the player's files.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -26,92 +28,99 @@ public sealed partial class Sprite
 
     public string Name { get; }
 
-    /// <summary>As drawn, in screen units.</summary>
+    /// <summary>The original size, in screen units.</summary>
     public Vector2 Size => SizeInPoints * Screen.UnitsPerPoint;
 
     internal Vector2 SizeInPoints { get; }
     internal Edges? SliceEdges { get; private init; }
     internal Edges Margin { get; private init; }
 
-    /// <summary>Slices of buttons and pills grow with the height, from the one that they were drawn for.</summary>
+    /// <summary>The height for which the slices were drawn. The slices of buttons and pills scale with the height.</summary>
     internal float? SliceReferenceHeight { get; private init; }
 
-    /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
-    internal Sprite PressedSprite =>
-        _pressedSprite ??=
-            FindPath(Name) is { } path && CreatePressedSvg(File.ReadAllText(path)) is { } sunk
-                ? CreateFromSvg(Name, path, () => sunk)
-                : this;
+    /// <summary>
+    /// The picture of a pressed button, with its group "face" moved down. Pictures without this group look the same when pressed.
+    /// </summary>
+    internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
-    /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
-    /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
-    public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, static name =>
-        {
-            var path = FindPath(name);
-            if (path is null || name.Split('#') is not [_, var id])
-            {
-                path ??= FindPath(PlaceholderName)!;
-                return CreateFromSvg(name, path, () => File.ReadAllText(path));
-            }
-            return CreateFromSvg(name, path, () =>
-            {
-                var root = XElement.Load(path);
-                return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
-            });
-        });
+    /// <summary>
+    /// Returns the picture of a name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and "chest-open#lid" is
+    /// one group of a file.
+    /// </summary>
+    /// <remarks>
+    /// A name without a file returns a placeholder, so that unfinished art never stops the game. The content check reports such names.
+    /// </remarks>
+    public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, CreateFromFile);
 
     public static bool Exists(string name) => FindPath(name) is not null;
 
-    /// <summary>Null for bytes that are no picture, or one so large that reading it would stall the game.</summary>
+    /// <summary>Returns null if the bytes are not a picture, or if the picture is so large that decoding it would stall the game.</summary>
     public static Sprite? CreateFromPng(byte[] bytes)
     {
         using var data = SKData.CreateCopy(bytes);
         using (var header = SKCodec.Create(data))
             if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSide)
                 return null;
-        return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? CreateFromImage(image) : null;
+        var image = SKImage.FromEncodedData(data)?.ToRasterImage(true);
+        return image is null ? null : CreateFromImage(image);
     }
 
     /// <summary>
-    /// A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start, as long as the same version
-    /// draws it. Scripts and tests take their own, once in a process: they are to show what the code of this very build draws.
+    /// Returns a picture of a figure that does not move. Taking the picture is slow, so it is cached for later starts of the same version.
+    /// Scripts and tests take their own picture once in each process, so that it shows what the current code draws.
     /// </summary>
-    /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
+    /// <param name="name">Names everything that the picture depends on besides the figure.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashName($"{figure.Fingerprint} {name}");
         if (App.UsesVirtualTime && CacheFiles.RecordedFiles is null)
-            return Develop(FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng()))!;
-        if (!App.UsesVirtualTime && CacheFiles.Read(file) is { } bytes && Develop(bytes) is { } kept)
-            return kept;
+        {
+            var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
+            return CreateSnapshot(sharedPng)!;
+        }
+        if (!App.UsesVirtualTime)
+        {
+            var cachedPng = CacheFiles.Read(file);
+            var cachedSnapshot = cachedPng is null ? null : CreateSnapshot(cachedPng);
+            if (cachedSnapshot is not null)
+                return cachedSnapshot;
+        }
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
-        return Develop(png)!;
+        return CreateSnapshot(png)!;
 
-        static Sprite? Develop(byte[] png)
+        static Sprite? CreateSnapshot(byte[] png)
         {
-            var photograph = CreateFromPng(png);
-            photograph?._pngBytes = png;
-            return photograph;
+            var snapshot = CreateFromPng(png);
+            snapshot?._pngBytes = png;
+            return snapshot;
         }
     }
 
-    /// <summary>In a published game: what has been made of their SVG comes along, and is read in a fraction of a millisecond.</summary>
+    /// <summary>
+    /// True in a published game, which contains a cache of its drawings. Reading a drawing from there takes a fraction of a millisecond.
+    /// </summary>
     public static bool HasBuiltInDrawingCache => CacheFiles.HasBuiltInArchive;
 
-    /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
+    /// <summary>Loads all art of the folders on another thread, so that nothing stalls when it is first shown.</summary>
     public static void PreloadInBackground(params string[] folders)
     {
-        // In virtual time nobody sees a stall.
+        // In virtual time a stall does not matter.
         if (!App.UsesVirtualTime)
             Task.Run(() => Preload(folders));
     }
 
     internal static void Preload(params string[] folders)
     {
-        foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
-        foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
-            _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path)).Drawing;
+        foreach (var folder in folders)
+        {
+            var path = Path.Combine(Assets.ArtFolder, folder);
+            if (!Directory.Exists(path))
+                continue;
+            var namePrefix = folder == "ui" ? "" : folder + "/";
+            foreach (var file in Directory.EnumerateFiles(path, "*.svg"))
+                _ = Get(namePrefix + Path.GetFileNameWithoutExtension(file)).Drawing;
+        }
     }
 
     public byte[] ToPng() => _pngBytes ?? GetImage(Screen.UnitsPerPoint).EncodePng();
@@ -125,7 +134,10 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>Another thread may be making it. Whoever needs it sooner waits, or makes it himself.</summary>
+    /// <summary>
+    /// Creates a sprite whose image another thread may still be making. If the image is needed earlier, the caller waits for it or makes it
+    /// itself.
+    /// </summary>
     internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
         {
@@ -133,21 +145,25 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>A part of a figure: only as large as what it draws.</summary>
+    /// <summary>Creates a part of a figure, whose pixels cover only what it draws.</summary>
     internal static Sprite CreateCropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
     internal static string? FindPath(string name)
     {
         var file = GetFileName(name);
-        if (Packs.FindPath(Packs.ArtPrefix + file) is { } packed)
-            return packed;
+        var pathInPack = Packs.FindPath(Packs.ArtPrefix + file);
+        if (pathInPack is not null)
+            return pathInPack;
+        var isInArtFolder = !file.Contains("..") && !Path.IsPathRooted(file);
+        if (!isInArtFolder || !Assets.IsBuiltIn(Packs.ArtPrefix + file))
+            return null;
         var path = Path.Combine(Assets.ArtFolder, file);
-        return !file.Contains("..") && !Path.IsPathRooted(file) && Assets.IsBuiltIn(Packs.ArtPrefix + file) && File.Exists(path)
-            ? path
-            : null;
+        return File.Exists(path) ? path : null;
     }
 
-    /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
+    /// <summary>
+    /// Removes pictures whose files were added or removed, so that they are loaded again when next needed. Pictures on the screen stay.
+    /// </summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(Packs.ArtPrefix + GetFileName(name))))
@@ -160,21 +176,50 @@ public sealed partial class Sprite
         return $"{(file.Contains('/') ? "" : "ui/")}{file}.svg";
     }
 
+    private static Sprite CreateFromFile(string name)
+    {
+        var path = FindPath(name);
+        if (path is null)
+        {
+            var placeholderPath = FindPath(PlaceholderName)!;
+            return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
+        }
+        var nameParts = name.Split('#');
+        if (nameParts.Length != 2)
+            return CreateFromSvg(name, path, () => File.ReadAllText(path));
+        return CreateFromSvg(name, path, () => ReadElements(path, nameParts[1]));
+    }
+
+    private static string ReadElements(string path, string id)
+    {
+        var root = XElement.Load(path);
+        return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+    }
+
     private static Sprite CreateFromSvg(string name, string path, Func<string> readSvg)
     {
         using var header = XmlReader.Create(path);
         header.MoveToContent();
-        var box = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
-        float? Number(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
-        Edges? Sides(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
-        return new Sprite(name, new Vector2(Number("width") ?? box[2], Number("height") ?? box[3]), readSvg)
+        var viewBox = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
+        var size = new Vector2(ReadNumber("width") ?? viewBox[2], ReadNumber("height") ?? viewBox[3]);
+        return new Sprite(name, size, readSvg)
         {
-            SliceEdges = Sides("data-slice"),
-            Margin = Sides("data-margin") ?? default,
-            SliceReferenceHeight = Number("data-height"),
-            _shadowSize = Number("data-shadow") ?? 0,
+            SliceEdges = ReadEdges("data-slice"),
+            Margin = ReadEdges("data-margin") ?? default,
+            SliceReferenceHeight = ReadNumber("data-height"),
+            _shadowSize = ReadNumber("data-shadow") ?? 0,
             _isBlurry = header.GetAttribute("data-soft") is not null,
         };
+
+        float? ReadNumber(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
+        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
+    }
+
+    private Sprite CreatePressedSprite()
+    {
+        var path = FindPath(Name);
+        var pressedSvg = path is null ? null : CreatePressedSvg(File.ReadAllText(path));
+        return pressedSvg is null ? this : CreateFromSvg(Name, path!, () => pressedSvg);
     }
 
     private static string? CreatePressedSvg(string svg) =>

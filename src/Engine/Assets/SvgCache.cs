@@ -6,44 +6,40 @@ using Svg.Skia;
 
 namespace Engine;
 
-/// <summary>Turns SVG into recorded drawing. Reading SVG is slow, so each recording is kept in the user's cache under its text's hash.</summary>
+/// <summary>
+/// Converts SVG to recorded drawings. Reading SVG is slow, so recordings are cached in the user's cache folder under the hash of the SVG
+/// text.
+/// </summary>
 internal static partial class SvgCache
 {
     private static readonly Lock ReaderLock = new();
 
     private static readonly string CacheFolder = $"drawings-{SkiaSharpVersion.NativeMinimum}";
 
-    /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
+    /// <param name="cropped">
+    /// True if the cull rectangle of the recording must be the area that is really drawn. Finding this area takes longer than drawing it.
+    /// </param>
     public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
         var name = $"{CacheFolder}/{CacheFiles.GetHashName(svg)}{(cropped ? "-cropped" : "")}";
-        if (CacheFiles.Read(name) is { } bytes && SKPicture.Deserialize(bytes) is { } kept)
-            return kept;
+        var cachedBytes = CacheFiles.Read(name);
+        var cachedDrawing = cachedBytes is null ? null : SKPicture.Deserialize(cachedBytes);
+        if (cachedDrawing is not null)
+            return cachedDrawing;
 
-        using var recorder = new SKPictureRecorder();
-        lock (ReaderLock)
-        {
-            using var reader = new SKSvg();
-            var whole = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
-            // A figure's parts may reach far out of its frame, as the rope does on which one hangs.
-            whole.Playback(
-                recorder.BeginRecording(SKRect.Inflate(whole.CullRect, whole.CullRect.Width, 2 * whole.CullRect.Height), useRTree: true)
-            );
-        }
-        var picture = recorder.EndRecording();
+        var drawing = RecordSvg(svg);
         if (cropped)
         {
-            using var whole = picture;
-            recorder.BeginRecording(FindVisibleArea(whole)).DrawPicture(whole);
-            picture = recorder.EndRecording();
+            using var uncropped = drawing;
+            drawing = Crop(uncropped);
         }
-        using var data = picture.Serialize();
+        using var data = drawing.Serialize();
         CacheFiles.Write(name, data.ToArray());
-        return picture;
+        return drawing;
     }
 
-    /// <summary>Finds a file that is no drawing, without the time that reading all of it takes.</summary>
-    /// <exception cref="Exception">It is none.</exception>
+    /// <summary>Throws if the text is not a valid drawing, without the time that a full conversion takes.</summary>
+    /// <exception cref="Exception">The text is not a drawing.</exception>
     public static void ThrowIfInvalid(string svg)
     {
         using var reader = XmlReader.Create(new StringReader(svg));
@@ -53,42 +49,78 @@ internal static partial class SvgCache
         while (reader.Read()) { }
     }
 
-    /// <summary>A document with only some elements of another, shown even if hidden there, and the definitions that they use.</summary>
+    /// <summary>
+    /// Returns a document with only some elements of another document and the definitions that they use. Hidden elements become visible.
+    /// </summary>
     public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {
-        var copies = elements
-            .Select(element =>
-            {
-                var copy = new XElement(element);
-                copy.SetAttributeValue("display", null);
-                return element
-                    .Ancestors()
-                    .Where(outer => outer != root)
-                    .Aggregate(copy, (inner, outer) =>
-                        new XElement(outer.Name, outer.Attributes().Where(attribute => attribute.Name != "display"), inner)
-                    );
-            })
-            .ToList();
+        var copies = elements.Select(element => CopyWithAncestors(element, root)).ToList();
+        var definitions = new XElement(root.Name.Namespace + "defs", FindUsedDefinitions(copies, root));
+        return new XElement(root.Name, root.Attributes(), definitions, copies).ToString(SaveOptions.DisableFormatting);
+    }
 
-        var known = root.Descendants(root.Name.Namespace + "defs").Elements().ToLookup(definition => (string?)definition.Attribute("id"));
+    private static SKPicture RecordSvg(string svg)
+    {
+        using var recorder = new SKPictureRecorder();
+        lock (ReaderLock)
+        {
+            using var reader = new SKSvg();
+            var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
+            // A figure's parts may reach far outside its frame, such as the rope that a figure hangs on.
+            var frame = drawing.CullRect;
+            var canvas = recorder.BeginRecording(SKRect.Inflate(frame, frame.Width, 2 * frame.Height), useRTree: true);
+            drawing.Playback(canvas);
+        }
+        return recorder.EndRecording();
+    }
+
+    private static SKPicture Crop(SKPicture drawing)
+    {
+        using var recorder = new SKPictureRecorder();
+        recorder.BeginRecording(FindVisibleArea(drawing)).DrawPicture(drawing);
+        return recorder.EndRecording();
+    }
+
+    private static XElement CopyWithAncestors(XElement element, XElement root)
+    {
+        var copy = new XElement(element);
+        copy.SetAttributeValue("display", null);
+        foreach (var ancestor in element.Ancestors().Where(ancestor => ancestor != root))
+        {
+            var attributes = ancestor.Attributes().Where(attribute => attribute.Name != "display");
+            copy = new XElement(ancestor.Name, attributes, copy);
+        }
+        return copy;
+    }
+
+    /// <summary>Returns the definitions that the elements refer to, and those that these definitions refer to themselves.</summary>
+    private static List<XElement> FindUsedDefinitions(List<XElement> elements, XElement root)
+    {
+        var definitionsById = root.Descendants(root.Name.Namespace + "defs")
+            .Elements()
+            .ToLookup(definition => (string?)definition.Attribute("id"));
         var used = new List<XElement>();
-        var open = new Queue<XElement>(copies);
-        while (open.TryDequeue(out var element))
+        var elementsToCheck = new Queue<XElement>(elements);
+        while (elementsToCheck.TryDequeue(out var element))
+        {
             foreach (var attribute in element.DescendantsAndSelf().Attributes())
-                if (ReferencePattern().Match(attribute.Value) is { Success: true } reference)
-                    foreach (var definition in known[reference.Groups[1].Value].Except(used).ToList())
-                    {
-                        used.Add(definition);
-                        open.Enqueue(definition);
-                    }
-        return new XElement(root.Name, root.Attributes(), new XElement(root.Name.Namespace + "defs", used), copies).ToString(
-            SaveOptions.DisableFormatting
-        );
+            {
+                var reference = ReferencePattern().Match(attribute.Value);
+                if (!reference.Success)
+                    continue;
+                foreach (var definition in definitionsById[reference.Groups[1].Value].Except(used).ToList())
+                {
+                    used.Add(definition);
+                    elementsToCheck.Enqueue(definition);
+                }
+            }
+        }
+        return used;
     }
 
     /// <summary>
-    /// Where a small copy has any colour, with a margin. The recording's own bounds count clipped shapes whole: a present with a
-    /// shaded side would take as many pixels as the screen.
+    /// Returns the area in which a small copy has any colour, with a margin. The bounds of the recording itself are too large, because they
+    /// include the clipped parts of shapes.
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {

@@ -2,34 +2,38 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>How a host starts the engine.</summary>
-/// <param name="DataFolder">Where the player's files lie.</param>
-/// <param name="IsDeveloper">Editor rights, debug logs, and views that follow their files.</param>
-/// <param name="UsesVirtualTime">Frames alone move the clocks, jobs run inline, and only this machine can be reached.</param>
+/// <summary>Options for starting the engine.</summary>
+/// <param name="DataFolder">The folder of the player's files.</param>
+/// <param name="IsDeveloper">True for cheats, debug logs, and views that reload when their files change.</param>
+/// <param name="UsesVirtualTime">
+/// True if only frames advance the clocks, background jobs run inside the call, and only servers on this machine can be reached.
+/// </param>
 public sealed record AppOptions(string DataFolder, bool IsDeveloper = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
-/// <summary>Components that want to know when the window is minimised, restored or closed.</summary>
+/// <summary>A component that is notified when the window is minimised, restored or closed.</summary>
 public interface IAppListener
 {
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// The player is back: asked before anybody hears of it, and before her first touch after a minute without one. An answer of false closes
-    /// this game as of when she left, and begins another in the same window.
+    /// Called when the player returns, before any other notification, and before the first input after a minute without any. If it returns
+    /// false, the current game is closed as of the time when the player left, and a new one starts in the same window.
     /// </summary>
     bool CanContinue() => true;
 
-    /// <summary>The player closes the window. An answer of false keeps it open, to tell something first.</summary>
+    /// <summary>
+    /// Called when the player closes the window. Returns false to keep the window open, for example to show a message first.
+    /// </summary>
     bool CanClose() => true;
 
-    /// <summary>Follows a pause notice. No frame comes after it: what must be written is written inside the call.</summary>
+    /// <summary>Called after the notification of a pause. No frame follows, so everything must be saved inside this call.</summary>
     void OnApplicationQuit() { }
 
-    /// <summary>Every few seconds while the window is put away. No frame comes then.</summary>
+    /// <summary>Called every few seconds while the window is minimised or hidden, when there are no frames.</summary>
     void OnApplicationStillPaused() { }
 }
 
-/// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>; the order in there is the order of everything.</summary>
+/// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
 public static class App
 {
     private const int MinSleepSeconds = 10,
@@ -46,19 +50,21 @@ public static class App
     public static bool IsPaused { get; private set; }
     public static bool IsQuitRequested { get; private set; }
 
-    /// <summary>Another game begins before the next frame.</summary>
+    /// <summary>True if a new game starts before the next frame.</summary>
     public static bool IsRestartPending { get; private set; }
 
-    /// <summary>Frames in a second; 0 is as many as a board game needs.</summary>
+    /// <summary>Frames per second; 0 is the default, which is enough for a board game.</summary>
     public static int TargetFrameRate { get; set; }
 
-    /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
+    /// <summary>
+    /// True while the player waits for the game to start. Many steps of a start take one frame each, so more frames are played than shown.
+    /// </summary>
     public static bool RunsAtMaxSpeed { get; set; }
 
-    /// <summary>How another game begins in the place of one that may not go on. Without it, that one does.</summary>
+    /// <summary>Starts a new game in place of one that cannot continue. Without this callback, the old game always continues.</summary>
     public static Action? StartGame { get; set; }
 
-    /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
+    /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
     public static void Start(AppOptions options)
     {
         Initialize(options);
@@ -67,19 +73,27 @@ public static class App
         Store.Open();
     }
 
-    /// <summary>Closes this game before the next frame, and begins another in the same window.</summary>
+    /// <summary>Closes this game before the next frame and starts a new one in the same window.</summary>
     public static void RequestRestart() => IsRestartPending = true;
 
     private static void Initialize(AppOptions options)
     {
-        // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
+        // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
         CloseWithoutSaving();
         _options = options;
-        (IsDeveloper, UsesVirtualTime, BackgroundJobs.RunsInline) = (options.IsDeveloper, options.UsesVirtualTime, options.UsesVirtualTime);
-        (IsPaused, IsQuitRequested, RunsAtMaxSpeed, IsRestartPending) = (false, false, false, false);
-        (TargetFrameRate, _pendingFixedUpdateSeconds, _lastFrameClocks) = (0, 0, Device.CurrentClocks);
-        SynchronizationContext.SetSynchronizationContext(_gameThread = new GameThread());
+        IsDeveloper = options.IsDeveloper;
+        UsesVirtualTime = options.UsesVirtualTime;
+        BackgroundJobs.RunsInline = options.UsesVirtualTime;
+        IsPaused = false;
+        IsQuitRequested = false;
+        RunsAtMaxSpeed = false;
+        IsRestartPending = false;
+        TargetFrameRate = 0;
+        _pendingFixedUpdateSeconds = 0;
+        _lastFrameClocks = Device.CurrentClocks;
+        _gameThread = new GameThread();
+        SetGameThreadContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
         DataFiles.Open(options.DataFolder);
@@ -90,19 +104,20 @@ public static class App
         SetGameThreadContext();
         if (IsRestartPending)
             RestartGame(CloseAndInitialize);
-        // A window that was left open gives no notice of her return.
+        // If the window stays open, input is the only sign that the player has returned.
         if (Pointer.HasInputAfterIdle)
             RestartIfGameCannotContinue();
         Time.AdvanceFrame(seconds);
         Device.AdvanceVirtualTime(seconds);
         _lastFrameClocks = Device.CurrentClocks;
 
-        // After a long stall the missed steps would only find the same overlaps again.
+        // After a long stall, the missed steps would only find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(_pendingFixedUpdateSeconds + Time.DeltaSeconds, 50 * Time.FixedDeltaSeconds);
-        for (; _pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6; _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds)
+        while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAll();
+            _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
         }
 
         Keyboard.Update();
@@ -124,24 +139,33 @@ public static class App
 
     public static void SetPaused(bool paused)
     {
-        if (IsPaused == paused || (!paused && RestartIfGameCannotContinue()))
+        if (IsPaused == paused)
             return;
-        (IsPaused, _lastFrameClocks) = (paused, Device.CurrentClocks);
+        if (!paused)
+        {
+            var hasRestarted = RestartIfGameCannotContinue();
+            if (hasRestarted)
+                return;
+        }
+        IsPaused = paused;
+        _lastFrameClocks = Device.CurrentClocks;
         if (paused)
             Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
         NotifyListeners(listener => listener.OnApplicationPause(paused));
     }
 
-    /// <summary>For a host whose window is put away, which has no frames to play.</summary>
+    /// <summary>Notifies listeners while a window is hidden and no frames are played.</summary>
     public static void NotifyStillPaused() => NotifyListeners(listener => listener.OnApplicationStillPaused());
 
     /// <summary>
-    /// A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last, and it begins where the gap did.
+    /// Computers go to sleep without notice. If the last frame was long ago, this method notifies listeners of a pause that began then and
+    /// has just ended.
     /// </summary>
-    /// <returns>Whether there was one.</returns>
+    /// <returns>True if there was a pause.</returns>
     public static bool TryPauseForSleep()
     {
-        if (IsPaused || (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds < MinSleepSeconds)
+        var secondsSinceLastFrame = (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds;
+        if (IsPaused || secondsSinceLastFrame < MinSleepSeconds)
             return false;
         Device.RunWithClockSetTo(_lastFrameClocks, () => SetPaused(true));
         SetPaused(false);
@@ -149,18 +173,22 @@ public static class App
         return true;
     }
 
-    /// <summary>Asks the host to close after this frame.</summary>
+    /// <summary>Asks the host to close the window after this frame.</summary>
     public static void RequestQuit() => IsQuitRequested = true;
 
-    /// <summary>Asks the game whether the window may be closed now.</summary>
+    /// <summary>Asks all listeners whether the window can be closed now.</summary>
     public static bool CanClose()
     {
-        var mayClose = true;
-        NotifyListeners(listener => mayClose &= listener.CanClose());
-        return mayClose;
+        var canClose = true;
+        NotifyListeners(listener =>
+        {
+            if (!listener.CanClose())
+                canClose = false;
+        });
+        return canClose;
     }
 
-    /// <summary>The orderly end: pause, last words, flush.</summary>
+    /// <summary>Closes the game normally: notifies listeners of the pause and the end, and saves.</summary>
     public static void Close()
     {
         NotifyQuit();
@@ -168,11 +196,11 @@ public static class App
         CloseWithoutSaving();
     }
 
-    /// <summary>The end as by a crash: nothing more is written.</summary>
+    /// <summary>Closes the game without saving anything, as a crash would.</summary>
     public static void CloseWithoutSaving()
     {
         DataFiles.Close();
-        var sink = Log.Writer;
+        var logWriter = Log.Writer;
         Log.Writer = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
@@ -186,22 +214,29 @@ public static class App
         ViewReload.Reset();
         Packs.Close();
         LocalizedTexts.Language = LocalizedTexts.English;
-        Log.Writer = sink;
+        Log.Writer = logWriter;
     }
 
-    /// <summary>A host, such as a test runner, may have put its own context on the thread since the last frame.</summary>
+    /// <summary>
+    /// Restores the game's synchronization context, which a host such as a test runner may have replaced since the last frame.
+    /// </summary>
     internal static void SetGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
 
     private static bool RestartIfGameCannotContinue()
     {
-        var mayGoOn = true;
-        if (StartGame is not null)
-            NotifyListeners(listener => mayGoOn &= listener.CanContinue());
-        if (mayGoOn)
+        if (StartGame is null)
+            return false;
+        var canContinue = true;
+        NotifyListeners(listener =>
+        {
+            if (!listener.CanContinue())
+                canContinue = false;
+        });
+        if (canContinue)
             return false;
         RestartGame(() =>
         {
-            // Until then she was there: what has passed since is time away.
+            // The old game is closed as of its last frame, so that the time since then counts as absence.
             Device.RunWithClockSetTo(_lastFrameClocks, Close);
             Start(_options);
         });
@@ -210,13 +245,18 @@ public static class App
 
     private static void RestartGame(Action closeAndInitialize)
     {
-        var isOver = IsQuitRequested;
+        // Initializing resets the request to quit.
+        var wasQuitRequested = IsQuitRequested;
         closeAndInitialize();
-        IsQuitRequested |= isOver;
+        if (wasQuitRequested)
+            IsQuitRequested = true;
         StartGame!();
     }
 
-    /// <summary>She is waiting, and a full disk may have refused what is in the store: so that stays open.</summary>
+    /// <summary>
+    /// Restarts the engine without closing the store, because the player waits, and unsaved values may still be in the store if the disk is
+    /// full.
+    /// </summary>
     private static void CloseAndInitialize()
     {
         NotifyQuit();

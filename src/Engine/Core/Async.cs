@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Waiting on the game's thread. A wait whose token is cancelled ends its whole step silently.</summary>
+/// <summary>Waits on the game's thread. If a wait is cancelled, the method that awaits it ends without an error.</summary>
 public static class Async
 {
     private static readonly List<Wait> UpdateWaits = [],
@@ -16,37 +16,53 @@ public static class Async
         return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
     }
 
-    /// <summary>Game time; never over before the next frame.</summary>
+    /// <summary>Waits in game time, at least until the next frame.</summary>
     public static Task Delay(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.GameSeconds + seconds - 1e-5, Time.FrameNumber);
-        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.GameSeconds >= due, cancellationToken);
+        var dueTime = Time.GameSeconds + seconds - 1e-5;
+        var startFrame = Time.FrameNumber;
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
-    /// <summary>Goes on while the time scale is 0.</summary>
+    /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
     public static Task DelayInRealTime(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.RealSeconds + seconds - 1e-5, Time.FrameNumber);
-        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.RealSeconds >= due, cancellationToken);
+        var dueTime = Time.RealSeconds + seconds - 1e-5;
+        var startFrame = Time.FrameNumber;
+        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
-    /// <summary>Asks now and then once a frame.</summary>
-    public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default) =>
-        !cancellationToken.IsCancellationRequested && condition() ? Task.CompletedTask : AddWait(UpdateWaits, condition, cancellationToken);
+    /// <summary>Checks the condition at once, and then once in each frame.</summary>
+    public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default)
+    {
+        if (!cancellationToken.IsCancellationRequested && condition())
+            return Task.CompletedTask;
+        return AddWait(UpdateWaits, condition, cancellationToken);
+    }
 
-    /// <summary>Gives up after so much real time; answers whether the condition came true.</summary>
+    /// <summary>
+    /// Waits until the condition is true or the timeout has passed in real time. Returns true if the condition became true.
+    /// </summary>
     public static async Task<bool> WaitUntil(Func<bool> condition, float timeoutSeconds, CancellationToken cancellationToken = default)
     {
-        var (due, held) = (Time.RealSeconds + timeoutSeconds, false);
-        await WaitUntil(() => (held = condition()) || Time.RealSeconds >= due, cancellationToken);
-        return held;
+        var dueTime = Time.RealSeconds + timeoutSeconds;
+        var isMet = false;
+        await WaitUntil(
+            () =>
+            {
+                isMet = condition();
+                return isMet || Time.RealSeconds >= dueTime;
+            },
+            cancellationToken
+        );
+        return isMet;
     }
 
-    /// <summary>After layout, before drawing.</summary>
+    /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
         AddWait(FrameEndWaits, static () => true, cancellationToken);
 
-    /// <summary>Lets a step run by itself; its failure is logged.</summary>
+    /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
         task.ContinueWith(
             static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),
@@ -77,7 +93,9 @@ public static class Async
 
     private static void CheckWaits(List<Wait> waits)
     {
-        for (int i = 0, count = waits.Count; i < count; i++)
+        // Waits that are added meanwhile are first checked in the next frame.
+        var count = waits.Count;
+        for (var i = 0; i < count; i++)
             waits[i].CheckIfOver();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Work for another thread. In virtual time it runs inside the call, so that a play repeats itself.</summary>
+/// <summary>Work for another thread. In virtual time it runs inside the call, so that each run gives the same result.</summary>
 public static class BackgroundJobs
 {
     public static bool RunsInline { get; set; }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Something a node does. A hook that fails is logged and never stops the frame.</summary>
+/// <summary>Adds behaviour to a node. Exceptions in its hooks are logged and never stop the frame.</summary>
 public abstract class Component
 {
     private CancellationTokenSource? _destroyTokenSource;
@@ -22,26 +22,29 @@ public abstract class Component
         }
     }
 
-    /// <summary>Enabled, on an active node, and so being updated.</summary>
+    /// <summary>True if the component is enabled and its node is active, so that it is updated.</summary>
     public bool IsRunning { get; private set; }
 
-    /// <summary>Cancelled when the component is destroyed; every awaited step takes it.</summary>
+    /// <summary>Cancelled when the component is destroyed. All its asynchronous steps should use this token.</summary>
     public CancellationToken DestroyToken =>
         IsDestroyed ? new CancellationToken(true) : (_destroyTokenSource ??= new CancellationTokenSource()).Token;
 
     internal bool IsStarted { get; private set; }
 
-    /// <summary>Takes this component off its node, which lives on.</summary>
+    /// <summary>Removes this component from its node, which continues to exist.</summary>
     public void RemoveFromNode()
     {
         DestroyComponent();
         Node.DetachComponent(this);
     }
 
-    /// <summary>Inside the call that makes it, also on an inactive node. A view's members are filled by then; parents come first.</summary>
+    /// <summary>
+    /// Called inside the call that creates the component, even if the node is inactive. The members that a view fills are set by then, and
+    /// parents are created before their children.
+    /// </summary>
     protected virtual void OnCreate() { }
 
-    /// <summary>Before the first frame in which it runs.</summary>
+    /// <summary>Called before the first frame in which the component runs.</summary>
     protected virtual void OnStart() { }
 
     protected virtual void OnEnable() { }
@@ -50,12 +53,12 @@ public abstract class Component
 
     protected virtual void OnDestroy() { }
 
-    /// <summary>Every 0.02 s of game time.</summary>
+    /// <summary>Called every 0.02 s of game time.</summary>
     protected virtual void FixedUpdate() { }
 
     protected virtual void Update() { }
 
-    /// <summary>After tweens, figures and particles have moved.</summary>
+    /// <summary>Called after tweens, figures and particles have moved.</summary>
     protected virtual void LateUpdate() { }
 
     internal void Create()

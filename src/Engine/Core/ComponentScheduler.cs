@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>For each recurring hook, the components that override it, in the order of their creation.</summary>
+/// <summary>Lists the components that override each recurring hook, in the order of their creation.</summary>
 internal static class ComponentScheduler
 {
     private static readonly LifecycleHook[] RecurringHooks =
@@ -26,7 +26,10 @@ internal static class ComponentScheduler
     {
         var type = component.GetType();
         if (!HooksByType.TryGetValue(type, out var hooks))
-            HooksByType[type] = hooks = FindHooks(type);
+        {
+            hooks = Array.FindAll(RecurringHooks, hook => UsesHook(type, hook));
+            HooksByType[type] = hooks;
+        }
         foreach (var hook in hooks)
             ComponentsByHook[(int)hook].Add(component);
     }
@@ -42,18 +45,20 @@ internal static class ComponentScheduler
 
     public static void RunHook(LifecycleHook hook)
     {
-        var users = ComponentsByHook[(int)hook];
-        users.RemoveAll(static component => component.IsDestroyed);
-        for (int i = 0, count = users.Count; i < count; i++)
-            if (users[i] is { IsRunning: true, IsStarted: true })
-                users[i].RunHook(hook);
+        var components = ComponentsByHook[(int)hook];
+        components.RemoveAll(static component => component.IsDestroyed);
+        // Components that are added meanwhile first run in the next frame.
+        var count = components.Count;
+        for (var i = 0; i < count; i++)
+            if (components[i] is { IsRunning: true, IsStarted: true })
+                components[i].RunHook(hook);
     }
 
-    private static LifecycleHook[] FindHooks(Type type) =>
-        Array.FindAll(RecurringHooks, hook =>
-            hook == LifecycleHook.Animate
-                ? type.IsAssignableTo(typeof(IAnimated))
-                : type.GetMethod(hook.ToString(), BindingFlags.Instance | BindingFlags.NonPublic, Type.EmptyTypes)?.DeclaringType
-                    != typeof(Component)
-        );
+    private static bool UsesHook(Type type, LifecycleHook hook)
+    {
+        if (hook == LifecycleHook.Animate)
+            return type.IsAssignableTo(typeof(IAnimated));
+        var method = type.GetMethod(hook.ToString(), BindingFlags.Instance | BindingFlags.NonPublic, Type.EmptyTypes);
+        return method?.DeclaringType != typeof(Component);
+    }
 }

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>Brings every <c>await</c> back to the frame loop, whichever thread ended the wait.</summary>
+/// <summary>Continues each <c>await</c> in the frame loop, whichever thread completed the task.</summary>
 internal sealed class GameThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedWork = new();
@@ -15,8 +15,12 @@ internal sealed class GameThread : SynchronizationContext
 
     public void RunPostedWork()
     {
-        for (var left = _postedWork.Count; left > 0 && _postedWork.TryDequeue(out var posted); left--)
+        // Work that is posted meanwhile runs in the next frame.
+        var count = _postedWork.Count;
+        for (var i = 0; i < count; i++)
         {
+            if (!_postedWork.TryDequeue(out var posted))
+                return;
             try
             {
                 posted.Work(posted.State);

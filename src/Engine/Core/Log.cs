@@ -7,7 +7,7 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>Where every message goes. An error is a fault of the program: it fails a test or a scripted play.</summary>
+/// <summary>Receives all messages. An error means a bug in the program, and makes tests and scripted runs fail.</summary>
 public static class Log
 {
     public static Action<LogLevel, string> Writer { get; set; } = WriteToConsole;
@@ -18,14 +18,16 @@ public static class Log
 
     public static void Error(string text) => Writer(LogLevel.Error, text);
 
-    /// <summary>Cancellation is how a step ends with its owner, so it is no failure.</summary>
+    /// <summary>
+    /// Logs an exception as an error, except for cancellations, which are the normal end of an asynchronous step whose owner was destroyed.
+    /// </summary>
     public static void Exception(Exception failure)
     {
         if (failure is not OperationCanceledException)
             Error(failure.ToString());
     }
 
-    /// <summary>Runs a notice whose failure must not stop the one who gives it.</summary>
+    /// <summary>Runs a callback, and logs its exceptions so that they cannot stop the caller.</summary>
     public static void RunAndLogErrors(Action? action)
     {
         try
@@ -42,11 +44,14 @@ public static class Log
     {
         try
         {
-            (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(level == LogLevel.Info ? text : $"{level}: {text}");
+            if (level == LogLevel.Info)
+                Console.Out.WriteLine(text);
+            else
+                Console.Error.WriteLine($"{level}: {text}");
         }
         catch (IOException)
         {
-            // The terminal was closed, and the game still has to end in order.
+            // The terminal was closed, and the game must still end normally.
         }
     }
 }

@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Engine;
 
-/// <summary>The log of the last runs, beside the save: small enough for a mail, and without anything that opens an account.</summary>
+/// <summary>The log of the last runs, stored beside the save. It is small enough to be mailed and contains no passwords or ids.</summary>
 public sealed partial class LogFile
 {
-    /// <summary>In a folder of their own, so that a start does not wait for a program that shows them.</summary>
+    /// <summary>The log has its own folder, so that a start does not wait for a program that has a log file open.</summary>
     public const string LatestPath = "log/latest.txt",
         PreviousPath = "log/before.txt";
 
@@ -25,7 +25,9 @@ public sealed partial class LogFile
         Write(LogLevel.Info, $"Ribbon Room {App.Version} on {Device.OperatingSystem}, {DateTime.Now:yyyy-MM-dd}");
     }
 
-    /// <summary>From now on the log goes there. Developers read all of it on the console, too, players only what is wrong.</summary>
+    /// <summary>
+    /// Sends all log messages to a file from now on. Developers also see all messages on the console, players only warnings and errors.
+    /// </summary>
     public static void Open(string folder, bool developer)
     {
         var file = new LogFile(folder);
@@ -38,20 +40,21 @@ public sealed partial class LogFile
         AppDomain.CurrentDomain.UnhandledException += (_, crash) => file.Write(LogLevel.Error, $"The game ends: {crash.ExceptionObject}");
     }
 
-    /// <summary>A log that can't be written must not stop the game.</summary>
+    /// <summary>Writes a line. If this fails, the game continues without a log.</summary>
     internal void Write(LogLevel level, string text)
     {
         try
         {
             lock (_lock)
             {
-                // What fails in each frame would push all else out.
+                // An error that repeats in each frame would push everything else out of the log.
                 if (text == _lastText)
                     return;
                 _lastText = text;
                 if (_writer is null || _writer.BaseStream.Position > MaxBytes)
                     OpenNewFile();
-                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {(level == LogLevel.Info ? "" : level + ": ")}{HidePrivateData(text)}");
+                var levelPrefix = level == LogLevel.Info ? "" : level + ": ";
+                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {levelPrefix}{HidePrivateData(text)}");
             }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
@@ -73,7 +76,9 @@ public sealed partial class LogFile
         };
     }
 
-    /// <summary>Ids and passwords are long and have digits. A path tells the name of the computer's user.</summary>
+    /// <summary>
+    /// Removes ids and passwords, which are long words with digits, and the user's folder, which contains the name of the user.
+    /// </summary>
     private static string HidePrivateData(string text)
     {
         text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsOfId ? word.Value : "...");

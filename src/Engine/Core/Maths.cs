@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The few sums that motion needs and <see cref="MathF"/> lacks.</summary>
+/// <summary>Calculations for motion that <see cref="MathF"/> lacks.</summary>
 public static class Maths
 {
     public const float DegreesToRadians = MathF.PI / 180f;
@@ -13,10 +13,10 @@ public static class Maths
 
     public static float InverseLerp(float from, float to, float value) => from == to ? 0f : Clamp01((value - from) / (to - from));
 
-    /// <summary>Halves go to the even neighbour.</summary>
+    /// <summary>Rounds to the nearest integer. Halves are rounded to the even neighbour.</summary>
     public static int RoundToInt(float value) => (int)MathF.Round(value);
 
-    /// <summary>The unit vector at an angle counted anticlockwise from the right.</summary>
+    /// <summary>Returns the unit vector at an angle, counted anticlockwise from the right.</summary>
     public static Vector2 GetDirection(float degrees) => new(MathF.Cos(degrees * DegreesToRadians), MathF.Sin(degrees * DegreesToRadians));
 
     public static Vector2 WithX(this Vector2 vector, float x) => new(x, vector.Y);

@@ -6,7 +6,7 @@ public sealed partial class Node
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Adds a component; its creation hook runs inside the call, after <paramref name="initialize"/>.</summary>
+    /// <summary>Adds a component. Its creation hook runs inside the call, after <paramref name="initialize"/>.</summary>
     public T AddComponent<T>(Action<T>? initialize = null)
         where T : Component, new()
     {
@@ -18,7 +18,7 @@ public sealed partial class Node
         return component;
     }
 
-    /// <summary>The first component of a class or interface.</summary>
+    /// <summary>Returns the first component of a class or interface, or null.</summary>
     public T? GetComponent<T>()
         where T : class
     {
@@ -31,7 +31,7 @@ public sealed partial class Node
     public T GetOrAddComponent<T>()
         where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
 
-    /// <summary>Looks here first, then below, also in inactive children.</summary>
+    /// <summary>Searches this node first, then its descendants, including inactive ones.</summary>
     public T? GetComponentInChildren<T>()
         where T : class
     {
@@ -47,7 +47,7 @@ public sealed partial class Node
         where T : class =>
         [.. GetSelfAndDescendants().Where(node => node.IsActiveInTree || !activeOnly).SelectMany(node => node._components).OfType<T>()];
 
-    /// <summary>Looks here first, then upwards.</summary>
+    /// <summary>Searches this node first, then its ancestors.</summary>
     public T? GetComponentInParents<T>()
         where T : class => GetComponent<T>() ?? Parent?.GetComponentInParents<T>();
 

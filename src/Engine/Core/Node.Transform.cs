@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Y points up. A node's origin is its pivot; anchors are shares of the parent's rectangle.
+// The position and size of a node. Y points up, the origin of a node is its pivot, and anchors are shares of the parent's rectangle.
 public sealed partial class Node
 {
     private static readonly Vector2 Center = new(0.5f);
@@ -40,35 +40,35 @@ public sealed partial class Node
         set => SetTransformValue(ref _scale, value);
     }
 
-    /// <summary>From the anchors to the pivot.</summary>
+    /// <summary>The vector from the anchors to the pivot.</summary>
     public Vector2 AnchoredPosition
     {
         get => _anchoredPosition;
         set => SetTransformValue(ref _anchoredPosition, value);
     }
 
-    /// <summary>The size beyond what the anchors span.</summary>
+    /// <summary>The size in addition to the distance between the anchors.</summary>
     public Vector2 SizeDelta
     {
         get => _sizeDelta;
         set => SetTransformValue(ref _sizeDelta, value);
     }
 
-    /// <summary>Degrees, anticlockwise.</summary>
+    /// <summary>In degrees, anticlockwise.</summary>
     public float Rotation
     {
         get => _rotation;
         set => SetTransformValue(ref _rotation, value);
     }
 
-    /// <summary>A half turn about the upright axis.</summary>
+    /// <summary>True if the node is mirrored horizontally.</summary>
     public bool Flipped
     {
         get => _isFlipped;
         set => SetTransformValue(ref _isFlipped, value);
     }
 
-    /// <summary>From the parent's pivot to this one's.</summary>
+    /// <summary>The vector from the parent's pivot to the pivot of this node.</summary>
     public Vector2 Position
     {
         get => AnchorPoint + _anchoredPosition;
@@ -85,7 +85,7 @@ public sealed partial class Node
         set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
     }
 
-    /// <summary>In the node's own space.</summary>
+    /// <summary>The rectangle in the node's own space.</summary>
     public Rect Rect => new(-Size * _pivot, Size);
 
     public Rect WorldRect => Rect.Transform(ToWorldMatrix);
@@ -104,7 +104,7 @@ public sealed partial class Node
         get => ToWorldMatrix.Translation;
         set
         {
-            // Below a parent scaled to nothing every point is the same one.
+            // If the parent is scaled to 0, its points all lie at the same place, so no position can be calculated.
             if (Parent is not null && Parent.TryWorldToLocal(value, out var local))
                 Position = local;
         }
@@ -127,7 +127,7 @@ public sealed partial class Node
         set => Rotation = value - (Parent?.WorldRotation ?? 0);
     }
 
-    /// <summary>A second scale, for what the pointer presses or rests on: it never disturbs a pulse or a pop.</summary>
+    /// <summary>A second scale for nodes under the pointer, so that pressing them does not disturb other animations of the scale.</summary>
     public float PressScale
     {
         get => _pressScale;
@@ -147,10 +147,12 @@ public sealed partial class Node
 
     public void SetScale(float scale) => Scale = new Vector2(scale);
 
-    /// <summary>From the lower left anchor to the lower left corner, and from the upper right one to the upper right.</summary>
+    /// <summary>
+    /// Sets the distances from the lower left anchor to the lower left corner, and from the upper right anchor to the upper right corner.
+    /// </summary>
     public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
 
-    /// <summary>Fills the parent's rectangle, less an inset.</summary>
+    /// <summary>Fills the parent's rectangle except for an inset.</summary>
     public void Stretch(Edges inset = default)
     {
         (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
@@ -164,7 +166,7 @@ public sealed partial class Node
     public bool ContainsWorldPoint(Vector2 world, float padding = 0) =>
         TryWorldToLocal(world, out var local) && Rect.Expand(padding).Contains(local);
 
-    /// <summary>Clockwise from the lower left.</summary>
+    /// <summary>Returns the corners clockwise from the lower left.</summary>
     public Vector2[] GetWorldCorners()
     {
         var (min, max) = (Rect.Min, Rect.Max);
@@ -187,7 +189,8 @@ public sealed partial class Node
         InvalidateTransform();
     }
 
-    // A node is computed only after its parent, so below a stale one all are stale already.
+    // Marks this node and its descendants as outdated. A node is always calculated after its parent, so the descendants of an outdated node
+    // are already outdated.
     private void InvalidateTransform()
     {
         if (_isTransformOutdated)

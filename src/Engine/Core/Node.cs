@@ -2,15 +2,18 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>A place in the scene: it has children, a rectangle, and components that draw or act. World and UI use the same kind.</summary>
+/// <summary>
+/// An element of the scene tree. It has children, a rectangle, and components that draw or act. The world and the user interface use the
+/// same kind of node.
+/// </summary>
 public sealed partial class Node
 {
     private readonly List<Node> _children = [];
     private CancellationTokenSource? _destroyTokenSource;
     private bool _isActive = true;
 
-    /// <param name="name">What paths call it.</param>
-    /// <param name="parent">None puts it at the top of the scene.</param>
+    /// <param name="name">The name that is used in paths.</param>
+    /// <param name="parent">Null adds the node at the top of the scene.</param>
     public Node(string name = "Node", Node? parent = null)
     {
         Name = name;
@@ -20,7 +23,7 @@ public sealed partial class Node
         AliveCount++;
     }
 
-    /// <summary>Holds everything; never destroyed.</summary>
+    /// <summary>The root of all nodes, which is never destroyed.</summary>
     public static Node Root { get; } = new("Root");
 
     public static int AliveCount { get; private set; }
@@ -33,7 +36,7 @@ public sealed partial class Node
     public bool IsDestroyed { get; private set; }
     public bool IsActiveInTree { get; private set; }
 
-    /// <summary>A node at the top of the scene that is marked so outlives changes of scene.</summary>
+    /// <summary>True if this node at the top of the scene stays when another scene is loaded.</summary>
     public bool SurvivesSceneChange { get; set; }
 
     public bool Active
@@ -48,7 +51,10 @@ public sealed partial class Node
 
     public string Path => Parent is null || Parent == Root ? Name : $"{Parent.Path}/{Name}";
 
-    /// <summary>Later siblings are drawn above earlier ones. Values outside the range mean first or last.</summary>
+    /// <summary>
+    /// The position among the parent's children. Later children are drawn in front of earlier ones. Values outside the range mean first or
+    /// last.
+    /// </summary>
     public int SiblingIndex
     {
         get => Parent?._children.IndexOf(this) ?? 0;
@@ -73,7 +79,9 @@ public sealed partial class Node
         UpdateActiveInTree();
     }
 
-    /// <summary>Becomes the last child of <paramref name="parent"/>, keeping either its place on screen or its local values.</summary>
+    /// <summary>
+    /// Makes this node the last child of <paramref name="parent"/>, and keeps either its position on the screen or its local values.
+    /// </summary>
     public void SetParent(Node? parent, bool keepWorldTransform = true)
     {
         parent ??= Root;
@@ -83,26 +91,34 @@ public sealed partial class Node
         if (parent.IsSelfOrDescendantOf(this))
             throw new InvalidOperationException($"{Path} cannot become its own descendant");
 
-        var (position, scale, rotation, size) = (WorldPosition, WorldScale, WorldRotation, Size);
+        var position = WorldPosition;
+        var scale = WorldScale;
+        var rotation = WorldRotation;
+        var size = Size;
         Parent!._children.Remove(this);
         Parent = parent;
         parent._children.Add(this);
         InvalidateTransform();
         if (keepWorldTransform)
-            (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
+        {
+            Size = size;
+            WorldScale = scale;
+            WorldRotation = rotation;
+            WorldPosition = position;
+        }
         UpdateActiveInTree();
     }
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
 
-    /// <summary>Follows names parted by "/", each at any depth below the one before; what is active is found first.</summary>
+    /// <summary>Follows names separated by "/", each at any depth below the previous one. Active nodes are preferred.</summary>
     public Node? FindDescendant(string path)
     {
         var names = path.Split('/');
         return FindDescendant(names, activeOnly: true) ?? FindDescendant(names, activeOnly: false);
     }
 
-    /// <summary>This node and all below it, parents before children.</summary>
+    /// <summary>Returns this node and all its descendants, parents before their children.</summary>
     public IEnumerable<Node> GetSelfAndDescendants()
     {
         var open = new Stack<Node>([this]);
@@ -114,17 +130,22 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Takes effect inside the call: hooks run, steps are cancelled and tweens killed, here and in all children.</summary>
+    /// <summary>
+    /// Destroys this node and its descendants inside the call: runs their hooks, cancels their asynchronous steps and kills their tweens.
+    /// </summary>
     public void Destroy()
     {
         if (IsDestroyed || this == Root)
             return;
-        var doomed = GetSelfAndDescendants().Where(node => !node.IsDestroyed).ToArray();
-        foreach (var node in doomed)
-            (node.IsDestroyed, node.IsActiveInTree) = (true, false);
-        AliveCount -= doomed.Length;
+        var nodesToDestroy = GetSelfAndDescendants().Where(node => !node.IsDestroyed).ToArray();
+        foreach (var node in nodesToDestroy)
+        {
+            node.IsDestroyed = true;
+            node.IsActiveInTree = false;
+        }
+        AliveCount -= nodesToDestroy.Length;
         Parent!._children.Remove(this);
-        foreach (var node in doomed)
+        foreach (var node in nodesToDestroy)
         {
             foreach (var component in node._components.ToArray())
                 component.DestroyComponent();
@@ -149,15 +170,25 @@ public sealed partial class Node
         if (names.IsEmpty)
             return this;
         foreach (var child in _children)
-            if ((child._isActive || !activeOnly) && child.Name == names[0] && child.FindDescendant(names[1..], activeOnly) is { } found)
+        {
+            if (child.Name != names[0] || (activeOnly && !child._isActive))
+                continue;
+            var found = child.FindDescendant(names[1..], activeOnly);
+            if (found is not null)
                 return found;
+        }
         foreach (var child in _children)
-            if ((child._isActive || !activeOnly) && child.FindDescendant(names, activeOnly) is { } found)
+        {
+            if (activeOnly && !child._isActive)
+                continue;
+            var found = child.FindDescendant(names, activeOnly);
+            if (found is not null)
                 return found;
+        }
         return null;
     }
 
-    // All flags are right before any hook runs, so that a hook sees its children as they will be.
+    // Updates all flags before any hook runs, so that the hooks see the final state of the children.
     private void UpdateActiveInTree()
     {
         if (IsActiveInTree == (_isActive && Parent!.IsActiveInTree))
@@ -178,7 +209,7 @@ public sealed partial class Node
     }
 }
 
-/// <summary>The one test for "is it still there?".</summary>
+/// <summary>Checks whether a node or component exists and has not been destroyed.</summary>
 public static class AliveExtensions
 {
     public static bool IsAlive([NotNullWhen(true)] this Node? node) => node is { IsDestroyed: false };

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>An upright rectangle; <see cref="Min"/> is its lower left corner.</summary>
+/// <summary>A rectangle that is not rotated. <see cref="Min"/> is its lower left corner.</summary>
 public readonly record struct Rect(Vector2 Min, Vector2 Size)
 {
     public Rect(float x, float y, float width, float height)
@@ -19,7 +19,7 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
 
     public Rect Expand(float by) => new(Min - new Vector2(by), Size + new Vector2(2 * by));
 
-    /// <summary>The upright bounds of this rectangle after a transformation.</summary>
+    /// <summary>Returns the bounds of this rectangle after a transformation.</summary>
     public Rect Transform(in Matrix3x2 matrix)
     {
         var centre = Vector2.Transform(Center, matrix);

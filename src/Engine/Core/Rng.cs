@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>The game's one source of chance. Seeded, a whole play repeats itself.</summary>
+/// <summary>The random numbers of the game. With the same seed, a whole run repeats itself.</summary>
 public static class Rng
 {
     private static Random _gameplayRandom = new();
     private static Random _cosmeticRandom = new();
 
-    /// <summary>Between 0 and 1, both included.</summary>
+    /// <summary>A random number from 0 to 1, both included.</summary>
     public static float NextFloat => _gameplayRandom.Next(0, (1 << 24) + 1) / (float)(1 << 24);
 
     public static void SetSeed(int seed)
@@ -15,12 +15,16 @@ public static class Rng
         _cosmeticRandom = new Random(seed + 1);
     }
 
-    /// <summary>From <paramref name="min"/> up to, but without, <paramref name="max"/>; min if there is nothing between.</summary>
+    /// <summary>
+    /// Returns a number from <paramref name="min"/> up to, but not including, <paramref name="max"/>, or min if the range is empty.
+    /// </summary>
     public static int PickInRange(int min, int max) => max <= min ? min : _gameplayRandom.Next(min, max);
 
     public static float PickInRange(float min, float max) => min + (max - min) * NextFloat;
 
-    /// <summary>For sparks and blinks: a stream of its own, so that what is shown never changes what is won.</summary>
+    /// <summary>
+    /// Returns a random number for effects such as sparks and blinks. It has its own sequence, so that effects never change rewards.
+    /// </summary>
     public static float PickCosmeticInRange(float min, float max) => min + (max - min) * _cosmeticRandom.NextSingle();
 
     public static T PickItem<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];

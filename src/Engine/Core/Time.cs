@@ -1,18 +1,20 @@
 namespace Engine;
 
-/// <summary>The time of the frame loop, in seconds. For dates see <see cref="Device"/>.</summary>
+/// <summary>The time of the frame loop in seconds. For dates see <see cref="Device"/>.</summary>
 public static class Time
 {
     public const float FixedDeltaSeconds = 0.02f;
 
-    /// <summary>0 stops the game; real time goes on.</summary>
+    /// <summary>The speed of game time. 0 stops the game, but real time continues.</summary>
     public static float TimeScale { get; set; } = 1f;
 
-    /// <summary>Game time since the last frame. Never clamped, and longer while the player hurries the game.</summary>
+    /// <summary>
+    /// The game time since the last frame. It is never limited, and longer while an impatient player makes the game run faster.
+    /// </summary>
     public static float DeltaSeconds { get; private set; }
     public static float RealDeltaSeconds { get; private set; }
 
-    /// <summary>Game time since the start.</summary>
+    /// <summary>The game time since the start.</summary>
     public static double GameSeconds { get; private set; }
     public static double RealSeconds { get; private set; }
     public static long FrameNumber { get; private set; }
@@ -26,6 +28,13 @@ public static class Time
         GameSeconds += DeltaSeconds;
     }
 
-    internal static void Reset() =>
-        (TimeScale, DeltaSeconds, RealDeltaSeconds, GameSeconds, RealSeconds, FrameNumber) = (1f, 0f, 0f, 0, 0, 0);
+    internal static void Reset()
+    {
+        TimeScale = 1;
+        DeltaSeconds = 0;
+        RealDeltaSeconds = 0;
+        GameSeconds = 0;
+        RealSeconds = 0;
+        FrameNumber = 0;
+    }
 }

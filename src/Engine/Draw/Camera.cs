@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>Looks at the world from its node. Without a current one the view is the usual one, about the origin.</summary>
+/// <summary>Shows the world around its node. Without a current camera, the default area around the origin is visible.</summary>
 public sealed class Camera : Component
 {
     public const float DefaultSize = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
 
-    /// <summary>The first camera of a scene becomes current by itself.</summary>
+    /// <summary>The active camera. The first camera of a scene becomes current automatically.</summary>
     public static Camera? Current
     {
         get => field.IsAlive() ? field : null;
@@ -16,7 +16,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>The piece of the world that is on screen now.</summary>
+    /// <summary>The part of the world that is visible now.</summary>
     public static Rect CurrentVisibleArea => Current?.VisibleArea ?? GetVisibleArea(Vector2.Zero, DefaultSize);
 
     /// <summary>Half the height of the view, in world units.</summary>
@@ -32,7 +32,7 @@ public sealed class Camera : Component
 
     public Rect VisibleArea => GetVisibleArea(Node.WorldPosition, Size);
 
-    /// <summary>Through the current camera.</summary>
+    /// <summary>Converts a position on the screen to a position in the world of the current camera.</summary>
     public static Vector2 ScreenToWorld(Vector2 screen) => CurrentVisibleArea.Min + screen / Screen.Size * CurrentVisibleArea.Size;
 
     public static Vector2 WorldToScreen(Vector2 world) => (world - CurrentVisibleArea.Min) / CurrentVisibleArea.Size * Screen.Size;

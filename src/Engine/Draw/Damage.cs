@@ -3,10 +3,10 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Where a picture has to be drawn again, in tiles. Tiles are drawn one by one, because a clip that cuts through a smooth edge
-/// can change its pixels by a shade: so they come out the same whichever others are drawn with them.
+/// The damage of a picture: the tiles that must be drawn again. Tiles are drawn one by one, because a clip that cuts through a smooth edge
+/// can change its pixels slightly. A tile thus looks the same whichever other tiles are drawn with it.
 /// </summary>
-/// <param name="outerDamage">Of a picture of the same size in which this one can be seen.</param>
+/// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class Damage(Damage? outerDamage = null)
 {
     private const int TileRows = 16,
@@ -19,7 +19,7 @@ internal sealed class Damage(Damage? outerDamage = null)
 
     public int TileSize { get; private set; } = 1;
 
-    /// <summary>Of the whole picture. Another size is damage of everything.</summary>
+    /// <summary>The size of the whole picture. A new size damages everything.</summary>
     public SKSizeI PictureSize
     {
         get;
@@ -56,41 +56,56 @@ internal sealed class Damage(Damage? outerDamage = null)
     public void DamageArea(SKRectI area)
     {
         outerDamage?.DamageArea(area);
-        // What left its place may have stood where the picture no longer reaches.
+        // A visual that has moved may have been outside the present size of the picture.
         area = ClipToPicture(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;
         HasDamage = true;
-        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
-            Array.Fill(_isTileDamaged, true, y * _columns + area.Left / TileSize, (area.Right - 1) / TileSize - area.Left / TileSize + 1);
+        var firstColumn = area.Left / TileSize;
+        var columnCount = (area.Right - 1) / TileSize - firstColumn + 1;
+        var lastRow = (area.Bottom - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+            Array.Fill(_isTileDamaged, true, row * _columns + firstColumn, columnCount);
     }
 
     public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbers);
 
-    /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>
+    /// <summary>Marks the tiles inside the area as covered: visuals with a lower draw number are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawNumber)
     {
-        var (bottom, right) = (
-            area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom,
-            area.Right >= PictureSize.Width ? int.MaxValue : area.Right
-        );
-        for (var y = (area.Top + TileSize - 1) / TileSize; y < _isTileDamaged.Length / _columns && (y + 1) * TileSize <= bottom; y++)
-        for (var x = (area.Left + TileSize - 1) / TileSize; x < _columns && (x + 1) * TileSize <= right; x++)
-            _opaqueDrawNumbers[y * _columns + x] = drawNumber;
+        // The last row and column may reach beyond the picture, where nothing has to be covered.
+        var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
+        var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
+        var rowCount = _isTileDamaged.Length / _columns;
+        var firstRow = (area.Top + TileSize - 1) / TileSize;
+        var firstColumn = (area.Left + TileSize - 1) / TileSize;
+        for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
+        for (var column = firstColumn; column < _columns && (column + 1) * TileSize <= right; column++)
+            _opaqueDrawNumbers[row * _columns + column] = drawNumber;
     }
 
-    /// <summary>The damaged tiles in which something with this number and area is to be seen, as one rectangle.</summary>
+    /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and draw number is visible.</summary>
     public SKRectI GetVisibleDamage(SKRectI area, int drawNumber)
     {
         var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
-        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
-        for (var x = area.Left / TileSize; x <= (area.Right - 1) / TileSize; x++)
-            if (_isTileDamaged[y * _columns + x] && _opaqueDrawNumbers[y * _columns + x] <= drawNumber)
-                (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x), Math.Max(bottom, y));
+        var lastRow = (area.Bottom - 1) / TileSize;
+        var lastColumn = (area.Right - 1) / TileSize;
+        for (var row = area.Top / TileSize; row <= lastRow; row++)
+        for (var column = area.Left / TileSize; column <= lastColumn; column++)
+        {
+            var tile = row * _columns + column;
+            var isHidden = _opaqueDrawNumbers[tile] > drawNumber;
+            if (!_isTileDamaged[tile] || isHidden)
+                continue;
+            left = Math.Min(left, column);
+            top = Math.Min(top, row);
+            right = Math.Max(right, column);
+            bottom = Math.Max(bottom, row);
+        }
         return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSize, top * TileSize, (right + 1) * TileSize, (bottom + 1) * TileSize);
     }
 
-    /// <summary>The list is used again by the next call.</summary>
+    /// <summary>Returns the damaged tiles. The next call reuses the list.</summary>
     public List<SKRectI> GetDamagedTiles()
     {
         _tiles.Clear();
@@ -100,18 +115,36 @@ internal sealed class Damage(Damage? outerDamage = null)
         return _tiles;
     }
 
-    /// <summary>The tiles joined into a few areas, at the price of some pixels more.</summary>
+    /// <summary>Returns the damaged tiles joined into a few areas, which may include some undamaged pixels.</summary>
     public List<SKRectI> GetDamagedAreas()
     {
+        var areas = JoinTilesInRows(GetDamagedTiles());
+        JoinEqualAreasInColumns(areas);
+        if (areas.Count <= MaxAreas)
+            return areas;
+        // An area is cleared before it is drawn, so the undamaged tiles between the others must be drawn again as well.
+        var all = areas.Aggregate(SKRectI.Union);
+        DamageArea(all);
+        return [all];
+    }
+
+    private static List<SKRectI> JoinTilesInRows(List<SKRectI> tiles)
+    {
         var areas = new List<SKRectI>();
-        foreach (var tile in GetDamagedTiles())
+        foreach (var tile in tiles)
         {
-            // The last run of the row grows; one that ends up just as wide as the run above it is joined to that.
-            if (areas is [.., var run] && run.Bottom == tile.Bottom && run.Right == tile.Left)
-                areas[^1] = SKRectI.Union(run, tile);
+            var isNextToLast = areas.Count > 0 && areas[^1].Bottom == tile.Bottom && areas[^1].Right == tile.Left;
+            if (isNextToLast)
+                areas[^1] = SKRectI.Union(areas[^1], tile);
             else
                 areas.Add(tile);
         }
+        return areas;
+    }
+
+    /// <summary>Joins each area to the area directly above it if both are equally wide.</summary>
+    private static void JoinEqualAreasInColumns(List<SKRectI> areas)
+    {
         for (var i = areas.Count - 1; i > 0; i--)
         {
             var area = areas[i];
@@ -121,12 +154,6 @@ internal sealed class Damage(Damage? outerDamage = null)
             areas[above] = SKRectI.Union(areas[above], area);
             areas.RemoveAt(i);
         }
-        if (areas.Count <= MaxAreas)
-            return areas;
-        // Whoever draws an area clears it first, so what lies between the tiles has to be drawn again as well.
-        var all = areas.Aggregate(SKRectI.Union);
-        DamageArea(all);
-        return [all];
     }
 
     private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(PictureSize));

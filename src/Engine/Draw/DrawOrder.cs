@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>The tree flattened from back to front. Drawing and the pointer both go by it, so what looks on top is on top.</summary>
+/// <summary>
+/// The nodes of a tree, sorted from back to front. Drawing and the pointer use the same order, so the pointer always hits what looks
+/// topmost.
+/// </summary>
 internal sealed class DrawOrder
 {
     private readonly List<Entry> _entries = [];
@@ -12,7 +15,8 @@ internal sealed class DrawOrder
 
     public ReadOnlySpan<Entry> CollectEntries(Node root, bool forPointer)
     {
-        (_isForPointer, _sortingComponentCount) = (forPointer, 0);
+        _isForPointer = forPointer;
+        _sortingComponentCount = 0;
         Clear();
         CollectNode(
             root,
@@ -28,14 +32,14 @@ internal sealed class DrawOrder
         return entries;
     }
 
-    /// <summary>Until it is asked again it would keep a scene in memory that may have gone.</summary>
+    /// <summary>Removes all references to nodes, which would keep a destroyed scene in memory.</summary>
     public void Clear()
     {
         _entries.Clear();
         _clips.Clear();
     }
 
-    /// <summary>An outer clip comes before those within it.</summary>
+    /// <summary>The number of clips. An outer clip comes before the clips inside it.</summary>
     public int ClipCount => _clips.Count;
 
     public (Clip Clip, int Outer) GetClip(int index) => _clips[index];
@@ -43,7 +47,7 @@ internal sealed class DrawOrder
     private void CollectNode(Node node, Entry entry)
     {
         var components = node.Components;
-        var catches = node.BlocksPointer;
+        var blocksPointer = node.BlocksPointer;
         Clip? clip = null;
         for (var i = 0; i < components.Count; i++)
         {
@@ -52,7 +56,8 @@ internal sealed class DrawOrder
             switch (components[i])
             {
                 case Group group:
-                    if (_isForPointer ? !group.BlocksPointer : group.Alpha <= 0)
+                    var isSkipped = _isForPointer ? !group.BlocksPointer : group.Alpha <= 0;
+                    if (isSkipped)
                         return;
                     entry.Alpha *= group.Alpha;
                     entry.IsInteractable &= group.Interactable;
@@ -61,19 +66,18 @@ internal sealed class DrawOrder
                     entry.OrderOffset += shift.Order;
                     break;
                 case Sorting sorting:
-                    (entry.LayerIndex, entry.Order, entry.SortingComponentIndex, entry.OrderOffset, entry.ClipIndex) = (
-                        sorting.LayerIndex,
-                        sorting.Order,
-                        ++_sortingComponentCount,
-                        0,
-                        -1
-                    );
+                    _sortingComponentCount++;
+                    entry.LayerIndex = sorting.LayerIndex;
+                    entry.Order = sorting.Order;
+                    entry.SortingComponentIndex = _sortingComponentCount;
+                    entry.OrderOffset = 0;
+                    entry.ClipIndex = -1;
                     break;
                 case Clip own:
                     clip = own;
                     break;
                 case IPointerTarget:
-                    catches = true;
+                    blocksPointer = true;
                     break;
             }
         }
@@ -84,11 +88,17 @@ internal sealed class DrawOrder
         }
 
         entry.Node = node;
-        if (_isForPointer && catches)
-            AddEntry(entry);
-        for (var i = 0; !_isForPointer && i < components.Count; i++)
-            if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
-                AddEntry(entry with { Visual = visual });
+        if (_isForPointer)
+        {
+            if (blocksPointer)
+                AddEntry(entry);
+        }
+        else
+        {
+            for (var i = 0; i < components.Count; i++)
+                if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
+                    AddEntry(entry with { Visual = visual });
+        }
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)

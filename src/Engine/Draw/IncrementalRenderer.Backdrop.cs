@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// While a veil comes or goes, or something moves before it, nothing changes behind it. That is drawn once, and kept as a picture of its own.
+// Draws what lies behind a veil once, and keeps it as a separate picture: the backdrop. A veil is a plain rectangle that covers the whole
+// window, such as the dim behind a popup. While it fades, or something moves in front of it, nothing changes behind it.
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
@@ -10,49 +11,46 @@ internal sealed partial class IncrementalRenderer
     private bool _usesBackdrop,
         _isBackdropDrawn;
 
-    // Changes of what is behind. Where there is no veil, that is all.
+    // The damage of the backdrop. If there is no veil, it contains all damage.
     private readonly Damage _backdropDamage;
 
-    /// <summary>The picture that shows the stage, if it is drawn in memory. A graphics card would only wait for a backdrop.</summary>
+    /// <summary>The picture that shows the scene, if it is drawn in memory. With a graphics card a backdrop would not save time.</summary>
     public TiledPicture? TargetPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
     /// <summary>
-    /// How many entries come before the lowest veil that is coming or going. While none is, the one before stays, for another picture would be
-    /// drawn whole; and all that lies under a figure, which never rests, is kept with it.
+    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil does, the
+    /// previous veil is kept, because a new backdrop would have to be drawn completely.
     /// </summary>
-    private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int ChooseBackdropEntryCount(ReadOnlySpan<DrawOrder.Entry> entries)
     {
-        var kept = -1;
+        var veilIndex = -1;
         for (var i = 0; i < entries.Length; i++)
         {
             if (!IsVeil(entries[i]))
                 continue;
             var veil = entries[i].Visual!;
-            if (!_drawnVisuals.TryGetValue(veil, out var place) || place.Alpha != entries[i].Alpha * veil.Alpha)
+            var isNew = !_drawnVisuals.TryGetValue(veil, out var drawnVeil);
+            var isFading = isNew || drawnVeil!.Alpha != entries[i].Alpha * veil.Alpha;
+            if (isFading)
             {
                 _lastVeil = veil;
                 return i;
             }
-            if (veil == _lastVeil || kept < 0)
-                kept = i;
+            if (veilIndex < 0 || veil == _lastVeil)
+                veilIndex = i;
         }
-        for (var i = kept + 1; kept >= 0 && i < entries.Length; i++)
+        if (veilIndex < 0)
+            return 0;
+        // Figures never stop moving, so everything below the first figure in front of the veil belongs to the backdrop.
+        for (var i = veilIndex + 1; i < entries.Length; i++)
             if (entries[i].Visual is Figure)
                 return i;
-        return Math.Max(kept, 0);
+        return veilIndex;
     }
 
-    /// <summary>What was behind the veil and is no longer, or has come there, changes both pictures.</summary>
-    private Damage SetInBackdrop(DrawnVisual place, bool isInBackdrop, out bool hasChanged)
-    {
-        hasChanged = place.IsInBackdrop != isInBackdrop;
-        place.IsInBackdrop = isInBackdrop;
-        return isInBackdrop || hasChanged ? _backdropDamage : Damage;
-    }
-
-    /// <summary>Null where nothing is kept apart.</summary>
+    /// <summary>Updates the backdrop. Returns null if there is no veil.</summary>
     private SKImage? DrawBackdrop()
     {
         if (!_usesBackdrop)
@@ -61,14 +59,17 @@ internal sealed partial class IncrementalRenderer
             _isBackdropDrawn = false;
             return null;
         }
-        // A veil has come, and what was shown until now is what lies behind it.
+        // A veil has just appeared, so the previous frame shows what lies behind it.
         if (!_isBackdropDrawn)
+        {
             _backdrop.CopyFrom(TargetPicture!);
-        _isBackdropDrawn = true;
+            _isBackdropDrawn = true;
+        }
         if (_backdropDamage.HasDamage)
             _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, 0, BackdropVisualCount, backdrop: null), _backdropDamage);
         _backdropDamage.Clear();
         var pixels = _backdrop.Pixels;
-        return SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);
+        var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);
+        return SKImage.FromPixels(opaqueFormat, pixels.GetPixels(), pixels.RowBytes);
     }
 }

@@ -4,13 +4,13 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // What creeps is followed in steps that no eye can see.
+    // Slow movements are followed in steps that are too small to be seen.
     private const float MinMovePixels = 0.25f;
 
-    // A fade is as plain to see as a movement of so many pixels.
+    // Fading completely is as visible as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
 
-    /// <summary>Where a visual was drawn last, and what it showed there.</summary>
+    /// <summary>The position and look of a visual when it was last drawn.</summary>
     private sealed class DrawnVisual(Visual visual)
     {
         private Matrix3x2 _exactMatrix;
@@ -26,13 +26,13 @@ internal sealed partial class IncrementalRenderer
         public int LastUpdateNumber { get; set; }
         public bool IsInBackdrop { get; set; }
 
-        /// <summary>Hides there whatever is behind it.</summary>
+        /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        /// <summary>Holds all parts.</summary>
+        /// <summary>The bounds of all parts.</summary>
         public SKRectI Area { get; private set; }
 
-        /// <summary>What has come to rest stands exactly where it should.</summary>
+        /// <summary>Follows a movement, but ignores small steps until the visual stops at its exact position.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
         {
             if (exactly || matrix == _exactMatrix || !IsCloseTo(matrix))
@@ -40,45 +40,63 @@ internal sealed partial class IncrementalRenderer
             _exactMatrix = matrix;
         }
 
-        /// <param name="contextHash">A number for all that changes every part.</param>
-        /// <returns>How many pixels its farthest part has moved.</returns>
+        /// <param name="contextHash">A hash of the values that affect all parts.</param>
+        /// <returns>How many pixels any part has moved at most.</returns>
         public float UpdateParts(Look look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
         {
             (_previousParts, _parts) = (_parts, _previousParts);
-            _parts.Clear();
-            Area = SKRectI.Empty;
-            var toPixels = Matrix.ToSkia();
-            foreach (var (number, reach) in look.Parts)
-            {
-                var exact = toPixels.MapRect(reach);
-                var area = SKRectI.Intersect(exact.RoundOutwards(), clip);
-                if (area.Width <= 0 || area.Height <= 0)
-                    continue;
-                Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
-                _parts.Add((HashCode.Combine(number, contextHash), area, exact));
-            }
-
+            CollectParts(look, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
-            var farthest = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
+            var fadeMovement = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
-            for (var i = 0; i < Math.Max(_parts.Count, _previousParts.Count); i++)
-            {
-                if (!damageAllParts && i < _parts.Count && i < _previousParts.Count && _parts[i] == _previousParts[i])
-                    continue;
-                if (i < _previousParts.Count)
-                    damage.DamageArea(_previousParts[i].Area);
-                if (i < _parts.Count)
-                    damage.DamageArea(_parts[i].Area);
-                if (i < _parts.Count && i < _previousParts.Count)
-                    farthest = MathF.Max(farthest, GetDistance(_previousParts[i].Exact, _parts[i].Exact));
-            }
-            return farthest;
+            var partMovement = DamageChangedParts(damage, damageAllParts);
+            return MathF.Max(fadeMovement, partMovement);
         }
 
         public void AddToDamage(Damage damage)
         {
             foreach (var (_, area, _) in _parts)
                 damage.DamageArea(area);
+        }
+
+        private void CollectParts(Look look, int contextHash, SKRectI clip)
+        {
+            _parts.Clear();
+            Area = SKRectI.Empty;
+            var toPixels = Matrix.ToSkia();
+            foreach (var (lookNumber, reach) in look.Parts)
+            {
+                var exactArea = toPixels.MapRect(reach);
+                var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
+                if (area.Width <= 0 || area.Height <= 0)
+                    continue;
+                Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
+                _parts.Add((HashCode.Combine(lookNumber, contextHash), area, exactArea));
+            }
+        }
+
+        /// <summary>Damages the old and new areas of the parts that have changed, and returns how many pixels any part has moved at most.</summary>
+        private float DamageChangedParts(Damage damage, bool damageAllParts)
+        {
+            var maxMovement = 0f;
+            for (var i = 0; i < Math.Max(_parts.Count, _previousParts.Count); i++)
+            {
+                if (i >= _previousParts.Count)
+                {
+                    damage.DamageArea(_parts[i].Area);
+                }
+                else if (i >= _parts.Count)
+                {
+                    damage.DamageArea(_previousParts[i].Area);
+                }
+                else if (damageAllParts || _parts[i] != _previousParts[i])
+                {
+                    damage.DamageArea(_previousParts[i].Area);
+                    damage.DamageArea(_parts[i].Area);
+                    maxMovement = MathF.Max(maxMovement, GetDistance(_previousParts[i].Exact, _parts[i].Exact));
+                }
+            }
+            return maxMovement;
         }
 
         private static float GetDistance(SKRect from, SKRect to) =>
@@ -89,10 +107,12 @@ internal sealed partial class IncrementalRenderer
 
         private bool IsCloseTo(in Matrix3x2 matrix)
         {
-            var (rect, off) = (visual.Node.Rect, matrix - Matrix);
+            var rect = visual.Node.Rect;
+            var change = matrix - Matrix;
             var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
-            return MathF.Abs(off.M11) * reach.X + MathF.Abs(off.M21) * reach.Y + MathF.Abs(off.M31) < MinMovePixels
-                && MathF.Abs(off.M12) * reach.X + MathF.Abs(off.M22) * reach.Y + MathF.Abs(off.M32) < MinMovePixels;
+            var movementX = MathF.Abs(change.M11) * reach.X + MathF.Abs(change.M21) * reach.Y + MathF.Abs(change.M31);
+            var movementY = MathF.Abs(change.M12) * reach.X + MathF.Abs(change.M22) * reach.Y + MathF.Abs(change.M32);
+            return movementX < MinMovePixels && movementY < MinMovePixels;
         }
     }
 }

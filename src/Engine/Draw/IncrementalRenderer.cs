@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The scene as a window shows it: laid out anew in each frame, but drawn only where something has changed.</summary>
+/// <summary>Draws the scene for a window. All positions are calculated in each frame, but only changed areas are drawn again.</summary>
 internal sealed partial class IncrementalRenderer
 {
     private const int MaxPicturesOnOneCore = 4;
@@ -24,34 +24,37 @@ internal sealed partial class IncrementalRenderer
 
     public Damage Damage { get; } = new();
 
-    /// <summary>How many pixels anything has moved at most since the last call; fades count as well.</summary>
+    /// <summary>How many pixels any visual has moved at most since the last call. Fades count as movements.</summary>
     public float MaxMovementPixels { get; private set; }
 
-    /// <summary>Finds what has changed since the last call, for a picture of which the scene fills the target.</summary>
+    /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI size, SKRect target)
     {
-        Damage.PictureSize = _backdropDamage.PictureSize = size;
+        _backdropDamage.PictureSize = size;
+        Damage.PictureSize = size;
         if (_targetArea != target)
             ForceFullRedraw();
         _targetArea = target;
 
         MaxMovementPixels = 0;
-        // A picture that is needed finer changes the look of all who share it.
-        int refined;
+        // A sprite that gets more pixels looks different in all visuals that use it, so the search is repeated.
+        int refinementCount;
         do
         {
-            refined = Sprite.RefinementCount;
+            refinementCount = Sprite.RefinementCount;
             DetectChanges();
-        } while (refined != Sprite.RefinementCount);
+        } while (refinementCount != Sprite.RefinementCount);
         PixelPreloader.ProcessRequests(_toPixels, target.Height / Screen.Height);
     }
 
-    /// <summary>Has the next frame drawn whole.</summary>
+    /// <summary>Draws the whole picture again in the next frame.</summary>
     public void ForceFullRedraw() => _backdropDamage.DamageEverything();
 
-    /// <summary>Draws what touches the damage.</summary>
-    /// <param name="canvas">Of the size that was laid out.</param>
-    /// <param name="includeHidden">Also what lies behind opaque pictures, to see that it makes no difference.</param>
+    /// <summary>Draws the damaged areas.</summary>
+    /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
+    /// <param name="includeHidden">
+    /// True to draw also what is hidden behind opaque pictures, so that a test can check that this makes no difference.
+    /// </param>
     public void Draw(SKCanvas canvas, bool includeHidden = false)
     {
         using var backdrop = includeHidden ? null : DrawBackdrop();
@@ -65,40 +68,51 @@ internal sealed partial class IncrementalRenderer
         canvas.Clear(Renderer.BackgroundColor);
         if (backdrop is not null)
             canvas.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
-        var within = canvas.DeviceClipBounds;
+        var canvasArea = canvas.DeviceClipBounds;
+        var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
         damage.ClearOpaqueAreas();
-        var places = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
-        foreach (var place in places)
-            if (!place.OpaqueArea.IsEmpty && !includeHidden)
-                damage.AddOpaqueArea(place.OpaqueArea, place.Index);
-        var clip = -1;
-        var inTarget = canvas.Save();
-        foreach (var place in places)
+        if (!includeHidden)
+            foreach (var drawn in visuals)
+                if (!drawn.OpaqueArea.IsEmpty)
+                    damage.AddOpaqueArea(drawn.OpaqueArea, drawn.Index);
+
+        var clipIndex = -1;
+        var clippedToTarget = canvas.Save();
+        foreach (var drawn in visuals)
         {
-            if (!place.Area.IntersectsWith(within) || damage.GetVisibleDamage(place.Area, place.Index) is not { Width: > 0 } sight)
+            if (!drawn.Area.IntersectsWith(canvasArea))
                 continue;
-            if (place.ClipIndex != clip)
+            var visibleDamage = damage.GetVisibleDamage(drawn.Area, drawn.Index);
+            if (visibleDamage.Width <= 0)
+                continue;
+            if (drawn.ClipIndex != clipIndex)
             {
-                canvas.RestoreToCount(inTarget);
+                clipIndex = drawn.ClipIndex;
+                canvas.RestoreToCount(clippedToTarget);
                 canvas.Save();
-                Renderer.ApplyClips(canvas, _drawOrder, clip = place.ClipIndex, _toPixels);
+                Renderer.ApplyClips(canvas, _drawOrder, clipIndex, _toPixels);
             }
-            var isCut = !sight.Contains(place.Area);
-            if (isCut)
-            {
-                canvas.Save();
-                canvas.ResetMatrix();
-                canvas.ClipRect(sight);
-            }
-            canvas.SetMatrix(place.Matrix.ToSkia());
-            place.Visual.Draw(canvas, place.DrawState);
-            if (isCut)
-                canvas.Restore();
+            DrawVisual(canvas, drawn, visibleDamage);
         }
         canvas.RestoreToCount(unclipped);
     }
 
-    /// <summary>What is drawn on a pixel, from back to front.</summary>
+    private static void DrawVisual(SKCanvas canvas, DrawnVisual drawn, SKRectI visibleDamage)
+    {
+        var isPartlyHidden = !visibleDamage.Contains(drawn.Area);
+        if (isPartlyHidden)
+        {
+            canvas.Save();
+            canvas.ResetMatrix();
+            canvas.ClipRect(visibleDamage);
+        }
+        canvas.SetMatrix(drawn.Matrix.ToSkia());
+        drawn.Visual.Draw(canvas, drawn.DrawState);
+        if (isPartlyHidden)
+            canvas.Restore();
+    }
+
+    /// <summary>Returns the visuals that are drawn on a pixel, from back to front.</summary>
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
         _orderedVisuals.Where(place => place.Area.Contains(x, y)).Select(place => place.Visual);
 
@@ -114,38 +128,54 @@ internal sealed partial class IncrementalRenderer
         entries = entries[FindFirstVisible(entries)..];
         MakePixels(entries, view);
 
-        var (highest, veil, backdrop) = (-1, FindLastVeil(entries), TargetPicture is null ? 0 : CountBackdropEntries(entries));
-        _usesBackdrop = backdrop > 0;
+        var lastVeilIndex = FindLastVeil(entries);
+        var backdropEntryCount = TargetPicture is null ? 0 : ChooseBackdropEntryCount(entries);
+        _usesBackdrop = backdropEntryCount > 0;
+        var maxPreviousIndex = -1;
         for (var i = 0; i < entries.Length; i++)
         {
             ref readonly var entry = ref entries[i];
-            entry.Visual!.IsBehindVeil = i < veil;
+            entry.Visual!.IsBehindVeil = i < lastVeilIndex;
             var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
-            if (Renderer.IsInView(entry.Visual!, view, matrix))
-                DetectChanges(entry, matrix, !_usesBackdrop || i < backdrop, ref highest);
+            if (!Renderer.IsInView(entry.Visual!, view, matrix))
+                continue;
+            var isInBackdrop = !_usesBackdrop || i < backdropEntryCount;
+            DetectChanges(entry, matrix, isInBackdrop, ref maxPreviousIndex);
         }
-        foreach (var gone in _previousVisuals)
-            if (gone.LastUpdateNumber != _updateNumber)
-            {
-                gone.AddToDamage(gone.IsInBackdrop ? _backdropDamage : Damage);
-                _drawnVisuals.Remove(gone.Visual);
-                if (gone.Visual == _lastVeil)
-                    _lastVeil = null;
-            }
+        RemoveMissingVisuals();
     }
 
-    /// <summary>Nothing can be seen of what lies behind an opaque picture that fills the window.</summary>
+    private void RemoveMissingVisuals()
+    {
+        foreach (var previous in _previousVisuals)
+        {
+            if (previous.LastUpdateNumber == _updateNumber)
+                continue;
+            previous.AddToDamage(previous.IsInBackdrop ? _backdropDamage : Damage);
+            _drawnVisuals.Remove(previous.Visual);
+            if (previous.Visual == _lastVeil)
+                _lastVeil = null;
+        }
+    }
+
+    /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
     private int FindFirstVisible(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
-            if (
-                entries[i] is { Visual: Picture picture, ClipIndex: < 0 }
-                && Renderer.GetPixelMatrix(entries[i].Node, _toPixels) is var matrix
-                && IsLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height)
-                && picture.GetOpaquePixels(matrix, GetDrawState(entries[i], matrix)).Contains(SKRectI.Round(_targetArea))
-            )
+            if (HidesAllBehind(entries[i]))
                 return i;
         return 0;
+    }
+
+    private bool HidesAllBehind(in DrawOrder.Entry entry)
+    {
+        if (entry is not { Visual: Picture picture, ClipIndex: < 0 })
+            return false;
+        var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
+        if (!IsLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
+            return false;
+        var opaquePixels = picture.GetOpaquePixels(matrix, GetDrawState(entry, matrix));
+        return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
     private int FindLastVeil(ReadOnlySpan<DrawOrder.Entry> entries)
@@ -156,25 +186,29 @@ internal sealed partial class IncrementalRenderer
         return 0;
     }
 
-    private bool IsVeil(in DrawOrder.Entry entry) =>
-        entry is { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 }
-        && Renderer
-            .GetPixelMatrix(entry.Node, _toPixels)
-            .ToSkia()
-            .MapRect(picture.Node.Rect.ToCanvas())
-            .Contains(SKRect.Inflate(_targetArea, -1, -1));
+    private bool IsVeil(in DrawOrder.Entry entry)
+    {
+        if (entry is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
+            return false;
+        var toPixels = Renderer.GetPixelMatrix(entry.Node, _toPixels).ToSkia();
+        var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvas());
+        return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
+    }
 
-    /// <summary>A new screen brings dozens of pictures at once. All cores make their pixels.</summary>
+    /// <summary>Makes the pixels of new pictures on all cores, because a new screen shows dozens of them at once.</summary>
     private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)
     {
         _pixelJobs.Clear();
         foreach (ref readonly var entry in entries)
-            if (entry.Visual is Picture { Sprite: not null } or Figure && !_drawnVisuals.ContainsKey(entry.Visual))
-            {
-                var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
-                if (Renderer.IsInView(entry.Visual!, view, matrix))
-                    _pixelJobs.AddRange(entry.Visual.GetPixelJobs(GetDrawState(entry, matrix)));
-            }
+        {
+            var visual = entry.Visual!;
+            var usesSprites = visual is Picture { Sprite: not null } or Figure;
+            if (!usesSprites || _drawnVisuals.ContainsKey(visual))
+                continue;
+            var matrix = Renderer.GetPixelMatrix(entry.Node, _toPixels);
+            if (Renderer.IsInView(visual, view, matrix))
+                _pixelJobs.AddRange(visual.GetPixelJobs(GetDrawState(entry, matrix)));
+        }
         if (_pixelJobs.Count > MaxPicturesOnOneCore)
             Sprite.RunPixelJobs(_pixelJobs);
     }
@@ -185,35 +219,41 @@ internal sealed partial class IncrementalRenderer
     private DrawState GetDrawState(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
         new(entry.Alpha, matrix.GetLargestScale(), _targetArea.Height / Screen.Height);
 
-    private void DetectChanges(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isBehind, ref int highest)
+    private void DetectChanges(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
         var visual = entry.Visual!;
-        var isNew = !_drawnVisuals.TryGetValue(visual, out var place);
-        place ??= _drawnVisuals[visual] = new DrawnVisual(visual);
-        // Particles that are left behind reckon with where their node is now.
-        place.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
-        place.DrawState = GetDrawState(entry, place.Matrix);
+        var isNew = !_drawnVisuals.TryGetValue(visual, out var drawn);
+        if (drawn is null)
+        {
+            drawn = new DrawnVisual(visual);
+            _drawnVisuals[visual] = drawn;
+        }
+        // Particles that stay behind when their node moves are drawn relative to its exact current position.
+        drawn.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
+        drawn.DrawState = GetDrawState(entry, drawn.Matrix);
         _look.Clear();
-        visual.AddPartsToLook(place.DrawState, _look);
+        visual.AddPartsToLook(drawn.DrawState, _look);
 
-        // Whoever was behind one that now lies before it has changed places with it.
+        // A visual that enters or leaves the backdrop changes both pictures. Damage of the backdrop is also damage of the whole picture.
+        var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
+        drawn.IsInBackdrop = isInBackdrop;
+        var damage = isInBackdrop || hasChangedPicture ? _backdropDamage : Damage;
+
+        // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
+        var hasMovedForward = drawn.Index < maxPreviousIndex;
+        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.Index);
+
         var (clipArea, clipInner, clipLook) = GetClip(entry.ClipIndex);
-        var damage = SetInBackdrop(place, isBehind, out var hasCrossed);
-        var moved = place.UpdateParts(
-            _look,
-            HashCode.Combine(place.Matrix, entry.Alpha, clipLook),
-            clipArea,
-            damage,
-            damageAllParts: hasCrossed || place.Index < highest
-        );
-        MaxMovementPixels = MathF.Max(MaxMovementPixels, moved);
-        highest = Math.Max(highest, place.Index);
-        (place.ClipIndex, place.LastUpdateNumber, place.Index) = (entry.ClipIndex, _updateNumber, _orderedVisuals.Count);
-        place.OpaqueArea =
-            visual is Picture picture && IsLargerThan(picture, place.Matrix, Damage.TileSize, Damage.TileSize)
-                ? SKRectI.Intersect(picture.GetOpaquePixels(place.Matrix, place.DrawState), clipInner)
-                : SKRectI.Empty;
-        _orderedVisuals.Add(place);
+        var contextHash = HashCode.Combine(drawn.Matrix, entry.Alpha, clipLook);
+        var movedPixels = drawn.UpdateParts(_look, contextHash, clipArea, damage, damageAllParts: hasChangedPicture || hasMovedForward);
+        MaxMovementPixels = MathF.Max(MaxMovementPixels, movedPixels);
+        drawn.ClipIndex = entry.ClipIndex;
+        drawn.LastUpdateNumber = _updateNumber;
+        drawn.Index = _orderedVisuals.Count;
+        drawn.OpaqueArea = SKRectI.Empty;
+        if (visual is Picture picture && IsLargerThan(picture, drawn.Matrix, Damage.TileSize, Damage.TileSize))
+            drawn.OpaqueArea = SKRectI.Intersect(picture.GetOpaquePixels(drawn.Matrix, drawn.DrawState), clipInner);
+        _orderedVisuals.Add(drawn);
     }
 
     private void UpdateClips()
@@ -221,24 +261,27 @@ internal sealed partial class IncrementalRenderer
         _clips.Clear();
         for (var i = 0; i < _drawOrder.ClipCount; i++)
         {
-            var (clip, outer) = _drawOrder.GetClip(i);
+            var (clip, outerIndex) = _drawOrder.GetClip(i);
+            var outer = GetClip(outerIndex);
             var matrix = Renderer.GetPixelMatrix(clip.Node, _toPixels);
-            var (area, inner, look) = GetClip(outer);
-            var shown = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
-            var uncut = matrix is { M12: 0, M21: 0 }
-                ? Picture.ExcludeCorners(shown, clip.Radius * matrix.GetLargestScale(), Picture.SoftEdgePixels).RoundInwards()
-                : SKRectI.Empty;
+            var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
+            var areaWithoutCorners = SKRectI.Empty;
+            if (matrix is { M12: 0, M21: 0 })
+            {
+                var radius = clip.Radius * matrix.GetLargestScale();
+                areaWithoutCorners = Picture.ExcludeCorners(visibleArea, radius, Picture.SoftEdgePixels).RoundInwards();
+            }
             _clips.Add(
                 (
-                    SKRectI.Intersect(area, shown.RoundOutwards()),
-                    SKRectI.Intersect(inner, uncut),
-                    HashCode.Combine(look, matrix, clip.VisibleArea, clip.Radius)
+                    SKRectI.Intersect(outer.Area, visibleArea.RoundOutwards()),
+                    SKRectI.Intersect(outer.Inner, areaWithoutCorners),
+                    HashCode.Combine(outer.Look, matrix, clip.VisibleArea, clip.Radius)
                 )
             );
         }
     }
 
-    /// <summary>Its reach, the pixels in which it hides nothing, and a number for its look.</summary>
+    /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>
     private (SKRectI Area, SKRectI Inner, int Look) GetClip(int index) =>
         index < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clips[index];
 }

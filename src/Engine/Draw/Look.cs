@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What a visual shows now, part by part: a number that differs whenever the part's picture would, wherever the node stands, and the
-/// reach of all that is drawn, as on its canvas. What is the same as in the frame before need not be drawn again.
+/// The current look of a visual, part by part. Each part has a hash that changes whenever the part would be drawn differently in the space
+/// of its node, and the area that it covers on the canvas. Unchanged parts need not be drawn again.
 /// </summary>
 internal sealed class Look
 {
@@ -18,6 +18,6 @@ internal sealed class Look
 
     public void AddPart(int hash, SKRect area) => _parts.Add((hash, area));
 
-    /// <summary>For what can't tell whether it has changed: it is drawn in every frame.</summary>
+    /// <summary>Adds a part that cannot detect its own changes, so it is drawn in every frame.</summary>
     public void AddAlwaysRedrawnPart(SKRect area) => AddPart(++_alwaysRedrawnCount, area);
 }

@@ -6,7 +6,7 @@ public sealed partial class Particles
 {
     private static readonly SKPaint Paint = new();
 
-    // An atlas call takes whole arrays, so there is a set for each count.
+    // Reusable arrays for each number of particles, because Skia's atlas call needs arrays of the exact length.
     private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] AtlasArraysByCount = new (
         SKRect[],
         SKRotationScaleMatrix[],
@@ -68,7 +68,8 @@ public sealed partial class Particles
                 image.Width / 2f,
                 image.Height / 2f
             );
-            batch.Tints[i++] = sight.Tint.ToSkia(state.GroupAlpha);
+            batch.Tints[i] = sight.Tint.ToSkia(state.GroupAlpha);
+            i++;
         }
         canvas.DrawAtlas(
             image,
@@ -84,7 +85,7 @@ public sealed partial class Particles
     private SKImage GetImage(Sprite sprite, in DrawState state) =>
         sprite.GetImage(ParticleSize.Max * state.PixelsPerUnit / sprite.SizeInPoints.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
 
-    // Drifting motes change by less than anyone can see in most frames, and those need not be drawn.
+    // Returns what is visible of a particle, rounded so that drifting particles look unchanged, and need not be drawn, in most frames.
     private ParticleAppearance GetAppearance(in Particle particle, in DrawState state)
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;
@@ -92,7 +93,7 @@ public sealed partial class Particles
         var step = 0.25f / state.PixelsPerUnit;
         var share = particle.Age / particle.Lifetime;
         var at = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
-        // Never 0: on the CPU an atlas ends at a picture without size, and all after it would be missing.
+        // Never 0: when Skia draws on the CPU, it skips all particles after one of size 0.
         var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.Evaluate(share), step));
         var tint = particle.Color * Color;
         return new ParticleAppearance(

@@ -1,14 +1,14 @@
 namespace Engine;
 
-/// <summary>A least and a greatest value, written "2 5"; one number is both.</summary>
+/// <summary>A minimum and a maximum, written "2 5" in views. A single number is both.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
     public float PickRandom() => Rng.PickCosmeticInRange(Min, Max);
 }
 
 /// <summary>
-/// Sparks, puffs and confetti, born anywhere in the node's rectangle and measured in its units.
-/// Playing and stopping take in the particles below it, so an effect of several emitters is handled as one.
+/// An emitter of sparks, puffs or confetti. Particles appear anywhere in the node's rectangle and are measured in its units. Play and Stop
+/// include the emitters below this node, so an effect with several emitters can be used like one.
 /// </summary>
 public sealed partial class Particles : Visual, IAnimated
 {
@@ -22,14 +22,14 @@ public sealed partial class Particles : Visual, IAnimated
     private bool _isEmitting,
         _isBurstDone;
 
-    /// <summary>Each particle takes one of them.</summary>
+    /// <summary>The sprites from which each particle gets one at random.</summary>
     public Sprite[] Sprites { get; set; } = [];
     public Color[] Colors { get; set; } = [Color.White];
 
-    /// <summary>How many come at once when it starts, and with each loop.</summary>
+    /// <summary>The number of particles that appear at once at the start, and again in each loop.</summary>
     public int Burst { get; set; }
 
-    /// <summary>How many come each second, for <see cref="Duration"/>.</summary>
+    /// <summary>The number of particles per second during <see cref="Duration"/>.</summary>
     public float Rate { get; set; }
     public float Duration { get; set; } = 0.5f;
     public float Delay { get; set; }
@@ -37,7 +37,7 @@ public sealed partial class Particles : Visual, IAnimated
     public bool PlayOnEnable { get; set; } = true;
     public bool DestroyWhenDone { get; set; }
 
-    /// <summary>Those already born stay behind when the node moves: a trail.</summary>
+    /// <summary>True if existing particles stay behind when the node moves, like a trail.</summary>
     public bool WorldSpace { get; set; }
     public bool Additive { get; set; }
 
@@ -45,23 +45,23 @@ public sealed partial class Particles : Visual, IAnimated
     public FloatRange ParticleSize { get; set; } = new(40, 40);
     public FloatRange Speed { get; set; }
 
-    /// <summary>Degrees anticlockwise from the right.</summary>
+    /// <summary>In degrees, anticlockwise from the right.</summary>
     public FloatRange Direction { get; set; } = new(0, 360);
 
-    /// <summary>A burst spreads evenly over the directions.</summary>
+    /// <summary>True if the particles of a burst are spread evenly over the directions.</summary>
     public bool SpreadsEvenly { get; set; }
 
-    /// <summary>How far along its direction a particle is born.</summary>
+    /// <summary>The distance from the starting point, along the particle's direction, at which a particle appears.</summary>
     public FloatRange Radius { get; set; }
     public FloatRange Angle { get; set; }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>In degrees per second.</summary>
     public FloatRange Spin { get; set; }
 
-    /// <summary>Downwards, in units a second each second.</summary>
+    /// <summary>The downward acceleration, in units per second squared.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>How fast speed is lost; 5 is thick air.</summary>
+    /// <summary>How fast particles slow down; 5 feels like thick air.</summary>
     public float Drag { get; set; }
     public Curve SizeOverLife { get; set; } = new((0, 1));
     public Curve AlphaOverLife { get; set; } = new((0.6f, 1), (1, 0));
@@ -69,14 +69,14 @@ public sealed partial class Particles : Visual, IAnimated
     public bool IsPlaying { get; private set; }
     public int Count => _particles.Count;
 
-    /// <summary>When nothing comes any more and the last particle is gone.</summary>
+    /// <summary>Raised when no more particles will appear and the last one is gone.</summary>
     public event Action? Stopped;
 
     private List<Particles> ParticlesInTree => Node.GetComponentsInChildren<Particles>();
 
     public void Play() => ParticlesInTree.ForEach(each => each.StartEmitting());
 
-    /// <summary>What has been born lives on.</summary>
+    /// <summary>Stops emitting. Existing particles remain until the end of their lifetime.</summary>
     public void Stop() => ParticlesInTree.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()
@@ -87,7 +87,8 @@ public sealed partial class Particles : Visual, IAnimated
 
     protected override void OnDisable()
     {
-        (IsPlaying, _isEmitting) = (false, false);
+        IsPlaying = false;
+        _isEmitting = false;
         _particles.Clear();
     }
 
@@ -100,19 +101,7 @@ public sealed partial class Particles : Visual, IAnimated
             return;
         var seconds = _pendingSeconds;
         _pendingSeconds = 0;
-        var kept = 0;
-        for (var i = 0; i < _particles.Count; i++)
-        {
-            var particle = _particles[i];
-            particle.Age += seconds;
-            particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
-            particle.Position += particle.Velocity * seconds;
-            particle.Angle += particle.Spin * seconds;
-            if (particle.Age < particle.Lifetime)
-                _particles[kept++] = particle;
-        }
-        _particles.RemoveRange(kept, _particles.Count - kept);
-
+        MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
         if (_isEmitting || _particles.Count > 0 || IsAnyChildPlaying(Node))
@@ -123,18 +112,47 @@ public sealed partial class Particles : Visual, IAnimated
             Node.Destroy();
     }
 
+    /// <summary>Moves all particles and removes those whose lifetime is over.</summary>
+    private void MoveParticles(float seconds)
+    {
+        var keptCount = 0;
+        for (var i = 0; i < _particles.Count; i++)
+        {
+            var particle = _particles[i];
+            particle.Age += seconds;
+            particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
+            particle.Position += particle.Velocity * seconds;
+            particle.Angle += particle.Spin * seconds;
+            if (particle.Age >= particle.Lifetime)
+                continue;
+            _particles[keptCount] = particle;
+            keptCount++;
+        }
+        _particles.RemoveRange(keptCount, _particles.Count - keptCount);
+    }
+
     private static bool IsAnyChildPlaying(Node node)
     {
         for (var i = 0; i < node.ChildCount; i++)
-            if (node.Children[i].GetComponent<Particles>() is { IsPlaying: true, IsRunning: true } || IsAnyChildPlaying(node.Children[i]))
+        {
+            var child = node.Children[i];
+            if (child.GetComponent<Particles>() is { IsPlaying: true, IsRunning: true })
                 return true;
+            if (IsAnyChildPlaying(child))
+                return true;
+        }
         return false;
     }
 
     private void StartEmitting()
     {
-        (IsPlaying, _isEmitting, _isBurstDone, _emitterAge, _pendingParticles) = (true, true, false, -Delay, 0);
-        (_pendingSeconds, _playStartTime) = (0, Time.RealSeconds);
+        IsPlaying = true;
+        _isEmitting = true;
+        _isBurstDone = false;
+        _emitterAge = -Delay;
+        _pendingParticles = 0;
+        _pendingSeconds = 0;
+        _playStartTime = Time.RealSeconds;
     }
 
     private void EmitParticles(float seconds)
@@ -142,16 +160,36 @@ public sealed partial class Particles : Visual, IAnimated
         _emitterAge += seconds;
         if (_emitterAge < 0)
             return;
-        for (var i = 0; !_isBurstDone && i < Burst; i++)
-            AddParticle(SpreadsEvenly ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.PickRandom());
-        _isBurstDone = true;
-        for (_pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max); _pendingParticles >= 1; _pendingParticles--)
+        if (!_isBurstDone)
+        {
+            EmitBurst();
+            _isBurstDone = true;
+        }
+        _pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max);
+        while (_pendingParticles >= 1)
+        {
             AddParticle(Direction.PickRandom());
+            _pendingParticles--;
+        }
 
         if (!Loop)
+        {
             _isEmitting = Rate > 0 && _emitterAge < Duration;
+        }
         else if (_emitterAge >= Duration)
-            (_emitterAge, _isBurstDone) = (0, false);
+        {
+            _emitterAge = 0;
+            _isBurstDone = false;
+        }
+    }
+
+    private void EmitBurst()
+    {
+        for (var i = 0; i < Burst; i++)
+        {
+            var direction = SpreadsEvenly ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.PickRandom();
+            AddParticle(direction);
+        }
     }
 
     private void AddParticle(float degrees)

@@ -5,7 +5,7 @@ namespace Engine;
 
 public sealed partial class Picture
 {
-    // Whatever Draw depends on must be in here, or a window goes on showing the old picture.
+    // Must include everything that Draw depends on, or a window continues to show the old picture.
     internal override void AddPartsToLook(in DrawState state, Look look)
     {
         var area = CanvasArea;
@@ -34,10 +34,14 @@ public sealed partial class Picture
         look.AddPart(number.ToHashCode(), reach);
     }
 
-    internal override IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state) =>
-        ShownSprite is { } sprite && CanvasArea is { Width: > 0, Height: > 0 } area
-            ? [(sprite, () => MakePixels(sprite, area, state))]
-            : [];
+    internal override IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state)
+    {
+        var sprite = ShownSprite;
+        var area = CanvasArea;
+        if (sprite is null || area.Width <= 0 || area.Height <= 0)
+            return [];
+        return [(sprite, () => MakePixels(sprite, area, state))];
+    }
 
     private void MakePixels(Sprite sprite, SKRect area, in DrawState state)
     {

@@ -7,17 +7,18 @@ public sealed partial class Picture
     private static readonly SKPaint OverlayPaint = new();
 
     private TintFilter _tintFilter;
-    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale, int Drawn) _cachedShadow;
+    private SKImageFilter? _shadowFilter;
+    private (Color, Vector2, float, float, int) _shadowFilterValues;
 
-    /// <summary>A turn of the colour wheel, in degrees.</summary>
+    /// <summary>A shift of all hues, in degrees.</summary>
     public float Hue { get; set; }
 
-    /// <summary>0 is grey, 1 as drawn.</summary>
+    /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     public float Brightness { get; set; } = 1;
 
-    /// <summary>How far a band of light has crossed the picture; outside 0 to 1 there is none.</summary>
+    /// <summary>The progress of a band of light that crosses the picture. Outside 0 to 1 there is no band.</summary>
     public float Shine { get; set; }
 
     /// <summary>Four tints, clockwise from the upper left.</summary>
@@ -29,56 +30,52 @@ public sealed partial class Picture
 
     private bool HasOverlay => Shine is > 0 and < 1 || CornerColors is not null;
 
-    /// <param name="scale">Of the canvas: a filter is scaled along with what is drawn.</param>
+    /// <param name="scale">The scale of the canvas, which also scales the filter.</param>
     private SKImageFilter? GetShadowFilter(float scale = 1)
     {
         if (Shadow.A <= 0)
             return null;
-        // Skia keeps what a filter has made of an image, and asks neither for its tint nor for its size: others need another filter.
-        var drawn = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, CanvasArea, Fit);
-        if (
-            (_cachedShadow.Color, _cachedShadow.Offset, _cachedShadow.Blur, _cachedShadow.Scale, _cachedShadow.Drawn)
-            != (Shadow, ShadowOffset, ShadowBlur, scale, drawn)
-        )
+        // Skia caches a filter's result for an image regardless of tint and size, so other tints and sizes need another filter.
+        var pictureHash = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, CanvasArea, Fit);
+        var values = (Shadow, ShadowOffset, ShadowBlur, scale, pictureHash);
+        if (values != _shadowFilterValues)
         {
-            var (offset, blur) = (ShadowOffset / scale, ShadowBlur / scale);
-            var filter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
-            _cachedShadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale, drawn);
+            var offset = ShadowOffset / scale;
+            var blur = ShadowBlur / scale;
+            _shadowFilter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
+            _shadowFilterValues = values;
         }
-        return _cachedShadow.Filter;
+        return _shadowFilter;
     }
 
     private void DrawOverlay(SKCanvas canvas, SKRect area)
     {
         if (CornerColors is { Length: 4 })
-        {
-            SKPoint[] points =
-            [
-                new(area.Left, area.Top),
-                new(area.Right, area.Top),
-                new(area.Right, area.Bottom),
-                new(area.Left, area.Bottom),
-            ];
-            using var mesh = SKVertices.CreateCopy(
-                SKVertexMode.TriangleFan,
-                points,
-                Array.ConvertAll(CornerColors, color => color.ToSkia())
-            );
-            OverlayPaint.BlendMode = SKBlendMode.Modulate;
-            canvas.DrawVertices(mesh, SKBlendMode.Dst, OverlayPaint);
-        }
-        if (Shine is <= 0 or >= 1)
-            return;
+            DrawCornerColors(canvas, area, CornerColors);
+        if (Shine is > 0 and < 1)
+            DrawShine(canvas, area);
+    }
 
+    private static void DrawCornerColors(SKCanvas canvas, SKRect area, Color[] cornerColors)
+    {
+        SKPoint[] points = [new(area.Left, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left, area.Bottom)];
+        using var mesh = SKVertices.CreateCopy(SKVertexMode.TriangleFan, points, Array.ConvertAll(cornerColors, color => color.ToSkia()));
+        OverlayPaint.BlendMode = SKBlendMode.Modulate;
+        canvas.DrawVertices(mesh, SKBlendMode.Dst, OverlayPaint);
+    }
+
+    private void DrawShine(SKCanvas canvas, SKRect area)
+    {
         var x = Maths.Lerp(area.Left - area.Height * 0.6f, area.Right + area.Height * 0.6f, Shine);
-        var reach = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
+        var halfWidth = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
         using var band = SKShader.CreateLinearGradient(
-            new SKPoint(x, area.MidY) - reach,
-            new SKPoint(x, area.MidY) + reach,
+            new SKPoint(x, area.MidY) - halfWidth,
+            new SKPoint(x, area.MidY) + halfWidth,
             [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0)],
             SKShaderTileMode.Clamp
         );
-        (OverlayPaint.BlendMode, OverlayPaint.Shader) = (SKBlendMode.SrcATop, band);
+        OverlayPaint.BlendMode = SKBlendMode.SrcATop;
+        OverlayPaint.Shader = band;
         canvas.DrawRect(area, OverlayPaint);
         OverlayPaint.Shader = null;
     }

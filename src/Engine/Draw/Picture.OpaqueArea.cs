@@ -2,22 +2,32 @@ using SkiaSharp;
 
 namespace Engine;
 
-// What an opaque picture hides need not be drawn.
+// Finds the area in which a picture is opaque, because what lies behind it need not be drawn.
 public sealed partial class Picture
 {
-    // Of a round corner's radius: so far inside its square, nothing shines through.
+    // The share of a corner's radius by which a rectangle must shrink so that its round corners lie outside.
     private const float CornerCutShare = 0.3f;
 
-    // What is made smaller mixes neighbours, so an edge between opaque and clear reaches a little further.
+    // Scaling a picture down mixes neighbouring pixels, so transparent edges become wider by this much.
     internal const float SoftEdgePixels = 2;
 
-    /// <summary>One colour up to its edges.</summary>
+    /// <summary>True for a rectangle of a single colour without soft or round edges.</summary>
     internal bool IsPlainRectangle => Solid && Sprite is null && Radius == 0 && Fill >= 1 && !Additive;
 
-    private bool CanHideBackground =>
-        Color.A >= 1 && Fill >= 1 && !Additive && !HasOverlay && Shadow.A <= 0 && Fit != PictureFit.Tile && (Solid || Sprite is not null);
+    private bool CanHideBackground
+    {
+        get
+        {
+            var isEmpty = Sprite is null && !Solid;
+            if (isEmpty || Fill < 1 || Fit == PictureFit.Tile)
+                return false;
+            if (Color.A < 1 || Additive)
+                return false;
+            return !HasOverlay && Shadow.A <= 0;
+        }
+    }
 
-    /// <summary>The pixels in which nothing can be seen of what lies behind. Soft edges and shadows are not among them.</summary>
+    /// <summary>Returns the pixels that hide everything behind them. Soft edges and shadows are excluded.</summary>
     internal SKRectI GetOpaquePixels(in Matrix3x2 matrix, in DrawState state)
     {
         if (!CanHideBackground || state.GroupAlpha < 1 || matrix is not { M12: 0, M21: 0 })
@@ -25,7 +35,7 @@ public sealed partial class Picture
         return matrix.ToSkia().MapRect(GetOpaqueArea(state)).RoundInwards();
     }
 
-    /// <summary>What lies well inside a rectangle with round corners.</summary>
+    /// <summary>Returns the part of a rectangle that does not touch its round corners.</summary>
     internal static SKRect ExcludeCorners(SKRect area, float radius, float softEdge)
     {
         var corner = radius <= 0 ? 0 : CornerCutShare * radius + softEdge;
@@ -40,38 +50,49 @@ public sealed partial class Picture
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
         {
             var sliced = GetSliceLayout(sprite, slice, area, state);
-            var fixedSize = sliced.Image.Info.Size - sliced.Middle.Size;
-            // Where there is no room for the corners, they shrink.
-            return sliced.Outer.Width < fixedSize.Width || sliced.Outer.Height < fixedSize.Height
-                ? SKRect.Empty
-                : MapOpaqueArea(sprite, sliced.Image, sliced.Middle, sliced.Outer, sliced.Scale, state);
+            var cornerSize = sliced.Image.Info.Size - sliced.Middle.Size;
+            var areCornersShrunk = sliced.Outer.Width < cornerSize.Width || sliced.Outer.Height < cornerSize.Height;
+            if (areCornersShrunk)
+                return SKRect.Empty;
+            return MapOpaqueArea(sprite, sliced.Image, sliced.Middle, sliced.Outer, sliced.Scale, state);
         }
-        var shown = Fit == PictureFit.Stretch ? area : area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var image = sprite.GetImageForArea(shown, state);
-        return MapOpaqueArea(sprite, image, image.Info.Rect, shown, 1, state);
+        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+        var image = sprite.GetImageForArea(drawnArea, state);
+        return MapOpaqueArea(sprite, image, image.Info.Rect, drawnArea, 1, state);
     }
 
-    /// <summary>Where the opaque part of an image comes to lie, of which only the middle is stretched.</summary>
+    /// <summary>Returns where the opaque part of an image is drawn, if only the middle of the image is stretched.</summary>
     private static SKRect MapOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
     {
-        var core = sprite.GetOpaqueArea(image);
-        if (core.IsEmpty)
+        var opaque = sprite.GetOpaqueArea(image);
+        if (opaque.IsEmpty)
             return SKRect.Empty;
-        var soft = SoftEdgePixels / state.PixelsPerUnit;
-        var (left, right) = Side(core.Left, core.Right, image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
-        var (top, bottom) = Side(core.Top, core.Bottom, image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
+        var softEdge = SoftEdgePixels / state.PixelsPerUnit;
+        var horizontal = new StretchedAxis(image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
+        var vertical = new StretchedAxis(image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
+        var (left, right) = horizontal.MapRange(opaque.Left, opaque.Right, scale, softEdge);
+        var (top, bottom) = vertical.MapRange(opaque.Top, opaque.Bottom, scale, softEdge);
         return left < right && top < bottom ? new SKRect(left, top, right, bottom) : SKRect.Empty;
+    }
 
-        (float, float) Side(int from, int to, int length, int middleFrom, int middleTo, float outerFrom, float outerTo)
+    /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
+    private readonly record struct StretchedAxis(int Length, int MiddleStart, int MiddleEnd, float OuterStart, float OuterEnd)
+    {
+        public (float Start, float End) MapRange(int start, int end, float scale, float softEdge)
         {
-            float At(int pixel) =>
-                pixel <= middleFrom ? outerFrom + pixel
-                : pixel >= middleTo ? outerTo - (length - pixel)
-                : Maths.Lerp(outerFrom + middleFrom, outerTo - (length - middleTo), (pixel - middleFrom) / (float)(middleTo - middleFrom));
-            return (
-                from == 0 ? scale * outerFrom : scale * At(from + 1) + soft,
-                to == length ? scale * outerTo : scale * At(to - 1) - soft
-            );
+            var mappedStart = start == 0 ? scale * OuterStart : scale * MapPixel(start + 1) + softEdge;
+            var mappedEnd = end == Length ? scale * OuterEnd : scale * MapPixel(end - 1) - softEdge;
+            return (mappedStart, mappedEnd);
+        }
+
+        private float MapPixel(int pixel)
+        {
+            if (pixel <= MiddleStart)
+                return OuterStart + pixel;
+            if (pixel >= MiddleEnd)
+                return OuterEnd - (Length - pixel);
+            var share = (pixel - MiddleStart) / (float)(MiddleEnd - MiddleStart);
+            return Maths.Lerp(OuterStart + MiddleStart, OuterEnd - (Length - MiddleEnd), share);
         }
     }
 }

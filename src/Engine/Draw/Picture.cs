@@ -4,13 +4,13 @@ namespace Engine;
 
 public enum PictureFit
 {
-    /// <summary>Sliced if the art has slices, else keeping its shape.</summary>
+    /// <summary>Sliced if the sprite has slices, otherwise with its original proportions.</summary>
     Auto,
     Stretch,
     Tile,
 }
 
-/// <summary>From where a picture is uncovered. Rings begin at the top.</summary>
+/// <summary>The side from which a partly filled picture is revealed. Rings begin at the top.</summary>
 public enum FillFrom
 {
     Left,
@@ -21,7 +21,7 @@ public enum FillFrom
     RingAnticlockwise,
 }
 
-/// <summary>Shows a sprite in its node's rectangle, or with <see cref="Solid"/> a plain rounded area.</summary>
+/// <summary>Shows a sprite in its node's rectangle, or with <see cref="Solid"/> a plain rounded rectangle.</summary>
 public sealed partial class Picture : Visual
 {
     private static readonly SKPaint Paint = new();
@@ -29,23 +29,23 @@ public sealed partial class Picture : Visual
     public Sprite? Sprite { get; set; }
     public PictureFit Fit { get; set; }
 
-    /// <summary>Without a sprite, fill the rectangle with <see cref="Visual.Color"/>.</summary>
+    /// <summary>True to fill the rectangle with <see cref="Visual.Color"/> if there is no sprite.</summary>
     public bool Solid { get; set; }
     public float Radius { get; set; }
 
-    /// <summary>Scales the corners of sliced art and the tiles of tiled art.</summary>
+    /// <summary>The scale of the corners of sliced pictures, and of the tiles of tiled pictures.</summary>
     public float SliceScale { get; set; } = 1;
 
-    /// <summary>The share that is shown.</summary>
+    /// <summary>The share of the picture that is visible.</summary>
     public float Fill { get; set; } = 1;
     public FillFrom FillFrom { get; set; }
 
-    /// <summary>Adds light instead of covering.</summary>
+    /// <summary>True to add light instead of covering what lies behind.</summary>
     public bool Additive { get; set; }
 
     internal bool IsPressed { get; set; }
 
-    /// <summary>Multiplies the brightness while the pointer rests on it.</summary>
+    /// <summary>The brightness factor while the pointer is over the picture.</summary>
     internal float Glow { get; set; } = 1;
 
     private Sprite? ShownSprite => IsPressed ? Sprite?.PressedSprite : Sprite;
@@ -63,15 +63,28 @@ public sealed partial class Picture : Visual
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
-        Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.GroupAlpha);
+        // The tint of a sprite is applied by the filter, which leaves only its opacity to the paint.
+        var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
+        Paint.Color = paintColor.ToSkia(state.GroupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
         Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
         Paint.ImageFilter = GetShadowFilter();
 
-        if (ShownSprite is not { } sprite)
+        if (ShownSprite is { } sprite)
+            DrawSprite(canvas, sprite, area, state);
+        else
             canvas.DrawRoundRect(area, Radius, Radius, Paint);
-        else if (Fit == PictureFit.Stretch)
+
+        if (HasOverlay)
+            DrawOverlay(canvas, area);
+        if (saved >= 0)
+            canvas.RestoreToCount(saved);
+    }
+
+    private void DrawSprite(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
+    {
+        if (Fit == PictureFit.Stretch)
             sprite.Draw(canvas, area, state, Paint);
         else if (Fit == PictureFit.Tile)
             DrawTiled(canvas, sprite, area, state);
@@ -79,11 +92,6 @@ public sealed partial class Picture : Visual
             DrawSliced(canvas, sprite, slice, area, state);
         else
             sprite.Draw(canvas, area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
-
-        if (HasOverlay)
-            DrawOverlay(canvas, area);
-        if (saved >= 0)
-            canvas.RestoreToCount(saved);
     }
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -96,7 +104,10 @@ public sealed partial class Picture : Visual
         canvas.Restore();
     }
 
-    /// <summary>Corners are drawn pixel for unit, so the canvas is to be brought to the image's scale. The outer rectangle is as there.</summary>
+    /// <summary>
+    /// Returns the layout for drawing a sliced sprite. Corners are drawn with one pixel per unit, so the canvas must be scaled first. The
+    /// outer rectangle is measured on the scaled canvas.
+    /// </summary>
     private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) GetSliceLayout(
         Sprite sprite,
         Edges slice,
@@ -107,14 +118,13 @@ public sealed partial class Picture : Visual
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var image = GetSliceImage(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
-        var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
-        var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));
-        var middle = new SKRectI(
-            left,
-            top,
-            Math.Max(left + 1, image.Width - (int)cut.Right),
-            Math.Max(top + 1, image.Height - (int)cut.Bottom)
-        );
+        var sliceInPixels = slice * pixelsPerPoint;
+        var left = (int)MathF.Round(sliceInPixels.Left);
+        var top = (int)MathF.Round(sliceInPixels.Top);
+        var right = Math.Max(left + 1, image.Width - (int)sliceInPixels.Right);
+        var bottom = Math.Max(top + 1, image.Height - (int)sliceInPixels.Bottom);
+        var middle = new SKRectI(left, top, right, bottom);
+        var margin = sprite.Margin * unitsPerPoint;
         var scale = unitsPerPoint / pixelsPerPoint;
         var outer = new SKRect(
             (area.Left - margin.Left) / scale,

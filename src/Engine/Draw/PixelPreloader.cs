@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What is about to appear gets its pixels here first: pictures are made on other cores, texts are painted a few in each frame. So nothing
-/// moves in jerks because something else appears. Where no window shows the game, nobody waits.
+/// Prepares the pixels of nodes before they appear, so that animations do not stutter: pictures are made on other cores, and a few texts
+/// are painted in each frame. Without a window there is nothing to prepare.
 /// </summary>
 public static class PixelPreloader
 {
@@ -13,60 +13,68 @@ public static class PixelPreloader
 
     private static readonly List<PreloadRequest> Requests = [];
 
-    /// <summary>There is a window.</summary>
+    /// <summary>True if a window shows the game.</summary>
     internal static bool HasWindow { get; set; }
 
     internal static bool IsBusy => Requests.Count > 0;
 
-    /// <summary>Something was built in this frame, which has had enough to do: what it changes can be drawn in the next.</summary>
+    /// <summary>
+    /// True if something was built in this frame, which has taken long enough. Its changes can be drawn in the next frame.
+    /// </summary>
     internal static bool HasNewRequest { get; private set; }
 
-    /// <summary>Over when a node that is not to be seen yet can be drawn without a delay.</summary>
+    /// <summary>Completes when a node that is not visible yet can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
         if (!HasWindow)
             return Task.CompletedTask;
         App.SetGameThreadContext();
-        var entrance = new PreloadRequest(node);
-        Requests.Add(entrance);
-        return entrance.Task;
+        var request = new PreloadRequest(node);
+        Requests.Add(request);
+        return request.Task;
     }
 
-    /// <summary>Called in each frame of a window.</summary>
+    /// <summary>Prepares more pixels. A window calls this in each frame.</summary>
     internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
         HasNewRequest = false;
-        foreach (var entrance in Requests)
+        foreach (var request in Requests)
         {
-            if (!entrance.HasWaitedOneFrame)
+            if (!request.HasWaitedOneFrame)
             {
-                HasNewRequest = entrance.HasWaitedOneFrame = true;
+                request.HasWaitedOneFrame = true;
+                HasNewRequest = true;
                 continue;
             }
-            if (entrance.PictureTask is null)
-                StartRequest(entrance, toPixels, pixelsPerScreenUnit);
-            while (entrance.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
+            if (request.PictureTask is null)
+                StartRequest(request, toPixels, pixelsPerScreenUnit);
+            while (request.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
             {
-                var (label, state) = entrance.LabelsToPaint.Dequeue();
+                var (label, state) = request.LabelsToPaint.Dequeue();
                 if (label.IsAlive())
                     label.PreloadImage(state);
             }
-            if (entrance is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
-                entrance.SetResult();
+            if (request is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
+                request.SetResult();
         }
-        Requests.RemoveAll(static entrance => entrance.Task.IsCompleted);
+        Requests.RemoveAll(static request => request.Task.IsCompleted);
     }
 
     internal static void Reset() => Requests.Clear();
 
-    /// <summary>Also what is still faded out or scaled to nothing, as it is to come soon. What is switched off may never come.</summary>
+    /// <summary>
+    /// Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon. Inactive nodes may
+    /// never appear.
+    /// </summary>
     private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
-        var (nodes, makers) = (new List<Node>(), new List<(Sprite, Action)>());
+        var nodes = new List<Node>();
         CollectActiveNodes(request.Node, nodes);
-        var shrunk = nodes.FindAll(static node => node.Scale == Vector2.Zero);
-        shrunk.ForEach(static node => node.Scale = Vector2.One);
+        // Nodes that are scaled to nothing get their full size while their visuals are measured.
+        var hiddenNodes = nodes.FindAll(static node => node.Scale == Vector2.Zero);
+        hiddenNodes.ForEach(static node => node.Scale = Vector2.One);
+        var pixelJobs = new List<(Sprite, Action)>();
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
@@ -77,10 +85,10 @@ public static class PixelPreloader
             if (visual is Label label)
                 request.LabelsToPaint.Enqueue((label, state));
             else
-                makers.AddRange(visual.GetPixelJobs(state));
+                pixelJobs.AddRange(visual.GetPixelJobs(state));
         }
-        shrunk.ForEach(static node => node.Scale = Vector2.Zero);
-        request.PictureTask = Sprite.RunPixelJobsInBackground(makers);
+        hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
+        request.PictureTask = Sprite.RunPixelJobsInBackground(pixelJobs);
     }
 
     private static void CollectActiveNodes(Node node, List<Node> nodes)

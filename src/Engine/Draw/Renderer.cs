@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws the scene on any canvas: a window's, or a picture's.</summary>
+/// <summary>Draws the scene on any canvas, of a window or of a picture.</summary>
 public static class Renderer
 {
     internal static readonly SKColor BackgroundColor = new(0x42, 0x19, 0x3A);
@@ -10,7 +10,7 @@ public static class Renderer
     private static readonly DrawOrder DrawOrder = new();
     private static readonly SKRoundRect ClipShape = new();
 
-    /// <summary>What the current camera sees, into a rectangle of pixels.</summary>
+    /// <summary>Draws what the current camera sees into a rectangle of pixels.</summary>
     public static void Draw(SKCanvas canvas, SKRect target)
     {
         canvas.Save();
@@ -20,7 +20,7 @@ public static class Renderer
         canvas.Restore();
     }
 
-    /// <summary>The screen as a PNG file, at so many pixels for each screen unit.</summary>
+    /// <summary>Returns the screen as a PNG file. The scale is the number of pixels per screen unit.</summary>
     public static byte[] TakeScreenshot(float scale = 1)
     {
         using var image = CaptureImage(scale);
@@ -35,11 +35,15 @@ public static class Renderer
         return surface.Snapshot();
     }
 
-    /// <summary>A piece of the world with nothing but one node's tree in it: for portraits, or a popup that leaves as its own picture.</summary>
+    /// <summary>
+    /// Returns a picture of an area of the world that contains only one node and its descendants, for example for portraits, or for the
+    /// closing animation of a popup.
+    /// </summary>
     public static Sprite CaptureImage(Node node, Rect worldArea, int width, int height)
     {
         using var recorder = new SKPictureRecorder();
-        var (canvas, target) = (recorder.BeginRecording(SKRect.Create(width, height), useRTree: true), SKRect.Create(width, height));
+        var target = SKRect.Create(width, height);
+        var canvas = recorder.BeginRecording(target, useRTree: true);
         canvas.Clear();
         Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.UnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
@@ -51,7 +55,8 @@ public static class Renderer
             return SKImage.FromBitmap(picture.Pixels);
         });
 
-        // Whoever closes a popup often opens the next one, which can be built meanwhile. Without a window hardly anybody looks at it.
+        // After closing a popup, players often open another one. The picture is made on another thread, so that the next popup can be built
+        // meanwhile. Without a window the picture is rarely used.
         if (PixelPreloader.HasWindow)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
@@ -69,7 +74,7 @@ public static class Renderer
         * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
-    /// <summary>From a node's own space, with y pointing down.</summary>
+    /// <summary>Returns the matrix from the space of a node, with y pointing down, to pixels.</summary>
     internal static Matrix3x2 GetPixelMatrix(Node node, in Matrix3x2 toPixels) => FlipY * node.ToWorldMatrix * toPixels;
 
     internal static float GetLargestScale(this in Matrix3x2 matrix) =>
@@ -82,10 +87,11 @@ public static class Renderer
     {
         while (index >= 0)
         {
-            (var clip, index) = order.GetClip(index);
+            var (clip, outerIndex) = order.GetClip(index);
             canvas.SetMatrix(GetPixelMatrix(clip.Node, toPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvas(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
+            index = outerIndex;
         }
     }
 
@@ -93,17 +99,18 @@ public static class Renderer
     {
         var toPixels = GetPixelMatrix(view, target);
         var unclipped = canvas.Save();
-        var clip = -1;
+        var clipIndex = -1;
         foreach (ref readonly var entry in DrawOrder.CollectEntries(root, forPointer: false))
         {
             var matrix = GetPixelMatrix(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
-            if (entry.ClipIndex != clip)
+            if (entry.ClipIndex != clipIndex)
             {
+                clipIndex = entry.ClipIndex;
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ApplyClips(canvas, DrawOrder, clip = entry.ClipIndex, toPixels);
+                ApplyClips(canvas, DrawOrder, clipIndex, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
             entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestScale(), pixelsPerScreenUnit));

@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>The constant portrait surface that every window shows. Screen points count from its lower left corner.</summary>
+/// <summary>The portrait area of constant size that every window shows. Positions count from its lower left corner.</summary>
 public static class Screen
 {
     public const float Width = 1125,
         Height = 2436;
 
-    /// <summary>Art is drawn in points.</summary>
+    /// <summary>Screen units per point, the unit of the art.</summary>
     public const float UnitsPerPoint = 3;
 
-    /// <summary>At the camera's usual size; one world unit is one cell of the board.</summary>
+    /// <summary>Screen units per world unit at the default size of the camera. One world unit is one cell of the board.</summary>
     public const float UnitsPerWorldUnit = 152.6f;
 
     public static Vector2 Size => new(Width, Height);

@@ -1,11 +1,14 @@
 namespace Engine;
 
-/// <summary>Lays its node over a camera's view, so that all below it is measured in screen units. Disabled, it stays behind in the world.</summary>
+/// <summary>
+/// Fits its node to the view of a camera, so that all descendants are measured in screen units. While disabled, the node keeps its position
+/// in the world.
+/// </summary>
 public sealed class ScreenSpace : Component
 {
     private static readonly List<ScreenSpace> Instances = [];
 
-    /// <summary>None follows whichever is current.</summary>
+    /// <summary>The camera to follow. Null follows the current camera.</summary>
     public Camera? Camera
     {
         get;
@@ -16,7 +19,9 @@ public sealed class ScreenSpace : Component
         }
     }
 
-    /// <summary>Happens each frame; call it after moving a camera when positions are needed at once.</summary>
+    /// <summary>
+    /// Fits all nodes to their cameras. This also happens in each frame; call it after moving a camera if positions are needed at once.
+    /// </summary>
     public static void FitAllToCamera()
     {
         foreach (var space in Instances)

@@ -3,12 +3,12 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Takes a node and all below it out of the tree's order and draws them on a layer, beyond the clips above them.
-/// Without a layer it only shifts them by <see cref="Order"/> among what shares the next sorting above.
+/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, it only shifts them by
+/// <see cref="Order"/> among the nodes below the next Sorting above.
 /// </summary>
 public sealed class Sorting : Component
 {
-    /// <summary>Back to front. What has no sorting above it lies on the first.</summary>
+    /// <summary>The layers from back to front. Nodes without a Sorting above them are on the first layer.</summary>
     public static readonly ImmutableArray<string> Layers =
     [
         "Canvas",
@@ -28,25 +28,32 @@ public sealed class Sorting : Component
     public string? Layer
     {
         get => LayerIndex < 0 ? null : Layers[LayerIndex];
-        set =>
-            LayerIndex =
-                value is null ? -1
-                : Layers.IndexOf(value) is >= 0 and var index ? index
-                : throw new ArgumentException($"There is no layer '{value}'");
+        set
+        {
+            var index = value is null ? -1 : Layers.IndexOf(value);
+            if (value is not null && index < 0)
+                throw new ArgumentException($"There is no layer '{value}'");
+            LayerIndex = index;
+        }
     }
 
     public int Order { get; set; }
 
     internal int LayerIndex { get; private set; } = -1;
 
-    /// <summary>The layer and order on which a node is drawn.</summary>
+    /// <summary>Returns the layer and order on which a node is drawn.</summary>
     public static (string Layer, int Order) GetLayerAndOrder(Node? node)
     {
-        for (; node is not null; node = node.Parent)
-            if (node.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
+        for (var current = node; current is not null; current = current.Parent)
+            if (current.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
                 return (layer, sorting.Order);
         return (Layers[0], 0);
     }
 
-    public void SetLayerAndOrder(string? layer, int order) => (Layer, Order, Enabled) = (layer, order, true);
+    public void SetLayerAndOrder(string? layer, int order)
+    {
+        Layer = layer;
+        Order = order;
+        Enabled = true;
+    }
 }

@@ -2,18 +2,20 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture in memory that is kept from frame to frame. What is drawn is recorded once and played into its tiles on all cores.</summary>
+/// <summary>
+/// A picture in memory that is kept between frames. Drawing commands are recorded once and then played into the tiles on all cores.
+/// </summary>
 internal sealed class TiledPicture : IDisposable
 {
-    // Fewer tiles are done before other threads are awake.
+    // For fewer tiles, one thread is faster than waking others.
     private const int MaxTilesOnOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();
 
-    /// <summary>Blue first, without alpha.</summary>
+    /// <summary>In the order blue, green, red, alpha; always opaque.</summary>
     public SKBitmap Pixels { get; private set; } = new();
 
-    /// <param name="onTileDrawn">Runs for each tile that has been drawn, on any thread.</param>
+    /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>
     public void Draw(Action<SKCanvas> draw, Damage damage, Action<SKRectI>? onTileDrawn = null)
     {
         Resize(damage.PictureSize);

@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A paint's colour changes only an image's opacity, so tints need a filter. This keeps one until the values change.</summary>
+/// <summary>
+/// A colour filter for tints, because the colour of a paint changes only the opacity of an image. The filter is cached until its values
+/// change.
+/// </summary>
 internal struct TintFilter
 {
     private SKColorFilter? _filter;
@@ -16,17 +19,26 @@ internal struct TintFilter
         if (values == _filterValues)
             return _filter;
         _filterValues = values;
-        // Much quicker on a processor than any matrix.
-        if ((hue, saturation, brightness) == (0, 1, 1))
-            return _filter = SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate);
+        // On a processor, multiplying is much quicker than a colour matrix.
+        var isOnlyTint = (hue, saturation, brightness) == (0, 1, 1);
+        _filter = isOnlyTint
+            ? SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate)
+            : CreateMatrixFilter(tint, hue, saturation, brightness);
+        return _filter;
+    }
 
-        // Colours turn about the grey axis and shrink towards it.
-        var (cos, sin) = (saturation * MathF.Cos(hue * Maths.DegreesToRadians), saturation * MathF.Sin(hue * Maths.DegreesToRadians));
+    /// <summary>Creates a filter that rotates colours about the grey axis by the hue, and moves them towards this axis for low saturation.</summary>
+    private static SKColorFilter CreateMatrixFilter(Color tint, float hue, float saturation, float brightness)
+    {
+        var cos = saturation * MathF.Cos(hue * Maths.DegreesToRadians);
+        var sin = saturation * MathF.Sin(hue * Maths.DegreesToRadians);
         var grey = new Vector3(0.213f, 0.715f, 0.072f);
-        Vector3 Row(Vector3 own, Vector3 turn, float share) => (grey + cos * (own - grey) + sin * turn) * share * brightness;
-        var r = Row(Vector3.UnitX, new Vector3(-0.213f, -0.715f, 0.928f), tint.R);
-        var g = Row(Vector3.UnitY, new Vector3(0.143f, 0.140f, -0.283f), tint.G);
-        var b = Row(Vector3.UnitZ, new Vector3(-0.787f, 0.715f, 0.072f), tint.B);
-        return _filter = SKColorFilter.CreateColorMatrix([r.X, r.Y, r.Z, 0, 0, g.X, g.Y, g.Z, 0, 0, b.X, b.Y, b.Z, 0, 0, 0, 0, 0, 1, 0]);
+        var r = GetRow(Vector3.UnitX, new Vector3(-0.213f, -0.715f, 0.928f), tint.R);
+        var g = GetRow(Vector3.UnitY, new Vector3(0.143f, 0.140f, -0.283f), tint.G);
+        var b = GetRow(Vector3.UnitZ, new Vector3(-0.787f, 0.715f, 0.072f), tint.B);
+        return SKColorFilter.CreateColorMatrix([r.X, r.Y, r.Z, 0, 0, g.X, g.Y, g.Z, 0, 0, b.X, b.Y, b.Z, 0, 0, 0, 0, 0, 1, 0]);
+
+        Vector3 GetRow(Vector3 unchanged, Vector3 rotated, float tintShare) =>
+            (grey + cos * (unchanged - grey) + sin * rotated) * tintShare * brightness;
     }
 }

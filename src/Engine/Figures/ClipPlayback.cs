@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>One playing of a clip on a track of a figure.</summary>
+/// <summary>A clip that plays on a track of a figure.</summary>
 public sealed class ClipPlayback
 {
-    // A loop may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    // A loop may play for days. Its time is reduced after an hour, because a frame would be too short to change a very large number.
     private const float MaxCountedSeconds = 3600;
 
     private bool _hasStarted;
@@ -17,22 +17,22 @@ public sealed class ClipPlayback
     public bool IsLooping { get; set; }
     public float Speed { get; set; } = 1;
 
-    /// <summary>How long the figure takes to get from the pose before into this clip.</summary>
+    /// <summary>The time in which the figure moves from its previous pose into this clip.</summary>
     public float MixDuration { get; set; } = 0.15f;
 
-    /// <summary>Seconds played, over the passes of the last hour.</summary>
+    /// <summary>Seconds played. For a loop that has played for more than an hour, completed rounds are subtracted.</summary>
     public float PlayedSeconds { get; set; }
 
-    /// <summary>Within the pass; a clip that has ended stays on its last frame.</summary>
+    /// <summary>The position within the clip. A clip that has ended stays on its last frame.</summary>
     public float SecondsInClip => IsLooping && Duration > 0 ? PlayedSeconds % Duration : MathF.Min(PlayedSeconds, Duration);
 
     public int FrameNumber => Maths.RoundToInt(SecondsInClip * FigureData.FramesPerSecond);
     public bool IsComplete => CompletedRounds > 0;
 
-    /// <summary>Once for each pass.</summary>
+    /// <summary>Raised after each round of the clip.</summary>
     public event Action<ClipPlayback>? Completed;
 
-    /// <summary>The numbers that the clip raises on its way.</summary>
+    /// <summary>Raised for the numbered events inside the clip.</summary>
     public event Action<int>? ClipEventRaised;
 
     internal ClipPlayback? NextPlayback { get; set; }
@@ -41,28 +41,39 @@ public sealed class ClipPlayback
     internal void Advance(float seconds, Figure figure)
     {
         if (CompletedRounds > 1 && PlayedSeconds > MaxCountedSeconds)
-            (PlayedSeconds, CompletedRounds) = (PlayedSeconds - (CompletedRounds - 1) * Duration, 1);
-        var before = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
+        {
+            PlayedSeconds -= (CompletedRounds - 1) * Duration;
+            CompletedRounds = 1;
+        }
+        // The first call starts just before the clip, so that events at second 0 are raised.
+        var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 
         while (IsLooping || CompletedRounds == 0)
         {
-            var start = CompletedRounds * Duration;
-            foreach (var (at, value) in Clip.Events)
-            {
-                if (start + at <= before || start + at > PlayedSeconds)
-                    continue;
-                ClipEventRaised?.Invoke(value);
-                figure.OnClipEventRaised(this, value);
-            }
-            if (PlayedSeconds < start + Duration - 1e-5f)
+            var roundStart = CompletedRounds * Duration;
+            RaiseClipEvents(roundStart, previousSeconds, figure);
+            if (PlayedSeconds < roundStart + Duration - 1e-5f)
                 return;
             CompletedRounds++;
             Completed?.Invoke(this);
             figure.OnCompleted(this);
-            if (Duration <= 0 || figure.GetPlayback(TrackIndex) != this)
+            var wasReplaced = figure.GetPlayback(TrackIndex) != this;
+            if (Duration <= 0 || wasReplaced)
                 return;
+        }
+    }
+
+    private void RaiseClipEvents(float roundStart, float previousSeconds, Figure figure)
+    {
+        foreach (var (eventSeconds, value) in Clip.Events)
+        {
+            var dueSeconds = roundStart + eventSeconds;
+            if (dueSeconds <= previousSeconds || dueSeconds > PlayedSeconds)
+                continue;
+            ClipEventRaised?.Invoke(value);
+            figure.OnClipEventRaised(this, value);
         }
     }
 }

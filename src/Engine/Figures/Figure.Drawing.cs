@@ -10,7 +10,7 @@ public sealed partial class Figure
 
     private TintFilter _filter;
 
-    /// <summary>0 is grey, 1 as drawn.</summary>
+    /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     internal override void AddPartsToLook(in DrawState state, Look look)
@@ -20,17 +20,18 @@ public sealed partial class Figure
         var toCanvas = GetCanvasMatrix();
         var inner = GetArtDrawState(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
-        var whole = HashCode.Combine(Color, Saturation, toCanvas);
+        var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
         {
-            if (!IsShown(piece) || GetBoneTransform(piece.BoneIndex) is not { Alpha: > 0 } placed)
+            if (!IsShown(piece))
+                continue;
+            var boneTransform = GetBoneTransform(piece.BoneIndex);
+            if (boneTransform.Alpha <= 0)
                 continue;
             var sprite = GetSprite(piece);
-            var image = RuntimeHelpers.GetHashCode(sprite.GetImageForArea(sprite.DrawnArea, inner));
-            look.AddPart(
-                HashCode.Combine(whole, image, placed),
-                GetPieceMatrix(placed.Matrix, rig, toCanvas).ToSkia().MapRect(sprite.DrawnArea)
-            );
+            var imageHash = RuntimeHelpers.GetHashCode(sprite.GetImageForArea(sprite.DrawnArea, inner));
+            var pieceMatrix = GetPieceMatrix(boneTransform.Matrix, rig, toCanvas).ToSkia();
+            look.AddPart(HashCode.Combine(figureHash, imageHash, boneTransform), pieceMatrix.MapRect(sprite.DrawnArea));
         }
     }
 
@@ -54,25 +55,31 @@ public sealed partial class Figure
         var inner = GetArtDrawState(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
 
-        // Faded part by part, the arms would show through the dress.
+        // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
         LayerPaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
         var saved = Alpha * state.GroupAlpha < 0.995f ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
         Paint.ColorFilter = _filter.GetFilter(Color, saturation: Saturation);
-        for (var pass = 0; pass < 2; pass++)
-        {
-            foreach (var piece in rig.Pieces)
-            {
-                if (!IsShown(piece) || GetBoneTransform(piece.BoneIndex) is not { Alpha: > 0 } placed || placed.Front != (pass == 1))
-                    continue;
-                canvas.Save();
-                canvas.Concat(GetPieceMatrix(placed.Matrix, rig, toCanvas).ToSkia());
-                Paint.Color = Color.White.ToSkia(placed.Alpha);
-                var sprite = GetSprite(piece);
-                sprite.Draw(canvas, sprite.DrawnArea, inner, Paint);
-                canvas.Restore();
-            }
-        }
+        DrawPieces(canvas, rig, inFront: false, toCanvas, inner);
+        DrawPieces(canvas, rig, inFront: true, toCanvas, inner);
         canvas.RestoreToCount(saved);
+    }
+
+    private void DrawPieces(SKCanvas canvas, Rig rig, bool inFront, in Matrix3x2 toCanvas, in DrawState state)
+    {
+        foreach (var piece in rig.Pieces)
+        {
+            if (!IsShown(piece))
+                continue;
+            var boneTransform = GetBoneTransform(piece.BoneIndex);
+            if (boneTransform.Alpha <= 0 || boneTransform.Front != inFront)
+                continue;
+            canvas.Save();
+            canvas.Concat(GetPieceMatrix(boneTransform.Matrix, rig, toCanvas).ToSkia());
+            Paint.Color = Color.White.ToSkia(boneTransform.Alpha);
+            var sprite = GetSprite(piece);
+            sprite.Draw(canvas, sprite.DrawnArea, state, Paint);
+            canvas.Restore();
+        }
     }
 
     private static DrawState GetArtDrawState(in DrawState state, in Matrix3x2 toCanvas) =>
@@ -81,19 +88,27 @@ public sealed partial class Figure
     private static Matrix3x2 GetPieceMatrix(in Matrix3x2 placed, Rig rig, in Matrix3x2 toCanvas) =>
         Matrix3x2.CreateTranslation(rig.ViewBox.Min) * placed * toCanvas;
 
-    private Sprite GetSprite(Rig.Piece piece) =>
-        _spritesByPiece.TryGetValue(piece, out var sprite) ? sprite : _spritesByPiece[piece] = CreateDyedSprite(piece);
+    private Sprite GetSprite(Rig.Piece piece)
+    {
+        if (!_spritesByPiece.TryGetValue(piece, out var sprite))
+        {
+            sprite = CreateDyedSprite(piece);
+            _spritesByPiece[piece] = sprite;
+        }
+        return sprite;
+    }
 
     private Sprite CreateDyedSprite(Rig.Piece piece) =>
         piece.GetDyedSprite(_colorsByDye.Select(dye => (dye.Key, Data!.PaletteSwapsByDye[dye.Key], dye.Value)));
 
-    private bool IsShown(Rig.Piece piece) =>
-        piece.Slot is null
-            ? piece.IsShownByDefault
-            : ReferenceEquals(
-                piece,
-                _clipPiecesBySlot.TryGetValue(piece.Slot, out var shown) ? shown : _wornPiecesBySlot.GetValueOrDefault(piece.Slot)
-            );
+    private bool IsShown(Rig.Piece piece)
+    {
+        if (piece.Slot is null)
+            return piece.IsShownByDefault;
+        if (!_clipPiecesBySlot.TryGetValue(piece.Slot, out var shownPiece))
+            shownPiece = _wornPiecesBySlot.GetValueOrDefault(piece.Slot);
+        return ReferenceEquals(piece, shownPiece);
+    }
 
     private Matrix3x2 GetCanvasMatrix()
     {

@@ -1,23 +1,27 @@
 namespace Engine;
 
-// Drawing a figure is dear, and one that only repeats itself need not always be drawn.
+// Skips frames of figures that only repeat themselves, because drawing a figure is slow.
 public sealed partial class Figure
 {
     private float _pendingSeconds;
     private double _loopStartTime;
 
-    /// <summary>Nobody waits for the end of a clip, and no pose gives way to another.</summary>
+    /// <summary>True if all clips are loops, no clip is queued, and the figure is not moving between two poses.</summary>
     private bool IsOnlyLooping =>
         (_mixStartPose is null || _mixSeconds >= CurrentMixDuration)
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
-    /// <summary>Behind a popup a loop stands still. One that has been seen for a while, by somebody who touches nothing, goes on in larger steps.</summary>
+    /// <summary>
+    /// Returns true if the figure need not move in this frame. Loops stop behind a popup, and move in larger steps if an idle player has
+    /// seen them for a while.
+    /// </summary>
     private bool TrySkipFrame()
     {
-        if (!IsOnlyLooping)
-            _loopStartTime = Time.RealSeconds;
-        else if (IsBehindVeil)
+        var isOnlyLooping = IsOnlyLooping;
+        if (isOnlyLooping && IsBehindVeil)
             return true;
+        if (!isOnlyLooping)
+            _loopStartTime = Time.RealSeconds;
         _pendingSeconds += Time.DeltaSeconds * Speed;
         return CanSkipLoopFrame(_loopStartTime);
     }

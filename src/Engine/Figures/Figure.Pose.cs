@@ -18,14 +18,19 @@ public sealed partial class Figure
     private (int Parent, Vector2 Pivot)[] _bones = [];
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _boneTransforms = [];
 
-    /// <summary>Skins, looks, variants and dyes ("hair=honey"), parted by spaces; later ones win and unknown ones are skipped.</summary>
+    /// <summary>
+    /// Skins, outfits, variants and dyes ("hair=honey"), separated by spaces. Later ones override earlier ones, and unknown ones are
+    /// ignored.
+    /// </summary>
     public string Skin
     {
         get => string.Join(' ', _skins);
         set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
-    /// <summary>The piece of the drawing that fills the node, in the SVG's numbers: a portrait. What lies outside is still drawn.</summary>
+    /// <summary>
+    /// The part of the drawing that fills the node, in the units of the SVG, for example for a portrait. Parts outside are still drawn.
+    /// </summary>
     public Rect? Crop { get; set; }
 
     private Rig? Rig => _rig ?? LoadRig();
@@ -39,38 +44,42 @@ public sealed partial class Figure
             ApplySkins();
     }
 
-    /// <summary>The variant that a slot wears.</summary>
+    /// <summary>Returns the variant that is worn in a slot.</summary>
     public string? GetWornVariant(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
 
-    /// <summary>Where a bone's pivot is now, for things that follow it; the node's place if there is no such bone.</summary>
+    /// <summary>
+    /// Returns the current position of a bone's pivot, for nodes that follow it, or the position of the node if there is no such bone.
+    /// </summary>
     public Vector2 GetBoneWorldPosition(string bone)
     {
-        if (Rig?.FindBoneIndex(bone) is not (>= 0 and var index))
+        var index = Rig?.FindBoneIndex(bone) ?? -1;
+        if (index < 0)
             return Node.WorldPosition;
         UpdatePose();
-        return Node.LocalToWorld(
-            Vector2.Transform(_bones[index].Pivot, GetBoneTransform(index).Matrix * GetCanvasMatrix()) * new Vector2(1, -1)
-        );
+        var canvasPosition = Vector2.Transform(_bones[index].Pivot, GetBoneTransform(index).Matrix * GetCanvasMatrix());
+        return Node.LocalToWorld(new Vector2(canvasPosition.X, -canvasPosition.Y));
     }
 
     private Rig? LoadRig()
     {
-        if ((Art ?? Data?.ArtName) is not { } art)
+        var art = Art ?? Data?.ArtName;
+        if (art is null)
             return null;
-        var rig = _rig = Rig.Load(art);
-        _bones =
-        [
-            .. rig.Bones.Select(bone =>
-                (
-                    rig.FindBoneIndex(Data?.ParentsByBone.GetValueOrDefault(bone.Name) ?? bone.Parent),
-                    Data?.PivotsByBone.GetValueOrDefault(bone.Name, bone.Pivot) ?? bone.Pivot
-                )
-            ),
-        ];
-        (_poseValues, _mixStartPose) = (new float[rig.Bones.Count * ChannelCount], null);
+        var rig = Rig.Load(art);
+        _rig = rig;
+        _bones = [.. rig.Bones.Select(bone => GetParentAndPivot(rig, bone))];
+        _poseValues = new float[rig.Bones.Count * ChannelCount];
+        _mixStartPose = null;
         _boneTransforms = new (Matrix3x2, float, bool, bool)[rig.Bones.Count];
         ApplySkins();
         return rig;
+    }
+
+    private (int Parent, Vector2 Pivot) GetParentAndPivot(Rig rig, Rig.Bone bone)
+    {
+        var parentName = Data?.ParentsByBone.GetValueOrDefault(bone.Name) ?? bone.Parent;
+        var pivot = Data?.PivotsByBone.GetValueOrDefault(bone.Name, bone.Pivot) ?? bone.Pivot;
+        return (rig.FindBoneIndex(parentName), pivot);
     }
 
     private void ApplySkins()
@@ -81,111 +90,142 @@ public sealed partial class Figure
         foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, IsShownByDefault: true }))
             _wornPiecesBySlot[piece.Slot!] = piece;
         foreach (var name in _skins.SelectMany(skin => Data?.PartsBySkin.GetValueOrDefault(skin) ?? [skin]))
+            ApplySkinPart(name);
+    }
+
+    private void ApplySkinPart(string name)
+    {
+        var dye = Data?.FindDye(name);
+        if (dye is not null)
         {
-            if (Data?.FindDye(name) is var (dye, color))
-            {
-                _colorsByDye[dye] = color;
-            }
-            else if (name.Split("--", 2) is [var slot, var variant])
-            {
-                var piece = _rig.Pieces.Find(piece => piece.Slot == slot && piece.Variant == variant);
-                if (piece is not null || variant == "")
-                    _wornPiecesBySlot[slot] = piece;
-            }
-            else if (_rig.Pieces.Exists(piece => piece.OutfitNames.Contains(name)))
-            {
-                // A slot that belongs to looks, but has nothing for this one, stays empty.
-                foreach (
-                    var variants in _rig
-                        .Pieces.Where(piece => piece is { Slot: not null, OutfitNames.Length: > 0 })
-                        .GroupBy(piece => piece.Slot!)
-                )
-                    _wornPiecesBySlot[variants.Key] = variants.FirstOrDefault(piece => piece.OutfitNames.Contains(name));
-            }
+            _colorsByDye[dye.Value.Dye] = dye.Value.Color;
+            return;
         }
+        var slotAndVariant = name.Split("--", 2);
+        if (slotAndVariant.Length == 2)
+            WearVariant(slotAndVariant[0], slotAndVariant[1]);
+        else
+            WearOutfit(name);
+    }
+
+    private void WearVariant(string slot, string variant)
+    {
+        var piece = _rig!.Pieces.Find(piece => piece.Slot == slot && piece.Variant == variant);
+        if (piece is not null || variant == "")
+            _wornPiecesBySlot[slot] = piece;
+    }
+
+    private void WearOutfit(string outfit)
+    {
+        if (!_rig!.Pieces.Exists(piece => piece.OutfitNames.Contains(outfit)))
+            return;
+        // A slot that has pieces for outfits, but none for this outfit, stays empty.
+        var piecesBySlot = _rig.Pieces.Where(piece => piece is { Slot: not null, OutfitNames.Length: > 0 }).GroupBy(piece => piece.Slot!);
+        foreach (var pieces in piecesBySlot)
+            _wornPiecesBySlot[pieces.Key] = pieces.FirstOrDefault(piece => piece.OutfitNames.Contains(outfit));
     }
 
     private void StartMix(int track)
     {
-        if (_rig is null || _playbacksByTrack[track] is null && track == 0)
+        var isFirstClip = track == 0 && _playbacksByTrack[track] is null;
+        if (_rig is null || isFirstClip)
             return;
         UpdatePose();
-        (_mixStartPose, _mixSeconds, _mixTrack) = ([.. _poseValues], 0, track);
+        _mixStartPose = [.. _poseValues];
+        _mixSeconds = 0;
+        _mixTrack = track;
     }
 
-    /// <param name="pixelsPerUnit">Of the drawing: movements too small for its pixels are left out. Without it the pose is exact.</param>
+    /// <param name="pixelsPerUnit">
+    /// Pixels per unit of the drawing. Movements that are too small to be visible are left out. 0 calculates the exact pose.
+    /// </param>
     private void UpdatePose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = GetRestValue(i);
         Array.Clear(_boneTransforms);
         _clipPiecesBySlot.Clear();
-        foreach (var entry in _playbacksByTrack)
-        {
-            if (entry is null)
-                continue;
-            var time = entry.SecondsInClip;
-            foreach (var (bone, channel, curve) in entry.Clip.Curves)
-                if (_rig!.FindBoneIndex(bone) is >= 0 and var index)
-                    _poseValues[index * ChannelCount + (int)channel] = curve.Evaluate(time);
-            foreach (var (slot, steps) in entry.Clip.VariantChanges)
-                ShowVariant(slot, steps, time);
-        }
-
-        var mix = CurrentMixDuration;
-        if (_mixStartPose is not null && _mixSeconds < mix)
-            for (var i = 0; i < _poseValues.Length; i++)
-                _poseValues[i] = Maths.Lerp(_mixStartPose[i], _poseValues[i], Ease.InOutSine.Evaluate(_mixSeconds / mix));
+        foreach (var playback in _playbacksByTrack)
+            if (playback is not null)
+                ApplyClip(playback.Clip, playback.SecondsInClip);
+        MixWithStartPose();
         if (pixelsPerUnit > 0)
             RoundPose(MinVisiblePixels / pixelsPerUnit);
     }
 
-    // Breathing moves a figure by less than a pixel in most frames, and those frames need not be drawn.
+    private void ApplyClip(FigureClip clip, float time)
+    {
+        foreach (var (bone, channel, curve) in clip.Curves)
+        {
+            var boneIndex = _rig!.FindBoneIndex(bone);
+            if (boneIndex >= 0)
+                _poseValues[boneIndex * ChannelCount + (int)channel] = curve.Evaluate(time);
+        }
+        foreach (var (slot, steps) in clip.VariantChanges)
+            ShowVariant(slot, steps, time);
+    }
+
+    private void MixWithStartPose()
+    {
+        var mixDuration = CurrentMixDuration;
+        if (_mixStartPose is null || _mixSeconds >= mixDuration)
+            return;
+        var share = Ease.InOutSine.Evaluate(_mixSeconds / mixDuration);
+        for (var i = 0; i < _poseValues.Length; i++)
+            _poseValues[i] = Maths.Lerp(_mixStartPose[i], _poseValues[i], share);
+    }
+
+    // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
     private void RoundPose(float step)
     {
         var turn = step / (_rig!.ViewBox.Height / 3);
         for (var i = 0; i < _poseValues.Length; i++)
         {
-            var least = (PoseChannel)(i % ChannelCount) switch
+            var minChange = (PoseChannel)(i % ChannelCount) switch
             {
                 PoseChannel.X or PoseChannel.Y => step,
                 PoseChannel.Rotation => turn / Maths.DegreesToRadians,
                 PoseChannel.ScaleX or PoseChannel.ScaleY => turn,
                 _ => 1 / 64f,
             };
-            _poseValues[i] = GetRestValue(i) + MathF.Round((_poseValues[i] - GetRestValue(i)) / least) * least;
+            var restValue = GetRestValue(i);
+            _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / minChange) * minChange;
         }
     }
 
     private static float GetRestValue(int index) =>
         (PoseChannel)(index % ChannelCount) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
-    // "closed" means "closed-evening" on a face that wears the evening look; "*" leaves the slot to lower tracks.
+    // Shows the variant of a slot at a time of the clip. For example, "closed" shows "closed-evening" if the face belongs to the outfit
+    // "evening", and "*" leaves the slot to lower tracks.
     private void ShowVariant(string slot, (float Time, string Value)[] steps, float time)
     {
         var variant = "*";
         foreach (var step in steps)
             if (step.Time <= time)
                 variant = step.Value;
-        if (variant == "*")
-            return;
+        if (variant != "*")
+            _clipPiecesBySlot[slot] = FindPieceForWornOutfit(slot, variant);
+    }
 
-        Rig.Piece? best = null;
-        var look = _wornPiecesBySlot.GetValueOrDefault(slot)?.OutfitNames is [var first, ..] ? first : null;
+    private Rig.Piece? FindPieceForWornOutfit(string slot, string variant)
+    {
+        var wornOutfit = GetFirstOutfit(_wornPiecesBySlot.GetValueOrDefault(slot));
+        Rig.Piece? plainPiece = null;
+        Rig.Piece? outfitPiece = null;
         foreach (var piece in _rig!.Pieces)
         {
             if (piece.Slot != slot || !piece.Variant!.StartsWith(variant, StringComparison.Ordinal))
                 continue;
-            var exact = piece.Variant.Length == variant.Length;
-            if (
-                exact
-                    ? best is null
-                    : piece.Variant[variant.Length] == '-' && look is not null && piece.OutfitNames is [var own, ..] && own == look
-            )
-                best = piece;
+            if (piece.Variant.Length == variant.Length)
+                plainPiece ??= piece;
+            else if (piece.Variant[variant.Length] == '-' && wornOutfit is not null && GetFirstOutfit(piece) == wornOutfit)
+                outfitPiece = piece;
         }
-        _clipPiecesBySlot[slot] = best;
+        return outfitPiece ?? plainPiece;
     }
+
+    private static string? GetFirstOutfit(Rig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
 
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int bone)
     {
@@ -193,20 +233,18 @@ public sealed partial class Figure
             return (Matrix3x2.Identity, 1, false, true);
         if (_boneTransforms[bone].Known)
             return _boneTransforms[bone];
-        // Should a drawing let it carry itself, the way round ends here.
+        // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
         _boneTransforms[bone] = (Matrix3x2.Identity, 1, false, true);
-        var (parent, pivot) = _bones[bone];
-        var above = GetBoneTransform(parent);
+        var (parentIndex, pivot) = _bones[bone];
+        var parent = GetBoneTransform(parentIndex);
         var pose = _poseValues.AsSpan(bone * ChannelCount, ChannelCount);
-        var own =
+        var matrix =
             Matrix3x2.CreateScale(pose[(int)PoseChannel.ScaleX], pose[(int)PoseChannel.ScaleY], pivot)
             * Matrix3x2.CreateRotation(pose[(int)PoseChannel.Rotation] * Maths.DegreesToRadians, pivot)
             * Matrix3x2.CreateTranslation(pose[(int)PoseChannel.X], pose[(int)PoseChannel.Y]);
-        return _boneTransforms[bone] = (
-            own * above.Matrix,
-            above.Alpha * pose[(int)PoseChannel.Alpha],
-            above.Front || pose[(int)PoseChannel.Front] > 0.5f,
-            true
-        );
+        var alpha = parent.Alpha * pose[(int)PoseChannel.Alpha];
+        var isInFront = parent.Front || pose[(int)PoseChannel.Front] > 0.5f;
+        _boneTransforms[bone] = (matrix * parent.Matrix, alpha, isInFront, true);
+        return _boneTransforms[bone];
     }
 }

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A character, chest or clock built of parts, fitted into its node. Clips play on three tracks; the higher one wins.</summary>
+/// <summary>
+/// A character, chest or clock that consists of moving parts and is fitted into its node. Clips play on three tracks, of which higher ones
+/// override lower ones.
+/// </summary>
 public sealed partial class Figure : Visual, IAnimated
 {
     private readonly ClipPlayback?[] _playbacksByTrack = new ClipPlayback?[3];
@@ -16,23 +19,29 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>Another drawing with the same parts: all customers share their clips.</summary>
+    /// <summary>Another drawing with the same parts. For example, all customers share the same clips.</summary>
     public string? Art
     {
         get;
-        set => (field, _rig) = (value, null);
+        set
+        {
+            field = value;
+            _rig = null;
+        }
     }
 
-    /// <summary>Looped from the start.</summary>
+    /// <summary>The clip that loops from the start.</summary>
     public string? Clip { get; set; }
 
-    /// <summary>Looped from the start on the highest track, each figure at a moment of its own: a blink.</summary>
+    /// <summary>
+    /// The clip that loops on the highest track from the start, such as a blink. Each figure begins it at a random moment.
+    /// </summary>
     public string? Overlay { get; set; }
 
     public float Speed { get; set; } = 1;
     public bool IsFrozen { get; set; }
 
-    /// <summary>Of any entry, once for each pass.</summary>
+    /// <summary>Raised after each round of any clip.</summary>
     public event Action<ClipPlayback>? Completed;
     public event Action<ClipPlayback, int>? ClipEventRaised;
 
@@ -42,23 +51,28 @@ public sealed partial class Figure : Visual, IAnimated
 
     public float GetClipDuration(string clip) => Data?.ClipsByName.GetValueOrDefault(clip)?.Duration ?? 0;
 
-    /// <summary>Replaces what plays and waits on the track.</summary>
+    /// <summary>Plays a clip at once, and removes the current and queued clips of the track.</summary>
     public ClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
     {
         StartMix(track);
-        return _playbacksByTrack[track] = CreatePlayback(clip, loop, track);
+        var playback = CreatePlayback(clip, loop, track);
+        _playbacksByTrack[track] = playback;
+        return playback;
     }
 
-    /// <summary>Follows when the last clip of the track has ended its pass.</summary>
+    /// <summary>Plays a clip after the last clip of the track has completed its round.</summary>
     public ClipPlayback QueueClip(string clip, bool loop = false)
     {
         var last = _playbacksByTrack[0];
-        while (last?.NextPlayback is not null)
+        if (last is null)
+            return PlayClip(clip, loop);
+        while (last.NextPlayback is not null)
             last = last.NextPlayback;
-        return last is null ? PlayClip(clip, loop) : last.NextPlayback = CreatePlayback(clip, loop, 0);
+        last.NextPlayback = CreatePlayback(clip, loop, 0);
+        return last.NextPlayback;
     }
 
-    /// <summary>Over when the clip has ended or something else has taken the track.</summary>
+    /// <summary>Completes when the clip has ended or has been replaced on its track.</summary>
     public Task PlayClipToEnd(string clip, int track = 0)
     {
         var entry = PlayClip(clip, loop: false, track);
@@ -89,26 +103,31 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.Animate()
     {
-        if (IsFrozen || TrySkipFrame())
+        if (IsFrozen)
+            return;
+        var isFrameSkipped = TrySkipFrame();
+        if (isFrameSkipped)
             return;
         var seconds = _pendingSeconds;
         _pendingSeconds = 0;
         _mixSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
-        {
-            if (_playbacksByTrack[track] is not { } entry)
-                continue;
-            var passes = entry.CompletedRounds;
-            entry.Advance(seconds, this);
-            if (
-                _playbacksByTrack[track] != entry
-                || entry.NextPlayback is not { } next
-                || entry.CompletedRounds == (entry.IsLooping ? passes : 0)
-            )
-                continue;
-            StartMix(track);
-            _playbacksByTrack[track] = next;
-        }
+            AdvanceTrack(track, seconds);
+    }
+
+    private void AdvanceTrack(int track, float seconds)
+    {
+        var playback = _playbacksByTrack[track];
+        if (playback is null)
+            return;
+        var previousRounds = playback.CompletedRounds;
+        playback.Advance(seconds, this);
+        var wasReplaced = _playbacksByTrack[track] != playback;
+        var hasEnded = playback.IsLooping ? playback.CompletedRounds != previousRounds : playback.IsComplete;
+        if (wasReplaced || !hasEnded || playback.NextPlayback is null)
+            return;
+        StartMix(track);
+        _playbacksByTrack[track] = playback.NextPlayback;
     }
 
     internal void OnCompleted(ClipPlayback playback) => Completed?.Invoke(playback);

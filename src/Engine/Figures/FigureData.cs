@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Engine;
 
-/// <summary>What a figure can do: <c>content/figures/{name}.json</c>, with its art, skins and clips.</summary>
+/// <summary>The art, skins and clips of a figure, from <c>content/figures/{name}.json</c>.</summary>
 public sealed class FigureData
 {
     public const float FramesPerSecond = 30;
@@ -39,10 +39,10 @@ public sealed class FigureData
     public string ArtName { get; }
     public IReadOnlyDictionary<string, FigureClip> ClipsByName { get; }
 
-    /// <summary>Each lists looks and variants ("outfit--gown"; "necklace--" for none).</summary>
+    /// <summary>The outfits and variants that each skin consists of, such as "outfit--gown", or "necklace--" for no necklace.</summary>
     public IReadOnlyDictionary<string, string[]> PartsBySkin { get; }
 
-    /// <summary>Another one as soon as anything has changed in its art, its clips or the code that draws it.</summary>
+    /// <summary>Changes whenever the art or the clips change, or the code that draws them.</summary>
     internal string Fingerprint => $"{_fingerprint} {Rig.Load(ArtName).Fingerprint} {typeof(FigureData).Module.ModuleVersionId}";
 
     internal Dictionary<string, PaletteSwap> PaletteSwapsByDye { get; }
@@ -52,10 +52,10 @@ public sealed class FigureData
 
     public static bool Exists(string name) => Assets.Exists($"figures/{name}.json") || Sprite.Exists(name);
 
-    /// <exception cref="Exception">The text is no figure's.</exception>
+    /// <exception cref="Exception">The text does not describe a figure.</exception>
     public static void ThrowIfInvalid(string text) => _ = new FigureData("", text);
 
-    /// <summary>What is wrong with its drawing, or else what the file names that this does not have.</summary>
+    /// <summary>Returns the error of the figure's drawing, or the parts that the file refers to but the drawing lacks.</summary>
     public static IEnumerable<string> FindErrors(string name)
     {
         var data = new FigureData(name);
@@ -73,42 +73,54 @@ public sealed class FigureData
             .Concat(data.ParentsByBone.Values)
             .Concat(data.PivotsByBone.Keys);
         var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(show => show.Slot));
-        return bones
-            .Where(bone => rig.FindBoneIndex(bone) < 0)
-            .Concat(slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot)))
-            .Distinct()
-            .Select(part => $"there is no part '{part}'");
+        var missingBones = bones.Where(bone => rig.FindBoneIndex(bone) < 0);
+        var missingSlots = slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot));
+        return missingBones.Concat(missingSlots).Distinct().Select(part => $"there is no part '{part}'");
     }
 
-    /// <summary>Whether a figure would understand the name among its skins.</summary>
+    /// <summary>True if a figure supports the name as a skin.</summary>
     public bool HasSkin(string name) => PartsBySkin.TryGetValue(name, out var parts) ? parts.All(HasPart) : HasPart(name);
 
-    internal (string Dye, string Color)? FindDye(string skin) =>
-        skin.Split('=') is [var dye, var name] && PaletteSwapsByDye.ContainsKey(dye) && DyeColorsByName.TryGetValue(name, out var color)
-            ? (dye, color)
-            : null;
+    internal (string Dye, string Color)? FindDye(string skin)
+    {
+        var dyeAndColor = skin.Split('=');
+        if (dyeAndColor.Length != 2 || !PaletteSwapsByDye.ContainsKey(dyeAndColor[0]))
+            return null;
+        return DyeColorsByName.TryGetValue(dyeAndColor[1], out var color) ? (dyeAndColor[0], color) : null;
+    }
 
-    private bool HasPart(string name) =>
-        FindDye(name) is not null
-        || Rig.Load(ArtName)
-            .Pieces.Exists(piece =>
-                name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.OutfitNames.Contains(name)
-            );
+    private bool HasPart(string name)
+    {
+        if (FindDye(name) is not null)
+            return true;
+        return Rig.Load(ArtName).Pieces.Exists(IsNamed);
 
-    public static FigureData Get(string name) =>
-        FiguresByName.TryGetValue(name, out var data) ? data : FiguresByName[name] = new FigureData(name);
+        bool IsNamed(Rig.Piece piece) =>
+            name == $"{piece.Slot}--{piece.Variant}" || name == $"{piece.Slot}--" || piece.OutfitNames.Contains(name);
+    }
 
-    /// <summary>Figures whose files have come or gone are read anew for whoever asks next.</summary>
+    public static FigureData Get(string name)
+    {
+        if (!FiguresByName.TryGetValue(name, out var data))
+        {
+            data = new FigureData(name);
+            FiguresByName[name] = data;
+        }
+        return data;
+    }
+
+    /// <summary>Removes figures whose files were added or removed, so that they are loaded again when next needed.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
-        // One without a file of its own stands in with a gift until its art comes.
         foreach (var (name, data) in FiguresByName)
-            if (
-                paths.Contains($"{Packs.ContentPrefix}figures/{name}.json")
-                || paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName))
-                || paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name))
-            )
+        {
+            var hasNewData = paths.Contains($"{Packs.ContentPrefix}figures/{name}.json");
+            var hasNewArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(data.ArtName));
+            // A figure without art of its own shows a placeholder until a file with the figure's name arrives.
+            var hasFirstArt = paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(name));
+            if (hasNewData || hasNewArt || hasFirstArt)
                 FiguresByName.Remove(name);
+        }
         Rig.RemoveFromCache(paths);
     }
 }
@@ -124,7 +136,10 @@ internal enum PoseChannel
     Front,
 }
 
-/// <summary>One movement: curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variant such as "mouth.show": "0:open 1:smile".</summary>
+/// <summary>
+/// An animation. It contains curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variants such as "mouth.show": "0:open
+/// 1:smile".
+/// </summary>
 public sealed class FigureClip
 {
     internal FigureClip(string name, JObject source)
@@ -165,14 +180,19 @@ public sealed class FigureClip
     internal List<(string Slot, (float Time, string Value)[] Steps)> VariantChanges { get; } = [];
     internal (float Time, int Value)[] Events { get; } = [];
 
-    /// <summary>For a name that the figure lacks: it moves nothing, but it ends, so nobody waits for ever.</summary>
+    /// <summary>
+    /// Creates a clip for a name that the figure lacks. It moves nothing, but it ends, so that nothing waits for it forever.
+    /// </summary>
     internal static FigureClip CreatePlaceholder(string name) => new(name, new JObject { ["duration"] = 0.3f });
 
     private static (float Time, string Value)[] ParseSteps(string text) =>
-        [
-            .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                .Select(step =>
-                    step.Split(':') is [var time, var value] ? (float.Parse(time, CultureInfo.InvariantCulture), value) : (0f, step)
-                ),
-        ];
+        Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), ParseStep);
+
+    private static (float Time, string Value) ParseStep(string text)
+    {
+        var timeAndValue = text.Split(':');
+        if (timeAndValue.Length != 2)
+            return (0, text);
+        return (float.Parse(timeAndValue[0], CultureInfo.InvariantCulture), timeAndValue[1]);
+    }
 }

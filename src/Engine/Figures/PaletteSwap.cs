@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which becomes the wanted one;
-/// its lights, shadows and outlines follow at their distance.
+/// Colours of a drawing that can be exchanged together. Each family begins with its main colour, which is replaced by the new colour. The
+/// other colours of the family, such as highlights, shadows and outlines, keep their difference to the main colour.
 /// </summary>
 internal sealed partial class PaletteSwap
 {
@@ -15,8 +15,8 @@ internal sealed partial class PaletteSwap
     private readonly string[] _slotPrefixes;
     private readonly Dictionary<string, SKColor> _mainColorsByShade = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <param name="on">Beginnings of the names of the slots that take the dye; none means all parts.</param>
-    /// <param name="families">Each is colours parted by spaces.</param>
+    /// <param name="on">Prefixes of the slots that are dyed, or null for all parts.</param>
+    /// <param name="families">Each family is a list of colours separated by spaces.</param>
     public PaletteSwap(string? on, string[] families)
     {
         _slotPrefixes = on?.Split(' ') ?? [];
@@ -27,7 +27,7 @@ internal sealed partial class PaletteSwap
 
     public static IEnumerable<string> FindColors(string svg) => HexColorPattern().Matches(svg).Select(match => match.Value);
 
-    /// <summary>In one pass, so that one dye's result is never taken for another's colour.</summary>
+    /// <summary>Replaces all colours in one pass, so that no dye changes the result of another dye.</summary>
     public static string ReplaceColors(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
         HexColorPattern()
             .Replace(svg, match =>
@@ -38,22 +38,29 @@ internal sealed partial class PaletteSwap
                 return match.Value;
             });
 
-    public bool AffectsPiece(Rig.Piece piece) =>
-        (_slotPrefixes.Length == 0 || _slotPrefixes.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
-        && piece.Colors.Any(_mainColorsByShade.ContainsKey);
-
-    private static string GetNewShade(SKColor shade, SKColor main, SKColor wanted)
+    public bool AffectsPiece(Rig.Piece piece)
     {
-        shade.ToHsl(out var hue, out var saturation, out var light);
-        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLight);
-        wanted.ToHsl(out var newHue, out var newSaturation, out var newLight);
-        var turn = (hue - mainHue + 540) % 360 - 180;
-        var brighter = (light - mainLight) * MathF.Min(1, (100 - newLight) / (100 - mainLight));
-        var result = SKColor.FromHsl(
-            (newHue + turn * HueDifferenceShare + 360) % 360,
-            MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent)),
-            light < mainLight ? light * newLight / mainLight : newLight + brighter
-        );
+        var isSlotDyed =
+            _slotPrefixes.Length == 0 || _slotPrefixes.Any(prefix => piece.Slot?.StartsWith(prefix, StringComparison.Ordinal) == true);
+        return isSlotDyed && piece.Colors.Any(_mainColorsByShade.ContainsKey);
+    }
+
+    private static string GetNewShade(SKColor shade, SKColor main, SKColor newMain)
+    {
+        shade.ToHsl(out var hue, out var saturation, out var lightness);
+        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);
+        newMain.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
+
+        var hueDifference = (hue - mainHue + 540) % 360 - 180;
+        var newHue = (newMainHue + hueDifference * HueDifferenceShare + 360) % 360;
+        var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
+        // A bright main colour leaves less room for lighter shades, so their distance shrinks.
+        var lighterShare = MathF.Min(1, (100 - newMainLightness) / (100 - mainLightness));
+        var newLightness =
+            lightness < mainLightness
+                ? lightness * newMainLightness / mainLightness
+                : newMainLightness + (lightness - mainLightness) * lighterShare;
+        var result = SKColor.FromHsl(newHue, MathF.Min(100, newSaturation), newLightness);
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
     }
 

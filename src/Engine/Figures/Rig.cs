@@ -3,9 +3,9 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// The parts of a drawing. Each group below the SVG's root is a bone that turns about <c>data-pivot</c> and is carried by
-/// <c>data-parent</c>; groups named "slot--variant" are alternatives, of which one is shown. The files that the root names in
-/// <c>data-include</c> bring more variants.
+/// The parts of a drawing. Each group directly below the SVG's root is a bone that rotates around <c>data-pivot</c> and follows the bone
+/// <c>data-parent</c>. Groups named "slot--variant" are alternatives, of which one is visible. The root's <c>data-include</c> names files
+/// with more variants.
 /// </summary>
 internal sealed class Rig
 {
@@ -16,7 +16,7 @@ internal sealed class Rig
     private readonly XElement _svg;
     private readonly List<string> _filePaths = [];
 
-    /// <exception cref="Exception">The drawing is missing, or none of a figure.</exception>
+    /// <exception cref="Exception">The drawing is missing or cannot be used as a figure.</exception>
     internal Rig(string art)
     {
         _svg = ReadSvg(art);
@@ -25,28 +25,38 @@ internal sealed class Rig
         var box = ViewValues.ParseNumbers((string)_svg.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
-        // Parts are recorded in the drawing's own numbers, whatever size the file asks to be shown at.
+        // Parts are drawn in the units of the view box, whatever display size the file sets.
         _svg.SetAttributeValue("width", box[2]);
         _svg.SetAttributeValue("height", box[3]);
         Bones.Add(new Bone(RootBone, new Vector2(ViewBox.Center.X, ViewBox.Max.Y), Parent: null));
         AddPieces(_svg, 0);
     }
 
-    /// <summary>Another one as soon as anything in the files has changed.</summary>
+    /// <summary>Changes whenever any of the files change.</summary>
     public string Fingerprint => field ??= CacheFiles.GetHashName(string.Concat(_filePaths.Select(File.ReadAllText)));
 
-    /// <summary>The SVG's view box; y points down.</summary>
+    /// <summary>The view box of the SVG; y points down.</summary>
     public Rect ViewBox { get; }
     public List<Bone> Bones { get; } = [];
 
-    /// <summary>In the order of painting.</summary>
+    /// <summary>The pieces in drawing order.</summary>
     public List<Piece> Pieces { get; } = [];
 
-    /// <remarks>As with any picture, unfinished art never stops the game; the content check finds it.</remarks>
+    /// <remarks>
+    /// If the art cannot be used, this returns a placeholder, so that unfinished art never stops the game. The content check reports such
+    /// art.
+    /// </remarks>
     public static Rig Load(string art)
     {
         lock (RigsByArt)
-            return RigsByArt.TryGetValue(art, out var rig) ? rig : RigsByArt[art] = LoadOrPlaceholder(art);
+        {
+            if (!RigsByArt.TryGetValue(art, out var rig))
+            {
+                rig = LoadOrPlaceholder(art);
+                RigsByArt[art] = rig;
+            }
+            return rig;
+        }
     }
 
     public int FindBoneIndex(string? name)
@@ -78,6 +88,8 @@ internal sealed class Rig
 
     private static string GetId(XElement element) => (string?)element.Attribute("id") ?? "";
 
+    private static string GetSlot(XElement element) => GetId(element).Split("--")[0];
+
     private static bool IsVariant(XElement element) => GetId(element).Contains("--");
 
     private static bool HasSeparateParts(XElement element) =>
@@ -85,65 +97,94 @@ internal sealed class Rig
 
     private void AddPieces(XElement group, int bone)
     {
-        var plain = new List<XElement>();
+        // Neighbouring elements that never move or change separately are drawn as one piece.
+        var plainElements = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
-            var isBone = !IsVariant(element) && GetId(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
-            if (!isBone && !IsVariant(element) && !HasSeparateParts(element))
+            var isVariant = IsVariant(element);
+            var isBone = !isVariant && GetId(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
+            var hasSeparateParts = !isVariant && HasSeparateParts(element);
+            if (!isVariant && !isBone && !hasSeparateParts)
             {
-                plain.Add(element);
+                plainElements.Add(element);
                 continue;
             }
-            if (plain.Count > 0)
-                AddPiece([.. plain], bone);
-            plain.Clear();
+            AddPlainPiece(plainElements, bone);
+            plainElements.Clear();
 
-            var own = isBone ? AddBone(element, bone) : bone;
-            if (IsVariant(element) && group == _svg)
-                own = FindBoneIndex(GetId(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
-            if (!IsVariant(element) && HasSeparateParts(element))
-                AddPieces(element, own);
+            var ownBone = bone;
+            if (isBone)
+                ownBone = AddBone(element, bone);
+            else if (isVariant && group == _svg)
+                ownBone = FindOrAddBone(element, bone);
+
+            if (hasSeparateParts)
+                AddPieces(element, ownBone);
             else
-                AddPiece([element], own);
+                AddPiece([element], ownBone);
         }
-        if (plain.Count > 0)
-            AddPiece([.. plain], bone);
+        AddPlainPiece(plainElements, bone);
+    }
+
+    private void AddPlainPiece(List<XElement> elements, int bone)
+    {
+        if (elements.Count > 0)
+            AddPiece([.. elements], bone);
+    }
+
+    private int FindOrAddBone(XElement variant, int parentIndex)
+    {
+        var index = FindBoneIndex(GetSlot(variant));
+        return index >= 0 ? index : AddBone(variant, parentIndex);
     }
 
     private int AddBone(XElement element, int parentIndex)
     {
         var pivot = element.Attribute("data-pivot") is { } given ? ViewValues.ToVector(given.Value) : Bones[0].Pivot;
-        Bones.Add(new Bone(GetId(element).Split("--")[0], pivot, (string?)element.Attribute("data-parent") ?? Bones[parentIndex].Name));
+        var parentName = (string?)element.Attribute("data-parent") ?? Bones[parentIndex].Name;
+        Bones.Add(new Bone(GetSlot(element), pivot, parentName));
         return Bones.Count - 1;
     }
 
     private void AddPiece(XElement[] elements, int bone)
     {
         var first = elements[0];
-        var names = IsVariant(first) ? GetId(first).Split("--", 2) : null;
-        var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
-        Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", () =>
-            {
-                lock (_svg)
-                    return SvgCache.ExtractElements(_svg, elements);
-            }));
+        var slotAndVariant = IsVariant(first) ? GetId(first).Split("--", 2) : null;
+        var outfitNames = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
+        var isShownByDefault = (string?)first.Attribute("display") != "none";
+        Pieces.Add(new Piece(bone, slotAndVariant?[0], slotAndVariant?[1], outfitNames, isShownByDefault, ReadPieceSvg));
+
+        string ReadPieceSvg()
+        {
+            lock (_svg)
+                return SvgCache.ExtractElements(_svg, elements);
+        }
     }
 
     private void AddVariantsFrom(string art)
     {
         foreach (var element in ReadSvg(art).Elements())
         {
-            var slot = GetId(element).Split("--")[0];
-            element.SetAttributeValue("display", IsVariant(element) ? "none" : null);
-            var home = IsVariant(element) ? _svg.Elements().FirstOrDefault(group => GetId(group) == slot) : _svg;
-            (home ?? throw new InvalidDataException($"'{art}' has a variant for '{slot}', but no part with this name")).Add(element);
+            if (!IsVariant(element))
+            {
+                element.SetAttributeValue("display", null);
+                _svg.Add(element);
+                continue;
+            }
+            element.SetAttributeValue("display", "none");
+            var slot = GetSlot(element);
+            var slotGroup = _svg.Elements().FirstOrDefault(group => GetId(group) == slot);
+            if (slotGroup is null)
+                throw new InvalidDataException($"'{art}' has a variant for '{slot}', but no part with this name");
+            slotGroup.Add(element);
         }
     }
 
     private XElement ReadSvg(string art)
     {
-        _filePaths.Add(Sprite.FindPath(art) ?? throw new FileNotFoundException($"there is no picture {art}"));
-        return XElement.Load(_filePaths[^1]);
+        var path = Sprite.FindPath(art) ?? throw new FileNotFoundException($"there is no picture {art}");
+        _filePaths.Add(path);
+        return XElement.Load(path);
     }
 
     internal sealed record Bone(string Name, Vector2 Pivot, string? Parent);
@@ -161,16 +202,17 @@ internal sealed class Rig
 
         public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
-        /// <summary>Figures share a sprite as long as they agree in the dyes that touch this piece.</summary>
+        /// <summary>Returns the sprite with the given dyes. Figures share it if the dyes that affect this piece are the same.</summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
-            var used = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();
-            var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
-            if (_sprites.TryGetValue(key, out var sprite))
-                return sprite;
-            return _sprites[key] = Sprite.CreateCropped($"{Slot}--{Variant}", () =>
-                PaletteSwap.ReplaceColors(ReadSvg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
-            );
+            var usedDyes = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();
+            var key = string.Concat(usedDyes.Select(dye => dye.Name + dye.Color));
+            if (_sprites.TryGetValue(key, out var cachedSprite))
+                return cachedSprite;
+            var colors = usedDyes.ConvertAll(dye => (dye.Dye, dye.Color));
+            var sprite = Sprite.CreateCropped($"{Slot}--{Variant}", () => PaletteSwap.ReplaceColors(ReadSvg(), colors));
+            _sprites[key] = sprite;
+            return sprite;
         }
     }
 }

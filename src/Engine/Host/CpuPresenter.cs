@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Without OpenGL: draws in memory and hands the window what has changed.</summary>
+/// <summary>Draws in memory without OpenGL, and copies the changed areas to the window.</summary>
 internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
     public TiledPicture Picture { get; } = new();
@@ -14,7 +14,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
         {
-            // On Wayland, a window that opens maximised would keep the small one for ever.
+            // The old surface is released, because on Wayland a window that opens maximised would otherwise keep its small surface forever.
             SDL_DestroyWindowSurface(window);
             return false;
         }
@@ -37,18 +37,19 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 
     public void Dispose() => Picture.Dispose();
 
-    /// <summary>Into the same place of a window, whose colours may be ordered otherwise.</summary>
+    /// <summary>Copies a tile to the same position in a window, which may use another pixel format.</summary>
     internal static void CopyTile(SKBitmap pixels, SKRectI tile, SDL_Surface* target)
     {
         var bytesPerPixel = SDL_BYTESPERPIXEL(target->format);
-        var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);
-        const SDL_PixelFormat Own = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
-        if (target->format != Own)
+        var from = pixels.GetAddress(tile.Left, tile.Top);
+        var to = target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel;
+        const SDL_PixelFormat SourceFormat = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
+        if (target->format != SourceFormat)
         {
-            SDL_ConvertPixels(tile.Width, tile.Height, Own, from, pixels.RowBytes, target->format, to, target->pitch);
+            SDL_ConvertPixels(tile.Width, tile.Height, SourceFormat, from, pixels.RowBytes, target->format, to, target->pitch);
             return;
         }
-        // Between equal formats SDL copies whole rows, also what lies beside the tile and behind the last one.
+        // For equal formats SDL would copy whole rows, including the pixels beside the tile and behind the last tile.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, 4 * tile.Width, 4 * tile.Width);
     }

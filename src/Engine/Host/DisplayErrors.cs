@@ -5,7 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// An X server's complaint ends a program that does not listen. SDL doesn't while it loads OpenGL, and a driver that can't be loaded is one.
+/// By default, an error from the X server ends the program. SDL does not handle such errors while it loads OpenGL, for example if a driver
+/// cannot be loaded, so they are logged here.
 /// </summary>
 internal static unsafe partial class DisplayErrors
 {

@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// OpenGL without a graphics card draws slowly, but it shows quickly what has been drawn in memory: the changed tiles go into a
-/// texture, and that is copied to the window.
+/// Draws in memory, and uses emulated OpenGL only to show the result. Without a graphics card, OpenGL draws slowly but shows pictures
+/// quickly: changed tiles are copied to a texture, and the texture to the window.
 /// </summary>
 internal sealed unsafe class EmulatedGlPresenter : IPresenter
 {
@@ -30,7 +30,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     private readonly uint _texture;
     private SKSizeI _size;
 
-    /// <summary>Works on the current context.</summary>
+    /// <summary>Uses the current OpenGL context.</summary>
     public EmulatedGlPresenter(SDL_Window* window, SDL_GLContextState* context)
     {
         _window = window;
@@ -44,25 +44,27 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         uint texture,
             framebuffer;
         ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenTextures"))(1, &texture);
-        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, _texture = texture);
+        _texture = texture;
+        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, texture);
         ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenFramebuffers"))(1, &framebuffer);
         ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
     public TiledPicture Picture { get; } = new();
 
-    /// <summary>The oldest emulations can't copy from a texture.</summary>
+    /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
     public static bool IsSupported => FindFunction("glBlitFramebuffer") != 0;
 
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         Picture.Draw(draw, damage);
-        var (pixels, size) = (Picture.Pixels, damage.PictureSize);
+        var pixels = Picture.Pixels;
+        var size = damage.PictureSize;
         _setPixelStore(UnpackRowLength, pixels.Width);
         if (_size != size)
         {
             _size = size;
-            // Without a number of bits the texture gets the window's own order of colours, and copying it takes a fifth of the time.
+            // Without a number of bits, the texture gets the window's own colour order, and copying it takes a fifth of the time.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
         }

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// When frames come: as often as the display changes its picture or, on a fast one, each second time or fewer. Any other rate would leave some
-/// of them on screen for longer than others. Seconds everywhere.
+/// Decides when frames are shown: at every refresh of the display or, on fast displays, at every second one or fewer. At any other rate,
+/// some frames would stay visible longer than others. All times are in seconds.
 /// </summary>
 internal sealed class FrameScheduler
 {
@@ -15,16 +15,18 @@ internal sealed class FrameScheduler
         _pendingSeconds,
         _refreshRate = DefaultFrameRate;
 
-    /// <summary>So often the display changes its picture while one frame is shown.</summary>
+    /// <summary>The number of display refreshes for which each frame is visible.</summary>
     public int RefreshesPerFrame { get; private set; } = 1;
 
-    /// <summary>A clock keeps the usual pace on a slower display, too; one that waits is followed.</summary>
+    /// <summary>
+    /// The time between two frames. If the display does not pace the frames, they keep at least the default rate, even on a slower display.
+    /// </summary>
     public double FrameSeconds => RefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
 
-    /// <summary>Showing a frame takes until its turn has come. Otherwise a clock has to do.</summary>
+    /// <summary>True if showing a frame waits for the next refresh of the display. Otherwise a timer paces the frames.</summary>
     public bool IsPacedByDisplay { get; set; }
 
-    /// <param name="refreshRate">Of the display that the window is on; 0 where nobody knows.</param>
+    /// <param name="refreshRate">The refresh rate of the window's display, or 0 if unknown.</param>
     public void SetRefreshRate(float refreshRate)
     {
         var rounded = MathF.Round(refreshRate);
@@ -32,10 +34,10 @@ internal sealed class FrameScheduler
         _refreshRate = rounded < 1 ? DefaultFrameRate : refreshRate;
     }
 
-    /// <summary>How long to wait before the next frame.</summary>
+    /// <summary>Returns how many seconds to wait before the next frame.</summary>
     public double ScheduleNextFrame(double frameStart, double now)
     {
-        // Who comes a little early to a display that waits is never late.
+        // The frame starts slightly early, and then waits for the refresh of the display.
         if (IsPacedByDisplay)
             return Math.Max(0, frameStart + FrameSeconds - SecondsBeforeRefresh - now);
         _nextFrameTime += FrameSeconds;
@@ -45,14 +47,15 @@ internal sealed class FrameScheduler
     }
 
     /// <summary>
-    /// How far the game moves in a frame. Its start is seldom exact, but its picture is shown when its turn comes, so the step is a whole
-    /// number of turns, and what is left over is made up for bit by bit.
+    /// Returns how many seconds the game advances in a frame. Frames start irregularly but are shown at regular intervals, so the result is
+    /// a whole number of frame times, and the remaining difference is spread over the next frames.
     /// </summary>
     public double SmoothElapsedSeconds(double elapsed)
     {
         _pendingSeconds += elapsed;
-        var even = Math.Round(_pendingSeconds / FrameSeconds) * FrameSeconds;
-        var step = even > 0 ? even + (_pendingSeconds - even) * CatchUpSharePerFrame : _pendingSeconds;
+        var wholeFrameSeconds = Math.Round(_pendingSeconds / FrameSeconds) * FrameSeconds;
+        var remainder = _pendingSeconds - wholeFrameSeconds;
+        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingSeconds;
         _pendingSeconds -= step;
         return step;
     }

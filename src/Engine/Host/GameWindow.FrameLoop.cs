@@ -12,46 +12,53 @@ public sealed unsafe partial class GameWindow
 
     private readonly FrameScheduler _frameScheduler = new();
 
-    /// <summary>For trying the pace of a display that is not at hand; 0 is that of the window's own.</summary>
+    /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
     public float RefreshRateOverride { get; set; }
 
-    /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
+    /// <summary>Runs in real time until the player closes the window or the game requests it.</summary>
     public void RunUntilClosed()
     {
         if (!App.UsesVirtualTime)
             NetworkState.StartTracking();
         UpdateRefreshRate();
-        var (last, shown, away) = (Stopwatch.GetTimestamp(), 0L, 0L);
-        while (PollEvents() && !App.IsQuitRequested)
+        var lastFrameTime = Stopwatch.GetTimestamp();
+        var lastDrawTime = 0L;
+        var lastStillPausedNotice = 0L;
+        while (true)
         {
+            var isOpen = PollEvents();
+            if (!isOpen || App.IsQuitRequested)
+                break;
             var now = Stopwatch.GetTimestamp();
-            var seconds = Stopwatch.GetElapsedTime(last, now).TotalSeconds;
-            last = now;
+            var elapsedSeconds = Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds;
+            lastFrameTime = now;
             PauseWhileHidden();
             if (App.IsPaused)
             {
                 SDL_WaitEventTimeout(null, 250);
-                last = Stopwatch.GetTimestamp();
-                if (Stopwatch.GetElapsedTime(away, last).TotalSeconds >= SecondsBetweenStillPausedNotices)
+                lastFrameTime = Stopwatch.GetTimestamp();
+                if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotices)
                 {
-                    away = last;
+                    lastStillPausedNotice = lastFrameTime;
                     App.NotifyStillPaused();
                 }
                 continue;
             }
             TrackPlacement();
-            // On some systems the steady clock goes on in sleep.
-            App.RunFrame((float)(App.TryPauseForSleep() ? _frameScheduler.FrameSeconds : _frameScheduler.SmoothElapsedSeconds(seconds)));
+            // After a sleep the elapsed time is ignored, because on some systems it includes the sleep.
+            var hasSlept = App.TryPauseForSleep();
+            var frameSeconds = hasSlept ? _frameScheduler.FrameSeconds : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
+            App.RunFrame((float)frameSeconds);
             State.SetHandCursor(Pointer.HoveredNode is not null);
-            if (!App.RunsAtMaxSpeed || Stopwatch.GetElapsedTime(shown, now).TotalSeconds >= 1 / DefaultFrameRate)
+            if (!App.RunsAtMaxSpeed || Stopwatch.GetElapsedTime(lastDrawTime, now).TotalSeconds >= 1 / DefaultFrameRate)
             {
                 DrawFrame();
-                shown = now;
+                lastDrawTime = now;
             }
             WaitForNextFrame(now);
         }
         SavePlacement();
-        // For the player it has ended. What the game still writes and hears may take a moment.
+        // The window disappears at once, because saving and the last requests to servers may take a moment.
         UserFolders.MarkAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
@@ -60,23 +67,24 @@ public sealed unsafe partial class GameWindow
     private void UpdateRefreshRate()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
-        var rate =
-            RefreshRateOverride > 0 ? RefreshRateOverride
-            : mode is null ? 0
-            : mode->refresh_rate;
+        var rate = mode is null ? 0 : mode->refresh_rate;
+        if (RefreshRateOverride > 0)
+            rate = RefreshRateOverride;
         _frameScheduler.SetRefreshRate(rate);
         _frameScheduler.IsPacedByDisplay = _waitsForDisplay && _presenter.TrySetRefreshesPerFrame(_frameScheduler.RefreshesPerFrame);
         Log.Info($"Refresh rate: {rate:0}");
     }
 
-    // Where the display does not hold us back, a board game need not heat the room.
-    private void WaitForNextFrame(long frameStart)
+    // Waits before the next frame if the display does not pace the frames, so that the game does not use the processor needlessly.
+    private void WaitForNextFrame(long frameStartTimestamp)
     {
-        var (start, now) = (ToSeconds(frameStart), ToSeconds(Stopwatch.GetTimestamp()));
-        var chosen = App.RunsAtMaxSpeed ? UnthrottledFrameRate : App.TargetFrameRate;
-        var rest = chosen > 0 ? start + 1 / chosen - now : _frameScheduler.ScheduleNextFrame(start, now);
-        if (rest > 0)
-            SDL_DelayNS((ulong)(rest * SDL_NS_PER_SECOND));
+        var frameStart = ToSeconds(frameStartTimestamp);
+        var now = ToSeconds(Stopwatch.GetTimestamp());
+        var targetFrameRate = App.RunsAtMaxSpeed ? UnthrottledFrameRate : App.TargetFrameRate;
+        var secondsToWait =
+            targetFrameRate > 0 ? frameStart + 1 / targetFrameRate - now : _frameScheduler.ScheduleNextFrame(frameStart, now);
+        if (secondsToWait > 0)
+            SDL_DelayNS((ulong)(secondsToWait * SDL_NS_PER_SECOND));
     }
 
     private static double ToSeconds(long timestamp) => (double)timestamp / Stopwatch.Frequency;

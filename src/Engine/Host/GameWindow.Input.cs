@@ -6,7 +6,7 @@ namespace Engine;
 
 public sealed unsafe partial class GameWindow
 {
-    /// <summary>Queues what the player did; false once the window is closed.</summary>
+    /// <summary>Queues the player's input. Returns false once the window is closed.</summary>
     public bool PollEvents()
     {
         SDL_Event input;
@@ -63,9 +63,18 @@ public sealed unsafe partial class GameWindow
                     break;
             }
         }
-        if (Keyboard.IsTextInputActive != SDL_TextInputActive(_window))
-            _ = Keyboard.IsTextInputActive ? SDL_StartTextInput(_window) : SDL_StopTextInput(_window);
+        UpdateTextInput();
         return !_isClosed;
+    }
+
+    private void UpdateTextInput()
+    {
+        if (Keyboard.IsTextInputActive == SDL_TextInputActive(_window))
+            return;
+        if (Keyboard.IsTextInputActive)
+            SDL_StartTextInput(_window);
+        else
+            SDL_StopTextInput(_window);
     }
 
     private void Close()
@@ -74,7 +83,7 @@ public sealed unsafe partial class GameWindow
         if (_isClosed)
             return;
         State.RestoreIfMinimised();
-        // Such a desktop calls no window minimised, but may bring one back that asks to be in front.
+        // Some desktops report hidden windows not as minimised, but bring them back when they ask for the focus.
         if (_isHidden)
             State.BringToFront();
     }
@@ -97,7 +106,7 @@ public sealed unsafe partial class GameWindow
             Keyboard.QueueInput(Key.Space);
     }
 
-    /// <summary>It has no sound device, or that waits.</summary>
+    /// <summary>True if there is no sound device or it is paused.</summary>
     internal bool IsSoundOff => _soundDevice is null or { IsPaused: true };
 
     private void SetPaused(bool paused)
@@ -106,15 +115,18 @@ public sealed unsafe partial class GameWindow
         App.SetPaused(paused);
     }
 
-    /// <summary>Pauses while the window is out of sight. One that she uses is not, whatever the desktop answers.</summary>
+    /// <summary>
+    /// Pauses while the window is hidden. A window that has the input focus is never paused, whatever the desktop reports.
+    /// </summary>
     internal void PauseWhileHidden()
     {
-        var isLost = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
-        if (isLost == _isHidden)
+        var isHidden = !State.IsInFront && Visibility?.IsHidden(SDL_GetTicks()) == true;
+        if (isHidden == _isHidden)
             return;
-        SetPaused(_isHidden = isLost);
-        // It may have come into sight beside what she is here for.
-        if (!isLost && !State.IsInFront)
+        _isHidden = isHidden;
+        SetPaused(isHidden);
+        // The window may have become visible without being used, so earlier input does not mean that the player is here.
+        if (!isHidden && !State.IsInFront)
             Pointer.ForgetLastInput();
     }
 

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-// The window comes back as the player left it: its size, its place, and whether it filled the screen.
+// Restores the size and position of the window, and whether it was maximised or in full screen.
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
@@ -29,75 +29,103 @@ public sealed unsafe partial class GameWindow
         }
     }
 
-    /// <summary>Before it is first shown.</summary>
+    /// <summary>Restores the last placement before the window is first shown.</summary>
     private void RestorePlacement()
     {
-        string[] words = [];
-        DataFiles.TryAndLogError("The position of the window cannot be read", () =>
-            words = (DataFiles.ReadText(PlacementFile) ?? "").Split(' ')
-        );
+        var text = "";
+        DataFiles.TryAndLogError("The position of the window cannot be read", () => text = DataFiles.ReadText(PlacementFile) ?? "");
+        var words = text.Split(' ');
         var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
-        if (numbers is [var x, var y, > 0 and var width, > 0 and var height])
+        if (numbers.Count == 4 && numbers[2] > 0 && numbers[3] > 0)
         {
-            var kept = new SDL_Rect
+            var savedArea = new SDL_Rect
             {
-                x = x,
-                y = y,
-                w = width,
-                h = height,
+                x = numbers[0],
+                y = numbers[1],
+                w = numbers[2],
+                h = numbers[3],
             };
-            MoveWindow(_placement = FitToDisplay(SKRectI.Create(x, y, width, height), SDL_GetDisplayForRect(&kept)));
+            var savedPlacement = SKRectI.Create(savedArea.x, savedArea.y, savedArea.w, savedArea.h);
+            _placement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
+            MoveWindow(_placement);
         }
-        (_isMaximised, _isFullScreen) = (words.Contains(MaximisedWord), words.Contains(FullScreenWord));
+        _isMaximised = words.Contains(MaximisedWord);
+        _isFullScreen = words.Contains(FullScreenWord);
         if (_isMaximised)
             State.Maximise();
         if (_isFullScreen)
             State.EnterFullScreen();
     }
 
-    /// <summary>A window that is just being maximised has its new size before it says so: what counts is where it came to rest.</summary>
+    /// <summary>
+    /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
+    /// reports that it is maximised.
+    /// </summary>
     private void TrackPlacement(ulong settledMs = PlacementSettledMs)
     {
         if (State.IsMinimised)
             return;
         if (State.IsMaximised || State.IsFullScreen)
         {
-            // In full screen it may not say that it is maximised, too.
-            (_isMaximised, _isFullScreen, _observedPlacement) = (_isMaximised || State.IsMaximised, State.IsFullScreen, default);
+            // A full-screen window may not report that it is also maximised, so the earlier value is kept.
+            if (State.IsMaximised)
+                _isMaximised = true;
+            _isFullScreen = State.IsFullScreen;
+            _observedPlacement = default;
             return;
         }
-        var (place, screen) = (ReadPlacement(), SDL_GetDisplayForWindow(_window));
-        var isHeld = screen != _displayId && SDL_GetGlobalMouseState(null, null) != 0;
-        if (!_isOpen || isHeld || place != _observedPlacement)
-            (_observedPlacement, _observedPlacementAtMs) = (place, SDL_GetTicks());
+        var placement = ReadPlacement();
+        var display = SDL_GetDisplayForWindow(_window);
+        var hasNewDisplay = display != _displayId;
+        var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
+        if (!_isOpen || isBeingDragged || placement != _observedPlacement)
+        {
+            _observedPlacement = placement;
+            _observedPlacementAtMs = SDL_GetTicks();
+        }
         if (SDL_GetTicks() - _observedPlacementAtMs < settledMs)
             return;
-        // Wayland names the screen that she touched last, be it with a corner: there only her opening counts.
-        if (screen != _displayId && (_displayId == default || (Visibility is null && place.Size == _placement.Size)))
-            place = CorrectPlacement(place, screen);
-        (_placement, _displayId, _isMaximised, _isFullScreen) = (place, screen, false, false);
+        // On Wayland, a window that only touches another display counts as being there, so only its first placement is corrected.
+        var isFirstPlacement = _displayId == default;
+        var wasMovedToDisplay = Visibility is null && placement.Size == _placement.Size;
+        if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
+            placement = CorrectPlacement(placement, display);
+        _placement = placement;
+        _displayId = display;
+        _isMaximised = false;
+        _isFullScreen = false;
     }
 
     /// <summary>
-    /// As it has come to a screen: some desktops open it a title bar lower than they were told, or on one that is too small for it. Where she let it go
-    /// it stays, unless its title bar is out of reach.
+    /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
+    /// display that is too small. A window that the player has moved stays there, unless its title bar is out of reach.
     /// </summary>
     private SKRectI CorrectPlacement(SKRectI placement, SDL_DisplayID display)
     {
         var shift = placement.Location - _placement.Location;
-        var isNear = _displayId == default && !_placement.IsEmpty && Math.Max(Math.Abs(shift.X), Math.Abs(shift.Y)) <= TitleBarHeight;
-        var fit = FitToDisplay(isNear ? SKRectI.Create(_placement.Location, placement.Size) : placement, display);
-        if (!isNear && fit.Size == placement.Size && fit.Top <= placement.Top)
+        var isFirstPlacement = _displayId == default && !_placement.IsEmpty;
+        var isShiftedByDesktop = isFirstPlacement && Math.Max(Math.Abs(shift.X), Math.Abs(shift.Y)) <= TitleBarHeight;
+        if (isShiftedByDesktop)
+        {
+            var corrected = FitToDisplay(SKRectI.Create(_placement.Location, placement.Size), display);
+            MoveWindow(corrected);
+            return corrected;
+        }
+        var fitted = FitToDisplay(placement, display);
+        var isTitleBarReachable = fitted.Top <= placement.Top;
+        if (fitted.Size == placement.Size && isTitleBarReachable)
             return placement;
-        MoveWindow(fit);
-        return fit;
+        MoveWindow(fitted);
+        return fitted;
     }
 
-    /// <summary>Wholly on that screen, below its title bar. What is too large there gets the size of the first time.</summary>
+    /// <summary>
+    /// Returns a placement that lies completely on a display, below the title bar. A window that is too large gets its default size.
+    /// </summary>
     private SKRectI FitToDisplay(SKRectI placement, SDL_DisplayID display)
     {
         SDL_Rect usable;
-        // One that was switched off may still be listed, with no room at all.
+        // A display that was switched off may still be listed with an empty area.
         if (!SDL_GetDisplayUsableBounds(display, &usable) || usable.w == 0)
             return placement;
         var room = new SKRectI(usable.x, usable.y + TitleBarHeight, usable.x + usable.w, usable.y + usable.h);
@@ -126,15 +154,21 @@ public sealed unsafe partial class GameWindow
         SDL_SetWindowPosition(_window, placement.Left, placement.Top);
     }
 
-    /// <summary>Her own place lies on the screen that it filled, so that it fills the same one next time.</summary>
+    /// <summary>
+    /// Saves the placement. The normal position is moved to the display that the window fills, so that it fills the same display next time.
+    /// </summary>
     private void SavePlacement()
     {
         TrackPlacement(0);
         _placement = FitToDisplay(_placement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{_placement.Left} {_placement.Top} {_placement.Width} {_placement.Height}{(_isMaximised ? " " + MaximisedWord : "")}{(_isFullScreen ? " " + FullScreenWord : "")}"
+            $"{_placement.Left} {_placement.Top} {_placement.Width} {_placement.Height}"
         );
+        if (_isMaximised)
+            text += " " + MaximisedWord;
+        if (_isFullScreen)
+            text += " " + FullScreenWord;
         DataFiles.TryAndLogError("The position of the window cannot be saved", () => DataFiles.WriteText(PlacementFile, text));
     }
 

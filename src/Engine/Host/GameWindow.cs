@@ -4,11 +4,11 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The native window. This folder alone knows SDL: all else gets a canvas and queued input.</summary>
+/// <summary>The native window. Only this folder uses SDL; the rest of the engine gets a canvas and queued input.</summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
-    // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame, and breathing
-    // or drifting, which takes several frames for a pixel, in every fourth.
+    // If the player is idle, small movements look as good in every second frame, and very slow movements such as breathing in every fourth
+    // frame.
     private const double IdleSecondsBeforeSlowFrames = 4;
     private const float MaxDamageShareForSlowFrames = 0.4f,
         VisibleMovementPixels = 1;
@@ -28,31 +28,14 @@ public sealed unsafe partial class GameWindow : IDisposable
     private int _framesSinceShown;
     private float _movementPixelsSinceShown;
 
-    /// <param name="title">Stands above it.</param>
-    /// <param name="icon">The name of a picture.</param>
-    /// <param name="waitForDisplay">Shows each frame when its turn comes.</param>
-    /// <param name="isUnseen">For tests: all is as in a window, but no display shows it, and nobody hears it.</param>
+    /// <param name="title">The text of the title bar.</param>
+    /// <param name="icon">The name of a sprite.</param>
+    /// <param name="waitForDisplay">True to show frames in step with the refreshes of the display.</param>
+    /// <param name="isUnseen">For tests: everything works as in a real window, but nothing is visible or audible.</param>
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
     public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
     {
-        if (isUnseen)
-        {
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        }
-        SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
-        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // On X11, SDL would hear each click by two roads. One as short as the tap on a touchpad would then count twice.
-        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
-        // Where no session bus runs, SDL would start programs to look for one, and wait for them.
-        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
-        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
-            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || (!isUnseen && SDL_GetCurrentVideoDriver() is ("offscreen" or "dummy")))
-            throw new PlatformNotSupportedException(
-                "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
-            );
+        InitializeSdl(title, isUnseen);
         DisplayErrors.LogErrorsInsteadOfExit();
 
         var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
@@ -86,16 +69,50 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        if (SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window)) is var mode && mode is not null)
-            Device.DisplaySize = ((int)(mode->w * mode->pixel_density), (int)(mode->h * mode->pixel_density));
-        Device.UrlOpener = address => SDL_OpenURL(address);
-        Device.ShowNotification = _notifications.Show;
-        Device.ClipboardWriter = text => SDL_SetClipboardText(text);
+        ConnectToDevice();
         ReadLocale();
         PixelPreloader.HasWindow = true;
     }
 
-    /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
+    private static void InitializeSdl(string title, bool isUnseen)
+    {
+        if (isUnseen)
+        {
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        }
+        SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // On X11, SDL would receive each click in two ways, and count a very short one, such as a tap on a touchpad, twice.
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
+        // If no session bus is running, SDL would start programs to look for one and wait for them.
+        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
+        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
+            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
+        var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        var hasDisplay = isUnseen || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
+        if (!hasVideo || !hasDisplay)
+            throw new PlatformNotSupportedException(
+                "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
+            );
+    }
+
+    private void ConnectToDevice()
+    {
+        var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
+        if (displayMode is not null)
+        {
+            var width = (int)(displayMode->w * displayMode->pixel_density);
+            var height = (int)(displayMode->h * displayMode->pixel_density);
+            Device.DisplaySize = (width, height);
+        }
+        Device.UrlOpener = address => SDL_OpenURL(address);
+        Device.ShowNotification = _notifications.Show;
+        Device.ClipboardWriter = text => SDL_SetClipboardText(text);
+    }
+
+    /// <summary>Shows a message box of the system, for a game that cannot open its own window.</summary>
     public static void ShowError(string title, string text)
     {
         try
@@ -108,7 +125,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The languages can be asked for before there is a window.</summary>
+    /// <summary>Reads the language and country of the system. This also works without a window.</summary>
     public static void ReadLocale()
     {
         try
@@ -130,28 +147,30 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     internal WindowState State { get; }
 
-    /// <summary>Only where the desktop does not tell that it puts a window away.</summary>
+    /// <summary>Detects whether the window is hidden. Null if the desktop reports this itself.</summary>
     internal WindowVisibility? Visibility { get; set; }
 
     public bool UsesOpenGl => _presenter is not CpuPresenter;
 
-    /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
+    /// <summary>Shows the current scene. Does nothing if nothing has changed.</summary>
     public void DrawFrame()
     {
-        var (size, surface) = (SizeInPixels, GetGameArea(SizeInPixels));
-        _renderer.DetectChanges(size, surface);
+        var size = SizeInPixels;
+        var gameArea = GetGameArea(size);
+        _renderer.DetectChanges(size, gameArea);
         if (!State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true)
             _renderer.Damage.DamageArea(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movementPixelsSinceShown += _renderer.MaxMovementPixels;
-        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, surface) || PixelPreloader.HasNewRequest)
+        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, gameArea) || PixelPreloader.HasNewRequest)
             return;
-        (_framesSinceShown, _movementPixelsSinceShown) = (0, 0);
+        _framesSinceShown = 0;
+        _movementPixelsSinceShown = 0;
         ShowWindow();
         var isShown = _presenter.Present(
             canvas =>
             {
-                _margins.Draw(canvas, SKRect.Create(size), surface);
+                _margins.Draw(canvas, SKRect.Create(size), gameArea);
                 _renderer.Draw(canvas);
             },
             _renderer.Damage
@@ -162,13 +181,14 @@ public sealed unsafe partial class GameWindow : IDisposable
         Visibility?.OnFrameShown(SDL_GetTicks());
     }
 
-    /// <summary>Has the next frame drawn whole.</summary>
+    /// <summary>Draws the whole picture again in the next frame.</summary>
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
 
-    /// <summary>Shows something else; the scene is drawn whole when it comes back.</summary>
+    /// <summary>Shows something else than the scene. The scene is drawn completely when it is shown again.</summary>
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
-        var size = _renderer.Damage.PictureSize = SizeInPixels;
+        var size = SizeInPixels;
+        _renderer.Damage.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindow();
         _presenter.Present(canvas => draw(canvas, size), _renderer.Damage);
@@ -185,18 +205,25 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Quit();
     }
 
-    // In a wide window the game is a small part of the picture, and all of it may move.
-    private bool CanSkipFrame(SKSizeI size, SKRect surface) =>
-        _framesSinceShown < (_movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval)
-        && Time.RealSeconds > Pointer.LastInputTime + IdleSecondsBeforeSlowFrames
-        && _renderer.Damage.DamagedShare * size.Width * size.Height < MaxDamageShareForSlowFrames * surface.Width * surface.Height;
+    // True if a frame with small changes need not be shown. The changes are compared with the area of the game, which is small in a wide
+    // window.
+    private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
+    {
+        if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSlowFrames)
+            return false;
+        var frameInterval = _movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval;
+        if (_framesSinceShown >= frameInterval)
+            return false;
+        var damagedPixels = _renderer.Damage.DamagedShare * size.Width * size.Height;
+        return damagedPixels < MaxDamageShareForSlowFrames * gameArea.Width * gameArea.Height;
+    }
 
-    // Opened before there is a picture, the window would be empty for a moment.
+    // Shows the window when its first picture is ready, because it would otherwise be empty for a moment.
     private void ShowWindow()
     {
         if (_isOpen)
             return;
-        // Meanwhile SDL may have forgotten where it is, and would fill another screen.
+        // SDL may have lost the position since it was set, and would open the window on another display.
         if (!_placement.IsEmpty)
             SDL_SetWindowPosition(_window, _placement.Left, _placement.Top);
         _isOpen = SDL_ShowWindow(_window);

@@ -4,16 +4,19 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Keeps the window's picture, draws the damaged part of it anew and shows it.</summary>
+/// <summary>Keeps the picture of a window, draws its damaged areas again and shows it.</summary>
 internal interface IPresenter : IDisposable
 {
-    /// <summary>What it shows, if that is drawn in memory.</summary>
+    /// <summary>The picture that is shown if it is drawn in memory, otherwise null.</summary>
     TiledPicture? Picture { get; }
 
-    /// <summary>False while there is no picture to draw on.</summary>
+    /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
     bool Present(Action<SKCanvas> draw, Damage damage);
 
-    /// <summary>From now on each picture stays for so many changes of the display, and showing the next one waits for that. False if it can't.</summary>
+    /// <summary>
+    /// Shows each frame for a number of display refreshes, so that showing the next frame waits for them. Returns false if this is not
+    /// supported.
+    /// </summary>
     bool TrySetRefreshesPerFrame(int refreshes);
 }
 
@@ -21,7 +24,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 {
     private const uint Rgba8 = 0x8058;
 
-    // The window's own buffers change places, so what they hold from earlier frames is uncertain.
+    // The frame is drawn on a surface of its own, because the window swaps its buffers and their old content is undefined.
     private SKSurface? _frameSurface,
         _windowSurface;
     private SKSizeI _size;
@@ -34,12 +37,14 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         if (context is null)
             return null;
         SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
-        if (allowsEmulated && GraphicsCard.IsEmulated() && EmulatedGlPresenter.IsSupported)
+        var isEmulated = GraphicsCard.IsEmulated();
+        if (isEmulated && allowsEmulated && EmulatedGlPresenter.IsSupported)
             return new EmulatedGlPresenter(window, context);
 
-        // Under X11 the look-up also answers for EGL's names, with functions that crash when Skia calls them.
+        // On X11, SDL also returns functions for the names of EGL, which crash when Skia calls them.
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions is not null && !GraphicsCard.IsEmulated() && GRContext.CreateGl(functions) is { } skia)
+        var skia = functions is null || isEmulated ? null : GRContext.CreateGl(functions);
+        if (skia is not null)
             return new GlPresenter(window, context, skia);
         SDL_GL_DestroyContext(context);
         return null;
@@ -65,7 +70,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     public bool TrySetRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
 
-    /// <summary>Some systems take the wish and keep to 1.</summary>
+    /// <summary>Returns whether the interval was accepted. Some systems report success but keep the interval 1.</summary>
     public static bool TrySetSwapInterval(int refreshes)
     {
         int kept;

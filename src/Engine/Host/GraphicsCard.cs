@@ -3,18 +3,23 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Without a card OpenGL is emulated: the same picture for 50 MB more.</summary>
+/// <summary>
+/// Detects whether there is a graphics card. Without one, OpenGL is emulated, which gives the same picture but uses 50 MB more memory.
+/// </summary>
 internal static unsafe class GraphicsCard
 {
     private const uint RendererNameId = 0x1F01;
 
     private static readonly string[] EmulatorNames = ["llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer", "GDI Generic"];
 
-    /// <summary>Linux shows a card as a device. Asking OpenGL instead would already load the emulation.</summary>
+    /// <summary>
+    /// False if there is certainly no graphics card. Linux lists graphics cards as devices. Asking OpenGL instead would already load the
+    /// emulation.
+    /// </summary>
     public static bool CanExist =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
-    /// <summary>Asks the current OpenGL context.</summary>
+    /// <summary>Checks the current OpenGL context.</summary>
     public static bool IsEmulated()
     {
         var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");

@@ -2,7 +2,9 @@ using System.Net.NetworkInformation;
 
 namespace Engine;
 
-/// <summary>Keeps <see cref="Device.IsOnline"/> as the system has it, without asking in every frame.</summary>
+/// <summary>
+/// Updates <see cref="Device.IsOnline"/> when the system reports a change, so that it need not be checked in every frame.
+/// </summary>
 internal static class NetworkState
 {
     private static bool _isTracking;
@@ -17,7 +19,7 @@ internal static class NetworkState
 
     internal static void OnAvailabilityChanged(object? system, NetworkAvailabilityEventArgs change) => Device.IsOnline = change.IsAvailable;
 
-    // The first question takes as long as several frames.
+    // Reads the first state on another thread, because this takes as long as several frames.
     private static void ReadInitialState()
     {
         try
@@ -27,7 +29,7 @@ internal static class NetworkState
         }
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
         {
-            // Then every request finds out by itself.
+            // Requests then detect by themselves that there is no network.
             Log.Warning($"The system does not report whether it is online: {failure.Message}");
         }
     }

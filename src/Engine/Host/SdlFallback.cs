@@ -3,13 +3,13 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>What a Linux desktop can do where SDL cannot be loaded, because the system is older than it.</summary>
+/// <summary>Replacements for Linux systems that are too old to load SDL.</summary>
 internal static class SdlFallback
 {
-    /// <summary>From a word such as "de_AT.UTF-8".</summary>
+    /// <summary>The first part of a value such as "de_AT.UTF-8".</summary>
     public static string Language => (Environment.GetEnvironmentVariable("LANG") ?? "").Split('_')[0];
 
-    /// <summary>Shows it with the first that is there.</summary>
+    /// <summary>Shows an error with the first of several programs that is installed.</summary>
     public static void ShowError(string title, string text)
     {
         (string Name, string[] Arguments)[] programs =
@@ -29,7 +29,7 @@ internal static class SdlFallback
             }
             catch (Win32Exception)
             {
-                // Another desktop has another one.
+                // This program is not installed. Other desktops have other programs.
             }
         }
     }

@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Feeds the mixer's samples to the system.</summary>
+/// <summary>Sends the samples of the mixer to the system.</summary>
 internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
 {
-    /// <summary>Null where there is nothing to play on: the game goes on silently.</summary>
+    /// <summary>Returns null if there is no sound device. The game then continues silently.</summary>
     public static SoundDevice? TryOpen()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -41,10 +41,11 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     {
         const int Block = 512;
         var samples = stackalloc float[Block];
-        for (; bytesNeeded > 0; bytesNeeded -= Block * sizeof(float))
+        while (bytesNeeded > 0)
         {
             Audio.MixSamples(new Span<float>(samples, Block));
             SDL_PutAudioStreamData(stream, (nint)samples, Block * sizeof(float));
+            bytesNeeded -= Block * sizeof(float);
         }
     }
 }

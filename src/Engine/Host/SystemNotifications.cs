@@ -4,14 +4,14 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The system's notifications. SDL has them, but its bindings lack the calls.</summary>
-/// <param name="areUnseen">Those of an unseen window are known, but no system shows them.</param>
+/// <summary>Shows notifications of the system. SDL supports them, but its C# bindings lack the functions.</summary>
+/// <param name="areUnseen">True for an invisible window, whose notifications are only simulated.</param>
 internal sealed partial class SystemNotifications(bool areUnseen)
 {
     private readonly Dictionary<uint, Action> _clickActionsById = [];
     private uint _lastSimulatedId;
 
-    /// <summary>Gives the way to take it back, or nothing where the system shows none.</summary>
+    /// <summary>Shows a notification. Returns an action that removes it, or null if the system shows none.</summary>
     public Action? Show(string title, string text, Action clicked)
     {
         var id = areUnseen ? ++_lastSimulatedId : Show(title, text);

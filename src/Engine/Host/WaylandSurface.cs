@@ -5,30 +5,34 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Asks a Wayland desktop what SDL keeps to itself.</summary>
+/// <summary>Asks a Wayland desktop for information that SDL does not provide.</summary>
 internal static unsafe partial class WaylandSurface
 {
     private const string Library = "libwayland-client.so.0";
     private const uint FrameRequest = 3;
 
-    // The library reads it whenever an answer comes.
+    // The listener must stay at the same address, because the library reads it for each callback.
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* Listener = CreateListener();
 
     private static nint _callbackInterface;
     private static Action _onFrameShown = () => { };
 
-    /// <summary>Null where the system itself tells that a window was put away.</summary>
-    public static WindowVisibility? TryCreateVisibility(SDL_Window* window) =>
-        SDL_GetCurrentVideoDriver() == "wayland"
-        && NativeLibrary.TryLoad(Library, out var library)
-        && NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface)
-            ? new WindowVisibility(answered => RequestFrameCallback(window, answered))
-            : null;
+    /// <summary>Returns null if the system itself reports hidden windows.</summary>
+    public static WindowVisibility? TryCreateVisibility(SDL_Window* window)
+    {
+        if (SDL_GetCurrentVideoDriver() != "wayland")
+            return null;
+        if (!NativeLibrary.TryLoad(Library, out var library))
+            return null;
+        if (!NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface))
+            return null;
+        return new WindowVisibility(onFrameShown => RequestFrameCallback(window, onFrameShown));
+    }
 
-    /// <summary>The question goes out with the next picture.</summary>
+    /// <summary>Asks for a callback when the next frame is shown.</summary>
     private static bool RequestFrameCallback(SDL_Window* window, Action answered)
     {
-        // SDL may have made the window anew since the last time.
+        // SDL may have created a new surface since the last call.
         var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
         if (surface == 0)
             return false;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>What a window shows beside the surface: quilted velvet, and a brass edge.</summary>
+/// <summary>Draws the margins of a window beside the game: quilted velvet with a brass edge.</summary>
 internal sealed class WindowMargins
 {
     private const float TilesPerHeight = 20;

@@ -3,8 +3,8 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>How the desktop holds the window: put away, filling the screen, before all others, and with which pointer above it.</summary>
-/// <param name="isUnseen">No desktop holds such a window. What one would do with it is kept here.</param>
+/// <summary>The state of the window on the desktop: minimised, maximised, in full screen or focused, and its mouse cursor.</summary>
+/// <param name="isUnseen">True for a window that no desktop shows. Its state is then simulated.</param>
 internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : IDisposable
 {
     private const SDL_WindowFlags Minimised = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
@@ -19,12 +19,12 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
 
     public bool IsMaximised => HasFlag(Maximised);
 
-    /// <summary>Without a title bar. The game has no key for it, but desktops have.</summary>
+    /// <summary>True if the window fills the screen without a title bar. The game has no key for this, but some desktops do.</summary>
     public bool IsFullScreen => HasFlag(FullScreen);
 
     public bool IsInFront => HasFlag(InFront);
 
-    /// <summary>The pointer is a hand, as over whatever can be pressed.</summary>
+    /// <summary>True if the mouse cursor is a hand, as over buttons.</summary>
     public bool HasHandCursor { get; private set; }
 
     public void Minimise()
@@ -45,7 +45,7 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
         SDL_SetWindowFullscreen(window, true);
     }
 
-    /// <summary>One that fills the screen stays as large: to restore it would make it small.</summary>
+    /// <summary>Does nothing if the window is not minimised, because restoring a maximised window would make it small.</summary>
     public void RestoreIfMinimised()
     {
         if (!IsMinimised)

@@ -1,10 +1,10 @@
 namespace Engine;
 
 /// <summary>
-/// Whether the window can be seen, on a desktop that tells no program that its window was put away. When asked for the right moment for
-/// another picture, it answers only while the last one is in sight.
+/// Detects whether the window is visible on a desktop that does not report hidden windows. Such a desktop answers the request for a frame
+/// callback only while the last frame is visible.
 /// </summary>
-/// <param name="requestFrameCallback">Has the next picture bring the question; the answer calls what it is given. False where nobody can be asked.</param>
+/// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop cannot be asked.</param>
 internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
 {
     private const ulong TimeoutMs = 2000,
@@ -14,12 +14,14 @@ internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
     private ulong _unansweredSinceMs,
         _lastFrameAtMs;
 
-    /// <summary>A scene in which nothing moves has to be shown again at times, or nothing would bring the question.</summary>
+    /// <summary>
+    /// True if a frame must be shown although nothing has changed, because a request for a callback is only sent with a frame.
+    /// </summary>
     public bool NeedsFrame(ulong now) => _unansweredSinceMs == 0 && now - _lastFrameAtMs >= MaxMsWithoutFrame;
 
     public bool IsHidden(ulong now) => _unansweredSinceMs > 0 && now - _unansweredSinceMs >= TimeoutMs;
 
-    /// <summary>After each picture.</summary>
+    /// <summary>Called after each frame.</summary>
     public void OnFrameShown(ulong now)
     {
         _lastFrameAtMs = now;
@@ -29,6 +31,10 @@ internal sealed class WindowVisibility(Func<Action, bool> requestFrameCallback)
             _unansweredSinceMs = now;
     }
 
-    /// <summary>There was an answer, or another sign that somebody sees it.</summary>
-    public void MarkVisible() => (_isCallbackPending, _unansweredSinceMs) = (false, 0);
+    /// <summary>Called when the desktop has answered, or when input shows that the window is visible.</summary>
+    public void MarkVisible()
+    {
+        _isCallbackPending = false;
+        _unansweredSinceMs = 0;
+    }
 }

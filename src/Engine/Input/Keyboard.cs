@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Escape is the back key.</summary>
+/// <summary>The keys that the game uses. Escape goes back.</summary>
 public enum Key
 {
     Escape,
@@ -11,7 +11,7 @@ public enum Key
     F3,
 }
 
-/// <summary>What was pressed and typed in this frame.</summary>
+/// <summary>The keys that were pressed and the text that was typed in this frame.</summary>
 public static class Keyboard
 {
     private static int _queuedKeys,
@@ -21,25 +21,32 @@ public static class Keyboard
 
     public static string TypedText { get; private set; } = "";
 
-    /// <summary>Set while a text field listens, so that the system offers its input methods.</summary>
+    /// <summary>True while a text field is being edited, so that the system offers its input methods.</summary>
     public static bool IsTextInputActive { get; set; }
 
     internal static bool HasQueuedInput => _queuedKeys != 0 || _queuedText != "";
 
-    /// <param name="listener">Who asks. Without one, the keys are silent while somebody has them to itself.</param>
+    /// <param name="listener">The component that asks. It receives no keys while another node has exclusive input.</param>
     public static bool WasPressed(Key key, Component? listener = null) => (_pressedKeys & 1 << (int)key) != 0 && CanReceiveKeys(listener);
 
     public static void QueueInput(Key key) => _queuedKeys |= 1 << (int)key;
 
     public static void QueueInput(string text) => _queuedText += text;
 
-    /// <summary>Whether it is meant by what was typed. A key that closes something must not close what lies below in the same frame.</summary>
+    /// <summary>
+    /// True if a component may react to the keys of this frame. When a key closes a popup, it must not close the popup below in the same
+    /// frame.
+    /// </summary>
     public static bool CanReceiveKeys(Component? listener) =>
         _exclusiveNode is null || (listener is { IsDestroyed: false } && listener.Node.IsSelfOrDescendantOf(_exclusiveNode));
 
     internal static void Update()
     {
-        (_pressedKeys, TypedText, _queuedKeys, _queuedText, _exclusiveNode) = (_queuedKeys, _queuedText, 0, "", Pointer.ExclusiveNode);
+        _pressedKeys = _queuedKeys;
+        TypedText = _queuedText;
+        _queuedKeys = 0;
+        _queuedText = "";
+        _exclusiveNode = Pointer.ExclusiveNode;
         if (_pressedKeys != 0 || TypedText != "")
             Pointer.LastInputTime = Time.RealSeconds;
     }

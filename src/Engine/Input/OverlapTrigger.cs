@@ -2,16 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>On a node with a trigger: hears what that trigger touches, and what it leaves.</summary>
+/// <summary>A component beside a trigger that is notified when the trigger starts or stops overlapping others.</summary>
 public interface ITriggerListener
 {
     void OnTriggerEnter(OverlapTrigger other) { }
 
-    /// <summary>Also when either one is switched off or the other is destroyed.</summary>
+    /// <summary>Also called when one of the triggers is disabled or the other one is destroyed.</summary>
     void OnTriggerExit(OverlapTrigger other) { }
 }
 
-/// <summary>An upright box or a circle that notices overlaps. There are no forces.</summary>
+/// <summary>A box or circle that detects overlaps with others. Boxes are never rotated, and there are no physical forces.</summary>
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
@@ -23,10 +23,10 @@ public sealed class OverlapTrigger : Component
 
     private bool _hasChecked;
 
-    /// <summary>In the node's units; none takes the node's rectangle.</summary>
+    /// <summary>In the node's units. Null uses the size of the node.</summary>
     public Vector2? BoxSize { get; set; }
 
-    /// <summary>Above 0 it is a circle.</summary>
+    /// <summary>If above 0, the shape is a circle.</summary>
     public float Radius { get; set; }
     public Vector2 Offset { get; set; }
 
@@ -54,12 +54,12 @@ public sealed class OverlapTrigger : Component
 
     public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
 
-    /// <summary>Looks now instead of at the next fixed step: a drop must not judge by where the item was.</summary>
+    /// <summary>Checks overlaps now instead of at the next fixed update, because a dropped item must not use its old position.</summary>
     public void CheckOverlapsNow()
     {
         UpdateShapes();
         CheckOverlaps(Shape);
-        // It may move again before the next step.
+        // The trigger may move again before the next fixed update, so that update must check it again.
         _hasChecked = false;
     }
 
@@ -71,7 +71,8 @@ public sealed class OverlapTrigger : Component
 
     internal static void CheckAll()
     {
-        if (Instances.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
+        var removedCount = Instances.RemoveAll(static trigger => trigger.IsDestroyed);
+        if (removedCount > 0)
             PreviousShapes.Clear();
         if (!Instances.Exists(static trigger => trigger.NeedsCheck))
         {
@@ -79,7 +80,7 @@ public sealed class OverlapTrigger : Component
             return;
         }
         UpdateShapes();
-        // Most of the time nothing moves, and who has looked would find the same again.
+        // Usually nothing moves, and a trigger that has been checked would find the same overlaps again.
         var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
         if (!isStill)
         {
@@ -90,12 +91,14 @@ public sealed class OverlapTrigger : Component
         {
             var trigger = Instances[i];
             if (!trigger.NeedsCheck)
-                trigger._hasChecked = false;
-            else if (!isStill || !trigger._hasChecked)
             {
-                trigger._hasChecked = true;
-                trigger.CheckOverlaps(Shapes[i]);
+                trigger._hasChecked = false;
+                continue;
             }
+            if (isStill && trigger._hasChecked)
+                continue;
+            trigger._hasChecked = true;
+            trigger.CheckOverlaps(Shapes[i]);
         }
     }
 
@@ -109,7 +112,7 @@ public sealed class OverlapTrigger : Component
             Shapes.Add(trigger.Shape);
     }
 
-    // Both kinds are a box with a rim: a circle is a box of no size.
+    // Compares two boxes with round edges. A circle is a box of size 0 with a radius.
     private static bool AreOverlapping(in (Vector2 Centre, Vector2 Half, float Radius) a, in (Vector2 Centre, Vector2 Half, float Radius) b)
     {
         var gap = Vector2.Abs(a.Centre - b.Centre) - a.Half - b.Half;
@@ -129,26 +132,38 @@ public sealed class OverlapTrigger : Component
 
         try
         {
-            for (var i = _overlapping.Count - 1; i >= 0; i--)
-            {
-                if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
-                    continue;
-                var left = _overlapping[i];
-                _overlapping.RemoveAt(i);
-                listener.OnTriggerExit(left);
-            }
-            for (var i = 0; i < _foundOverlaps.Count; i++)
-            {
-                if (_overlapping.Contains(_foundOverlaps[i]))
-                    continue;
-                _overlapping.Add(_foundOverlaps[i]);
-                listener.OnTriggerEnter(_foundOverlaps[i]);
-            }
+            NotifyOfExits(listener);
+            NotifyOfEntries(listener);
         }
         catch (Exception failure)
         {
             _hasChecked = false;
             Log.Exception(failure);
+        }
+    }
+
+    private void NotifyOfExits(ITriggerListener listener)
+    {
+        for (var i = _overlapping.Count - 1; i >= 0; i--)
+        {
+            // A listener can start another check, which may shorten the list.
+            if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
+                continue;
+            var other = _overlapping[i];
+            _overlapping.RemoveAt(i);
+            listener.OnTriggerExit(other);
+        }
+    }
+
+    private void NotifyOfEntries(ITriggerListener listener)
+    {
+        for (var i = 0; i < _foundOverlaps.Count; i++)
+        {
+            var other = _foundOverlaps[i];
+            if (_overlapping.Contains(other))
+                continue;
+            _overlapping.Add(other);
+            listener.OnTriggerEnter(other);
         }
     }
 }

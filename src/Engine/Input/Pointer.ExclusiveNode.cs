@@ -1,17 +1,17 @@
 namespace Engine;
 
-// A tool above the game must be of use while the game holds the input, and must not play the game by accident.
+// Lets a tool in front of the game receive input while the game's own input is blocked, and keeps the tool's input from the game.
 public static partial class Pointer
 {
     private static Node? _exclusiveNode;
 
-    /// <summary>Has pointer and keys to itself while it is shown, above <see cref="IsBlocked"/>. For all else nothing is pressed.</summary>
+    /// <summary>A node that receives all pointer and keyboard input while it is active, even if <see cref="IsBlocked"/> is set.</summary>
     public static Node? ExclusiveNode
     {
         get => _exclusiveNode is { IsDestroyed: false, IsActiveInTree: true } ? _exclusiveNode : null;
         set
         {
-            // What is under way below ends here, where its owner can still hear of it.
+            // The current press ends here, while its handlers can still be notified.
             _clickTarget = null;
             if (IsDown)
                 Release();

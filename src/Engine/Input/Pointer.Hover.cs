@@ -1,20 +1,23 @@
 namespace Engine;
 
-// A mouse also rests on things without pressing them.
+// Reacts to a mouse that is over a node without pressing it.
 public static partial class Pointer
 {
     private const double HoverCheckSeconds = 0.15,
         MinSecondsToAim = 0.35;
 
-    // Where she rests or has clicked, what takes clicks there, and until when it is too new for one.
+    // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
     private static (Vector2 Place, Node? Node, double NewUntil) _aimedTarget;
     private static Vector2 _lastHoverPosition;
     private static double _nextHoverCheck;
 
-    /// <summary>What would answer a press here. The pointer is then a hand.</summary>
+    /// <summary>The node that would react to a press now. The mouse cursor is then a hand.</summary>
     public static Node? HoveredNode { get; private set; }
 
-    /// <summary>The click was meant for what lay there before. Elsewhere, and at what has stayed, she may be as quick as she likes.</summary>
+    /// <summary>
+    /// True if the node under the pointer is so new that a click was meant for what was there before. Nodes that were there already can be
+    /// clicked at once.
+    /// </summary>
     private static bool HasTargetJustAppeared => Time.RealSeconds < _aimedTarget.NewUntil;
 
     private static void UpdateAimedTarget(Node? hit)
@@ -22,39 +25,53 @@ public static partial class Pointer
         var node = FindNearestHandlerNode<IClickHandler>(hit);
         if (node != _aimedTarget.Node)
         {
-            // An item uncovers, a list brings along, and a hand slips to what was there before.
-            var isNew =
-                hit?.GetComponentInParents<ScrollView>() is null or { Velocity: { X: 0, Y: 0 } }
-                && (_aimedTarget.Node ?? node)!.GetComponent<Button>() is not null
-                && Vector2.Distance(Position, _aimedTarget.Place) < MaxClickMovement
-                && FindNearestHandlerNode<IClickHandler>(HitTest(_aimedTarget.Place)) != _aimedTarget.Node;
-            (_aimedTarget.Node, _aimedTarget.NewUntil) = (node, isNew ? Time.RealSeconds + MinSecondsToAim : 0);
+            var hasJustAppeared = HasJustAppeared(node, hit);
+            _aimedTarget.Node = node;
+            _aimedTarget.NewUntil = hasJustAppeared ? Time.RealSeconds + MinSecondsToAim : 0;
         }
         _aimedTarget.Place = Position;
     }
 
-    // While the game is blocked or something is held, it stays what it was: it would only flicker.
+    /// <summary>True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.</summary>
+    private static bool HasJustAppeared(Node? node, Node? hit)
+    {
+        var scrollView = hit?.GetComponentInParents<ScrollView>();
+        var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
+        if (isScrolling)
+            return false;
+        var isButton = (_aimedTarget.Node ?? node)!.GetComponent<Button>() is not null;
+        if (!isButton || Vector2.Distance(Position, _aimedTarget.Place) >= MaxClickMovement)
+            return false;
+        var targetAtPreviousPlace = FindNearestHandlerNode<IClickHandler>(HitTest(_aimedTarget.Place));
+        return targetAtPreviousPlace != _aimedTarget.Node;
+    }
+
+    // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.
     private static void UpdateHover()
     {
         if (IsDragging)
             SetHoveredNode(null);
-        if (IsDown || (Position == _lastHoverPosition && Time.RealSeconds < _nextHoverCheck))
+        var wasCheckedRecently = Position == _lastHoverPosition && Time.RealSeconds < _nextHoverCheck;
+        if (IsDown || wasCheckedRecently)
             return;
-        (_lastHoverPosition, _nextHoverCheck) = (Position, Time.RealSeconds + HoverCheckSeconds);
+        _lastHoverPosition = Position;
+        _nextHoverCheck = Time.RealSeconds + HoverCheckSeconds;
         var (hit, interactable) = FindTopTarget(Position);
         UpdateAimedTarget(hit);
         if (IsGameBlocked)
             return;
-        var node = interactable && IsOnScreen(Position) ? _aimedTarget.Node : null;
-        SetHoveredNode(node == FindNearestHandlerNode<IHoverHandler>(node, static handler => handler.ReactsToPress) ? node : null);
+        var target = interactable && IsOnScreen(Position) ? _aimedTarget.Node : null;
+        var hoverHandler = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
+        SetHoveredNode(target == hoverHandler ? target : null);
     }
 
     private static void SetHoveredNode(Node? node)
     {
         if (node == HoveredNode)
             return;
-        (var old, HoveredNode) = (HoveredNode, node);
-        NotifyHandlers<IHoverHandler>(old, handler => handler.OnHover(false));
+        var previousNode = HoveredNode;
+        HoveredNode = node;
+        NotifyHandlers<IHoverHandler>(previousNode, handler => handler.OnHover(false));
         NotifyHandlers<IHoverHandler>(node, handler => handler.OnHover(true));
     }
 }

@@ -1,29 +1,29 @@
 namespace Engine;
 
-// A window that fills the screen is mostly margin. What covers the whole surface, such as a popup's dim, answers there as well, and so does a
-// list upon it that reaches from edge to edge. Anything smaller stays where it is.
+// Handles the pointer in the margins of a wide window. Nodes that cover the whole screen, such as the dim behind a popup, also react in the
+// margins, and so do lists in front of them that reach from edge to edge. Smaller nodes do not.
 public static partial class Pointer
 {
-    // A pressed button is a little smaller, and a book has a cover.
+    // A node counts as covering the screen even if it is smaller by this margin, such as a pressed button or the album with its cover.
     private static readonly Vector2 ScreenEdgeMargin = Screen.Size * new Vector2(0.065f, 0.03f);
 
     private static bool IsOnScreen(Vector2 screen) => new Rect(Vector2.Zero, Screen.Size).Contains(screen);
 
     private static (Node? Node, bool Interactable) FindTargetBesideScreen(ReadOnlySpan<DrawOrder.Entry> entries, float height)
     {
-        var (low, high) = (ScreenEdgeMargin.Y, Screen.Height - ScreenEdgeMargin.Y);
-        (Node? Node, bool Interactable) list = default;
+        var lowerEdge = ScreenEdgeMargin.Y;
+        var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
+        (Node? Node, bool Interactable) scrollView = default;
         for (var i = entries.Length - 1; i >= 0; i--)
         {
-            var (node, interactable) = (entries[i].Node, entries[i].IsInteractable);
-            if (SpansScreenWidth(entries[i], low) && SpansScreenWidth(entries[i], high))
-                return list.Node is null ? (node, interactable) : list;
-            if (
-                list.Node is null
-                && node.GetComponent<ScrollView>() is not null
-                && SpansScreenWidth(entries[i], Math.Clamp(height, low, high))
-            )
-                list = (node, interactable);
+            var target = (entries[i].Node, entries[i].IsInteractable);
+            var coversScreen = SpansScreenWidth(entries[i], lowerEdge) && SpansScreenWidth(entries[i], upperEdge);
+            if (coversScreen)
+                return scrollView.Node is null ? target : scrollView;
+            if (scrollView.Node is not null || target.Node.GetComponent<ScrollView>() is null)
+                continue;
+            if (SpansScreenWidth(entries[i], Math.Clamp(height, lowerEdge, upperEdge)))
+                scrollView = target;
         }
         return default;
     }

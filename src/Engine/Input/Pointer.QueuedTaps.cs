@@ -1,7 +1,7 @@
 namespace Engine;
 
-// A quick player taps before the game is ready for it. Such a tap is not lost: it is done as soon as it can be, if it still means the same.
-// Of several each has its turn, and until then the game hurries.
+// Queues taps while the game is blocked. They are performed as soon as possible, one after the other, if they still hit the same target.
+// Meanwhile the game runs faster.
 public static partial class Pointer
 {
     private const double MaxQueuedSeconds = 2.5,
@@ -9,7 +9,7 @@ public static partial class Pointer
         SecondsBetweenQueuedTaps = 0.1;
     private const float ImpatientTimeScale = 3;
 
-    // Whoever taps again as close to their last click as this wants it to go faster, and means nothing new.
+    // A tap this close to the last one only means that the player is impatient, so it is not queued.
     private const float RepeatedTapDistance = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
@@ -17,10 +17,10 @@ public static partial class Pointer
     private static double _lastQueuedTapTime;
     private static bool _isPlayerImpatient;
 
-    /// <summary>How much faster the game's time runs for whoever taps while she has to wait.</summary>
+    /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
     internal static float TimeScale => _isPlayerImpatient && IsGameBlocked ? ImpatientTimeScale : 1;
 
-    /// <summary>A key that came while the player had to wait has its turn among the taps. Pressed again it means nothing new.</summary>
+    /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
     public static void QueueTap(Action keyAction)
     {
         _isPlayerImpatient = true;
@@ -28,8 +28,10 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyAction));
     }
 
-    /// <summary>Something has come into view: what was done without aim was not meant for it.</summary>
-    /// <param name="visibleSince">Before that also a tap on it was meant for what lay there before.</param>
+    /// <summary>Drops taps that had no target, because something new has appeared for which they were not meant.</summary>
+    /// <param name="visibleSince">
+    /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
+    /// </param>
     public static void DropQueuedTaps(double visibleSince = 0)
     {
         _isPlayerImpatient = false;
@@ -43,13 +45,21 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, _aimedTarget.Node, KeyAction: null));
     }
 
-    private static bool IsRepeatedTap() =>
-        (Vector2.Distance(Position, _lastClick.Place) < RepeatedTapDistance && Time.RealSeconds - _lastClick.Time < RepeatedTapSeconds)
-        || (QueuedTaps is [.., { KeyAction: null } last] && Vector2.Distance(Position, last.Position) < RepeatedTapDistance);
+    private static bool IsRepeatedTap()
+    {
+        var isSoonAfterClick = Time.RealSeconds - _lastClick.Time < RepeatedTapSeconds;
+        if (isSoonAfterClick && Vector2.Distance(Position, _lastClick.Place) < RepeatedTapDistance)
+            return true;
+        if (QueuedTaps.Count == 0)
+            return false;
+        var lastTap = QueuedTaps[^1];
+        return lastTap.KeyAction is null && Vector2.Distance(Position, lastTap.Position) < RepeatedTapDistance;
+    }
 
     private static void PerformNextQueuedTap()
     {
-        _isPlayerImpatient &= IsGameBlocked;
+        if (!IsGameBlocked)
+            _isPlayerImpatient = false;
         if (QueuedTaps.Count == 0 || IsGameBlocked || Time.RealSeconds - _lastQueuedTapTime < SecondsBetweenQueuedTaps)
             return;
         var tap = QueuedTaps[0];
@@ -65,21 +75,30 @@ public static partial class Pointer
 
     private static void PerformTap(QueuedTap tap)
     {
-        // Behind a curtain nothing takes taps, and who knows the way taps where the button will be.
-        var now = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
-        if (now is null || (tap.Target is not null && tap.Target != now))
+        // Nothing takes taps behind a transition between screens. A tap there counts for the button that appears at its place.
+        var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
+        if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The finger may rest on the last of them, and drag it from here on. Of the others it has let go.
-        var (position, pressPosition, isDown) = (Position, _pressPosition, IsDown);
-        (Position, _pressPosition, IsDown, WasPressedThisFrame, _isDragDecided) = (tap.Position, tap.Position, true, true, false);
+        // The tap is pressed at its own position. After that, the pointer returns to its real state.
+        var realPosition = Position;
+        var realPressPosition = _pressPosition;
+        var isReallyDown = IsDown;
+        Position = tap.Position;
+        _pressPosition = tap.Position;
+        IsDown = true;
+        WasPressedThisFrame = true;
+        _isDragDecided = false;
         PressTarget();
-        if (!isDown || QueuedTaps.Count > 0)
+        // The finger may still rest on the last queued tap, which can then become a drag. All others were released long ago.
+        var isStillPressed = isReallyDown && QueuedTaps.Count == 0;
+        if (!isStillPressed)
         {
             Release();
-            (_pressPosition, IsDown) = (pressPosition, isDown);
+            _pressPosition = realPressPosition;
+            IsDown = isReallyDown;
         }
-        Position = position;
+        Position = realPosition;
     }
 
     private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyAction);

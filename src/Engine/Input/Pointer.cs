@@ -7,11 +7,11 @@ public enum PointerAction
     Release,
     Wheel,
 
-    /// <summary>The window has lost the pointer: nothing is clicked, and what was dragged goes back.</summary>
+    /// <summary>The window has lost the pointer. Nothing is clicked, and a dragged item returns to its place.</summary>
     Cancel,
 }
 
-/// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
+/// <summary>The mouse or finger. The window queues its actions, and each frame passes them to the topmost node.</summary>
 public static partial class Pointer
 {
     private const float DefaultDragThreshold = 22,
@@ -30,50 +30,61 @@ public static partial class Pointer
     private static double _lastInputTime,
         _lastInputUptime;
 
-    /// <summary>How far a press must move to be a drag.</summary>
+    /// <summary>The distance after which a press becomes a drag.</summary>
     public static float DragThreshold { get; set; } = DefaultDragThreshold;
 
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True for the one frame, also while blocked.</summary>
+    /// <summary>True only in the frame of the press, even while the game is blocked.</summary>
     public static bool WasPressedThisFrame { get; private set; }
 
-    /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if nobody need have seen the game since.</summary>
+    /// <summary>
+    /// The time of the player's last input, including keys, in real time of the frame loop. It is negative infinity if the player may not
+    /// have seen the game since.
+    /// </summary>
     public static double LastInputTime
     {
         get => _lastInputTime;
-        internal set => (_lastInputTime, _lastInputUptime) = (value, Device.SystemUptime);
+        internal set
+        {
+            _lastInputTime = value;
+            _lastInputUptime = Device.SystemUptime;
+        }
     }
 
-    /// <summary>For how long the player has done nothing. Sleep and a window that was put away count, and a clock that was set does not.</summary>
+    /// <summary>
+    /// The time since the last input. It includes sleep and the time in which the window was hidden, and is not affected by changes of the
+    /// system clock.
+    /// </summary>
     public static double IdleSeconds => Device.SystemUptime - _lastInputUptime;
 
-    /// <summary>She has just done something again, and no frame has heard of it yet.</summary>
+    /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasInputAfterIdle =>
         (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinIdleSeconds;
 
     public static bool IsDragging => _draggedNode is not null;
 
-    /// <summary>The blocker above all: nothing new is pressed, clicked or dragged before it ends. A drag under way goes on to its end.</summary>
+    /// <summary>Blocks all new presses, clicks and drags. A drag that has already started can be finished.</summary>
     public static bool IsBlocked { get; set; }
 
     public static Node? SelectedNode { get; private set; }
 
     public static void QueueAction(PointerAction action, Vector2 value) => QueuedActions.Enqueue((action, value));
 
-    /// <param name="node">The new selection, or none.</param>
-    /// <param name="hit">What the old one is told; the new selection unless given.</param>
+    /// <param name="node">The new selection, or null.</param>
+    /// <param name="hit">The node that was hit, for the handler of the old selection; by default the new selection.</param>
     public static void SelectNode(Node? node, Node? hit = null)
     {
         if (node == SelectedNode)
             return;
-        (var old, SelectedNode) = (SelectedNode, node);
-        NotifyHandlers<IDeselectHandler>(old, handler => handler.OnDeselect(hit ?? node));
+        var previousNode = SelectedNode;
+        SelectedNode = node;
+        NotifyHandlers<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hit ?? node));
     }
 
-    /// <summary>The topmost node that catches the pointer at a screen point, whether or not the blocker is on.</summary>
+    /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
     public static Node? HitTest(Vector2 screen) => FindTopTarget(screen).Node;
 
     internal static void Update()
@@ -82,35 +93,55 @@ public static partial class Pointer
         if (SelectedNode is { IsDestroyed: true })
             SelectedNode = null;
         PerformNextQueuedTap();
-        // Of two clicks in one frame the second waits for the next, when the first has been acted on.
-        while (_lastClick.Time < Time.RealSeconds && QueuedActions.TryDequeue(out var input))
+        // After a click, further actions wait for the next frame, when the game has reacted to the click.
+        while (QueuedActions.Count > 0 && _lastClick.Time < Time.RealSeconds)
         {
-            if (input.Action != PointerAction.Cancel)
-                LastInputTime = Time.RealSeconds;
-            if (input.Action == PointerAction.Wheel)
-                TurnWheel(input.Value.Y);
-            else if (input.Action == PointerAction.Cancel)
-                CancelPress();
-            else
-                Move(input.Value);
-
-            if (input.Action == PointerAction.Press && !IsDown)
-                Press();
-            else if (input.Action == PointerAction.Release && IsDown)
-                Release();
+            var (action, value) = QueuedActions.Dequeue();
+            PerformAction(action, value);
         }
         UpdateHover();
     }
 
-    /// <summary>A computer also wakes by itself, or for something else: nobody is here until she does something.</summary>
+    private static void PerformAction(PointerAction action, Vector2 value)
+    {
+        if (action != PointerAction.Cancel)
+            LastInputTime = Time.RealSeconds;
+        switch (action)
+        {
+            case PointerAction.Press:
+                Move(value);
+                if (!IsDown)
+                    Press();
+                break;
+            case PointerAction.Move:
+                Move(value);
+                break;
+            case PointerAction.Release:
+                Move(value);
+                if (IsDown)
+                    Release();
+                break;
+            case PointerAction.Wheel:
+                TurnWheel(value.Y);
+                break;
+            case PointerAction.Cancel:
+                CancelPress();
+                break;
+        }
+    }
+
+    /// <summary>Forgets the last input after a sleep, because a computer may also wake without the player.</summary>
     internal static void ForgetLastInput() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
     {
         QueuedActions.Clear();
-        (LastInputTime, DragThreshold) = (0, DefaultDragThreshold);
         QueuedTaps.Clear();
-        (_lastClick, _lastQueuedTapTime, _nextHoverCheck) = (default, 0, 0);
+        LastInputTime = 0;
+        DragThreshold = DefaultDragThreshold;
+        _lastClick = default;
+        _lastQueuedTapTime = 0;
+        _nextHoverCheck = 0;
         _hitNode = _pressedNode = _clickTarget = _draggedNode = _exclusiveNode = SelectedNode = HoveredNode = null;
         IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
         Position = default;
@@ -119,7 +150,10 @@ public static partial class Pointer
 
     private static void Press()
     {
-        (IsDown, WasPressedThisFrame, _pressPosition, _isDragDecided) = (true, ExclusiveNode is null, Position, false);
+        IsDown = true;
+        WasPressedThisFrame = ExclusiveNode is null;
+        _pressPosition = Position;
+        _isDragDecided = false;
         _hitNode = _pressedNode = _clickTarget = null;
         UpdateAimedTarget(HitTest(Position));
         if (IsGameBlocked || QueuedTaps.Count > 0)
@@ -136,31 +170,34 @@ public static partial class Pointer
     private static void PressTarget()
     {
         var (hit, interactable) = FindTopTarget(Position);
-        if (ExclusiveNode is null && SelectedNode is not null && hit?.IsSelfOrDescendantOf(SelectedNode) != true)
+        var isOutsideSelection = SelectedNode is not null && hit?.IsSelfOrDescendantOf(SelectedNode) != true;
+        if (isOutsideSelection && ExclusiveNode is null)
             SelectNode(node: null, hit);
         if (!interactable)
             return;
-        (_hitNode, _pressedNode, _clickTarget) = (
-            hit,
-            FindNearestHandlerNode<IPressHandler>(hit),
-            FindNearestHandlerNode<IClickHandler>(hit)
-        );
+        _hitNode = hit;
+        _pressedNode = FindNearestHandlerNode<IPressHandler>(hit);
+        _clickTarget = FindNearestHandlerNode<IClickHandler>(hit);
         StopScrollViews(hit);
         NotifyHandlers<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>A press stops what glides, also on a button. Nobody can have meant one that was flying past.</summary>
+    /// <summary>
+    /// Stops all scrolling lists under the pointer. In a fast list the press does not count as a click, because nobody can aim at a button
+    /// that moves past.
+    /// </summary>
     private static void StopScrollViews(Node? hit)
     {
-        for (
-            var list = hit?.GetComponentInParents<ScrollView>();
-            list is not null;
-            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
-        )
+        var scrollView = hit?.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
         {
-            if (list.Velocity.Length() > MaxClickableScrollSpeed)
-                (_pressedNode, _clickTarget) = (null, null);
-            list.StopMovement();
+            if (scrollView.Velocity.Length() > MaxClickableScrollSpeed)
+            {
+                _pressedNode = null;
+                _clickTarget = null;
+            }
+            scrollView.StopMovement();
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
     }
 
@@ -174,43 +211,54 @@ public static partial class Pointer
 
     private static void Drag(PointerEvent pointer)
     {
-        // Whoever moves on has thought better of it, whether or not anybody takes the drag.
-        if (_clickTarget is not null && Vector2.Distance(Position, _pressPosition) >= MathF.Max(MaxClickMovement, DragThreshold))
+        // Moving away from the target cancels the click, even if nothing can be dragged.
+        var distance = Vector2.Distance(Position, _pressPosition);
+        if (_clickTarget is not null && distance >= MathF.Max(MaxClickMovement, DragThreshold))
         {
             _clickTarget = null;
             if (_draggedNode is null)
                 ReleasePressedNode();
         }
-        if (!_isDragDecided && !IsGameBlocked && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+        if (!_isDragDecided && !IsGameBlocked && distance >= DragThreshold)
         {
             _isDragDecided = true;
-            _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNode, handler => handler.CanDrag(pointer));
-            if (_draggedNode is null)
-                return;
-            _clickTarget = null;
-            if (_pressedNode != _draggedNode)
-                ReleasePressedNode();
-            NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
+            StartDrag(pointer);
         }
         NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
     }
 
+    private static void StartDrag(PointerEvent pointer)
+    {
+        _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNode, handler => handler.CanDrag(pointer));
+        if (_draggedNode is null)
+            return;
+        _clickTarget = null;
+        if (_pressedNode != _draggedNode)
+            ReleasePressedNode();
+        NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
+    }
+
     private static void Release()
     {
-        var (dragged, clicked) = (_draggedNode, _clickTarget);
-        (IsDown, _draggedNode, _clickTarget, _nextHoverCheck) = (false, null, null, 0);
-        // A swipe into the void is no tap.
+        var draggedNode = _draggedNode;
+        var clickTarget = _clickTarget;
+        IsDown = false;
+        _draggedNode = null;
+        _clickTarget = null;
+        _nextHoverCheck = 0;
+        // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
         if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
             QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
-        var isClick = !IsGameBlocked && clicked is not null && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clicked;
+        var isClick = clickTarget is not null && !IsGameBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clickTarget;
         ReleasePressedNode();
-        // What was hit is forgotten, or it would keep its whole scene in memory after that has gone.
-        (var release, _hitNode) = (CreateEvent(), null);
-        NotifyHandlers<IDragHandler>(dragged, handler => handler.OnEndDrag(release));
+        var release = CreateEvent();
+        // A reference to the node would keep its whole scene in memory after the scene is destroyed.
+        _hitNode = null;
+        NotifyHandlers<IDragHandler>(draggedNode, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
         _lastClick = (Position, Time.RealSeconds);
-        NotifyHandlers<IClickHandler>(clicked, handler => handler.OnClick(release));
+        NotifyHandlers<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
 
     private static void CancelPress()
@@ -218,24 +266,32 @@ public static partial class Pointer
         QueuedTaps.Clear();
         if (!IsDown)
             return;
-        (var dragged, IsDown, _draggedNode, _clickTarget) = (_draggedNode, false, null, null);
+        var draggedNode = _draggedNode;
+        IsDown = false;
+        _draggedNode = null;
+        _clickTarget = null;
         ReleasePressedNode();
-        (var end, _hitNode) = (CreateEvent(), null);
-        NotifyHandlers<IDragHandler>(dragged, handler => handler.OnCancelDrag(end));
+        var cancellation = CreateEvent();
+        _hitNode = null;
+        NotifyHandlers<IDragHandler>(draggedNode, handler => handler.OnCancelDrag(cancellation));
     }
 
     private static void TurnWheel(float notches)
     {
-        if (!IsGameBlocked && FindTopTarget(Position) is (var hit, true))
-            NotifyHandlers<IWheelHandler>(FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanUseWheel), handler =>
-                handler.OnWheel(notches)
-            );
+        if (IsGameBlocked)
+            return;
+        var (hit, interactable) = FindTopTarget(Position);
+        if (!interactable)
+            return;
+        var handlerNode = FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanUseWheel);
+        NotifyHandlers<IWheelHandler>(handlerNode, handler => handler.OnWheel(notches));
     }
 
     private static void ReleasePressedNode()
     {
-        (var pressed, _pressedNode) = (_pressedNode, null);
-        NotifyHandlers<IPressHandler>(pressed, handler => handler.OnRelease(CreateEvent()));
+        var pressedNode = _pressedNode;
+        _pressedNode = null;
+        NotifyHandlers<IPressHandler>(pressedNode, handler => handler.OnRelease(CreateEvent()));
     }
 
     private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _hitNode);
@@ -259,25 +315,36 @@ public static partial class Pointer
     private static bool ContainsPoint(in DrawOrder.Entry entry, Vector2 world)
     {
         var node = entry.Node;
-        var inside =
+        var isInNode =
             node.Size == Vector2.Zero
                 ? node.GetComponent<OverlapTrigger>()?.Contains(world) == true
                 : node.ContainsWorldPoint(world, node.HitPadding);
-        for (var index = entry.ClipIndex; inside && index >= 0; )
+        if (!isInNode)
+            return false;
+        var clipIndex = entry.ClipIndex;
+        while (clipIndex >= 0)
         {
-            (var clip, index) = DrawOrder.GetClip(index);
-            inside = clip.VisibleArea.Contains(clip.Node.WorldToLocal(world));
+            var (clip, outerIndex) = DrawOrder.GetClip(clipIndex);
+            if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(world)))
+                return false;
+            clipIndex = outerIndex;
         }
-        return inside;
+        return true;
     }
 
     private static Node? FindNearestHandlerNode<T>(Node? node, Func<T, bool>? condition = null)
     {
-        // By index: this also runs while nobody does anything, and then there is no garbage.
-        for (; node.IsAlive(); node = node.Parent)
-        for (var i = 0; i < node.Components.Count; i++)
-            if (node.Components[i] is T handler && node.Components[i].IsRunning && condition?.Invoke(handler) != false)
-                return node;
+        while (node.IsAlive())
+        {
+            // The loop uses an index, because this method runs in every frame and must not allocate an enumerator.
+            for (var i = 0; i < node.Components.Count; i++)
+            {
+                var component = node.Components[i];
+                if (component is T handler && component.IsRunning && condition?.Invoke(handler) != false)
+                    return node;
+            }
+            node = node.Parent;
+        }
         return null;
     }
 

@@ -1,21 +1,23 @@
 namespace Engine;
 
-/// <summary>Where the pointer is, in screen units from the lower left.</summary>
-/// <param name="Position">Now.</param>
-/// <param name="Delta">Since the last notice.</param>
-/// <param name="PressPosition">Where the button went down.</param>
-/// <param name="HitNode">What was on top there.</param>
+/// <summary>The state of the pointer, in screen units from the lower left.</summary>
+/// <param name="Position">The current position.</param>
+/// <param name="Delta">The movement since the last event.</param>
+/// <param name="PressPosition">The position at which the button was pressed.</param>
+/// <param name="HitNode">The topmost node at the press position.</param>
 public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 PressPosition, Node? HitNode)
 {
     public Vector2 WorldPosition => Camera.ScreenToWorld(Position);
 }
 
-/// <summary>A node with such a component catches the pointer in its rectangle. Notices go to the nearest handlers at or above what was hit.</summary>
+/// <summary>
+/// A component that makes the rectangle of its node catch the pointer. Events go to the nearest handlers at or above the node that was hit.
+/// </summary>
 public interface IPointerTarget;
 
 public interface IClickHandler : IPointerTarget
 {
-    /// <summary>Pressed and released on it, with no more than a slip of the hand between.</summary>
+    /// <summary>Called after a press and release on the node with almost no movement in between.</summary>
     void OnClick(PointerEvent pointer);
 }
 
@@ -23,11 +25,11 @@ public interface IPressHandler : IPointerTarget
 {
     void OnPress(PointerEvent pointer);
 
-    /// <summary>Also when somebody else's drag takes the pointer away.</summary>
+    /// <summary>Also called when another node starts a drag.</summary>
     void OnRelease(PointerEvent pointer) { }
 }
 
-/// <summary>Beside a click handler: shows that the pointer rests on it.</summary>
+/// <summary>Shows that the pointer is over the node. It needs a click handler beside it.</summary>
 public interface IHoverHandler
 {
     bool ReactsToPress { get; }
@@ -37,7 +39,7 @@ public interface IHoverHandler
 
 public interface IDragHandler : IPointerTarget
 {
-    /// <summary>No hands the drag to the next handler above, as a list does with a sideways drag.</summary>
+    /// <summary>False passes the drag to the next handler above, for example if a vertical list is dragged sideways.</summary>
     bool CanDrag(PointerEvent pointer) => true;
 
     void OnBeginDrag(PointerEvent pointer);
@@ -46,20 +48,24 @@ public interface IDragHandler : IPointerTarget
 
     void OnEndDrag(PointerEvent pointer);
 
-    /// <summary>The window was put away in the middle of it. What would be dropped somewhere goes back instead.</summary>
+    /// <summary>
+    /// Called when the window loses the pointer during a drag. A dragged item returns to its place instead of being dropped.
+    /// </summary>
     void OnCancelDrag(PointerEvent pointer) => OnEndDrag(pointer);
 }
 
 public interface IWheelHandler : IPointerTarget
 {
-    /// <summary>No hands the wheel to the next handler above, as a list does that has nowhere to go.</summary>
+    /// <summary>False passes the wheel to the next handler above, for example if a list cannot scroll.</summary>
     bool CanUseWheel => true;
 
-    /// <summary>Positive is away from the player.</summary>
+    /// <summary>Positive means away from the player.</summary>
     void OnWheel(float notches);
 }
 
-/// <summary>On <see cref="Pointer.SelectedNode"/>: hears of the press, or the other selection, that ends it.</summary>
+/// <summary>
+/// A component on <see cref="Pointer.SelectedNode"/> that is notified when a press or another selection ends the selection.
+/// </summary>
 public interface IDeselectHandler
 {
     void OnDeselect(Node? hit);
@@ -67,9 +73,9 @@ public interface IDeselectHandler
 
 public sealed partial class Node
 {
-    /// <summary>Catches the pointer although nothing here handles it, as a panel does.</summary>
+    /// <summary>True to catch the pointer although the node has no handler, like a panel.</summary>
     public bool BlocksPointer { get; set; }
 
-    /// <summary>Makes a small thing easier to hit.</summary>
+    /// <summary>Makes small nodes easier to hit.</summary>
     public float HitPadding { get; set; }
 }

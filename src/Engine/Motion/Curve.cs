@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>A smooth line through keys, written "0:0 0.6:1.2 1:1". It rests at each peak and never swings past a key.</summary>
+/// <summary>A smooth curve through keys, written "0:0 0.6:1.2 1:1". It is level at each peak and never goes beyond a key.</summary>
 public sealed class Curve(params (float Time, float Value)[] keys)
 {
     public float EndTime => keys[^1].Time;
 
-    /// <summary>A single number is a constant.</summary>
+    /// <summary>Parses the keys. A single number is a constant.</summary>
     public static Curve Parse(string text) =>
         new([
             .. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)

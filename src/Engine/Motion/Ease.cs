@@ -35,7 +35,7 @@ public enum Ease
     InOutBounce,
 }
 
-/// <summary>Each family is written once, as its way in; out and in-out mirror it.</summary>
+/// <summary>Evaluates easings. Each family has one formula for "in", from which "out" and "in-out" are derived.</summary>
 public static class EaseExtensions
 {
     public const float DefaultOvershoot = 1.70158f;

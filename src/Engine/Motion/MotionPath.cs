@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A way through points, measured so that equal shares are equal lengths.</summary>
+/// <summary>A path through points. Equal shares of it have equal lengths.</summary>
 public sealed class MotionPath
 {
     private const int StepsPerCurve = 16;
@@ -10,18 +10,14 @@ public sealed class MotionPath
 
     public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
     {
-        var steps = smooth ? StepsPerCurve : 1;
+        var stepCount = smooth ? StepsPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
-        for (var step = 0; step < steps; step++)
-            AddPoint(
-                InterpolateCurve(
-                    points[Math.Max(i - 1, 0)],
-                    points[i],
-                    points[i + 1],
-                    points[Math.Min(i + 2, points.Count - 1)],
-                    step / (float)steps
-                )
-            );
+        {
+            var previous = points[Math.Max(i - 1, 0)];
+            var afterNext = points[Math.Min(i + 2, points.Count - 1)];
+            for (var step = 0; step < stepCount; step++)
+                AddPoint(InterpolateCurve(previous, points[i], points[i + 1], afterNext, step / (float)stepCount));
+        }
         AddPoint(points[^1]);
     }
 
@@ -42,7 +38,7 @@ public sealed class MotionPath
         _points.Add(point);
     }
 
-    // Catmull-Rom: from b to c, leaning towards their neighbours.
+    // Calculates a Catmull-Rom curve from b to c. The neighbours a and d determine its direction at both ends.
     private static Vector2 InterpolateCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
 }

@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>The ways a node moves. Start values are read when a tween begins, not when it is made.</summary>
+/// <summary>Animations of a node. Start values are read when a tween starts, not when it is created.</summary>
 public static class NodeTweens
 {
     extension(Node node)
     {
-        /// <summary>To a place in the world.</summary>
+        /// <summary>Moves the node to a position in the world.</summary>
         public Tween Move(Vector2 to, float seconds) =>
             Tween.AnimateValue(() => node.WorldPosition, at => node.WorldPosition = at, to, seconds, node);
 
@@ -53,18 +53,18 @@ public static class NodeTweens
         public Tween AnimateSizeDelta(Vector2 sizeDelta, float seconds) =>
             Tween.AnimateValue(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
 
-        /// <summary>By the numbers, not the short way: from 0 to 720 is two turns.</summary>
+        /// <summary>Animates the number of degrees, not the shortest way: from 0 to 720 is two full rotations.</summary>
         public Tween Rotate(float degrees, float seconds) =>
             Tween.AnimateValue(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
 
-        /// <summary>In arcs of the given height to a place in the world.</summary>
+        /// <summary>Moves the node to a position in the world in arcs of the given height.</summary>
         public Tween Jump(Vector2 to, float height, int jumps, float seconds) =>
             CreateJump(node, () => node.WorldPosition, at => node.WorldPosition = at, to, height, jumps, seconds);
 
         public Tween JumpLocal(Vector2 to, float height, int jumps, float seconds) =>
             CreateJump(node, () => node.Position, at => node.Position = at, to, height, jumps, seconds);
 
-        /// <summary>From where it is through the points, at an even pace.</summary>
+        /// <summary>Moves the node from its position through the points at constant speed.</summary>
         public Tween FollowPath(IReadOnlyList<Vector2> points, float seconds, bool smooth = true, bool local = false) =>
             Tween.Create(node, target: null, seconds, () =>
             {
@@ -72,7 +72,7 @@ public static class NodeTweens
                 return local ? t => node.Position = track.GetPoint(t) : t => node.WorldPosition = track.GetPoint(t);
             });
 
-        /// <summary>Out by <paramref name="punch"/> and swinging back to where it was.</summary>
+        /// <summary>Changes the scale by <paramref name="punch"/> and swings back to the old scale.</summary>
         public Tween PunchScale(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
             CreateSwing(
                 node,
@@ -94,7 +94,7 @@ public static class NodeTweens
         public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10) =>
             CreateSwing(node, () => node.Position, at => node.Position = at, seconds, t => strength * GetShakeOffset(t, vibrato * seconds));
 
-        /// <param name="fadeOut">Calming down, or as strong to the end.</param>
+        /// <param name="fadeOut">True if the movement becomes weaker, false if it stays equally strong.</param>
         public Tween ShakeScale(Vector2 strength, float seconds, int vibrato = 10, bool fadeOut = true) =>
             CreateSwing(
                 node,
@@ -139,12 +139,13 @@ public static class NodeTweens
             })
             .SetEase(Ease.Linear);
 
-    // Scaled so that the first swing reaches the whole punch.
+    // Returns the offset of a swing. It is scaled so that the first swing reaches the full strength.
     private static float GetPunchOffset(float t, float swings, float elasticity, bool fadeOut = true)
     {
-        var halves = MathF.Max(1, MathF.Floor(swings) - 1);
-        var wave = MathF.Sin(t * halves * MathF.PI) * (fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halves)) : 1);
-        return wave < 0 ? wave * elasticity : wave;
+        var halfSwings = MathF.Max(1, MathF.Floor(swings) - 1);
+        var strength = fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halfSwings)) : 1;
+        var offset = MathF.Sin(t * halfSwings * MathF.PI) * strength;
+        return offset < 0 ? offset * elasticity : offset;
     }
 
     private static Vector2 GetShakeOffset(float t, float swings, bool fadeOut = true) =>

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tweens, pauses and calls on one line of time. A tween's delay and loops are set before it is put in.</summary>
+/// <summary>Tweens, pauses and callbacks on one timeline. Set the delay and loops of a tween before adding it.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> _parts = [];
@@ -10,18 +10,28 @@ public sealed class Sequence : Tween
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
 
-    // A sequence that ends plays on without its nodes, since somebody may count on its notices.
-    internal override bool IsOwnerDestroyed =>
-        base.IsOwnerDestroyed
-        || (
-            LoopCount < 0
-            && _parts.Exists(static part => part.Tween.IsOwnerDestroyed)
-            && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false })
-        );
+    // True if nothing is left to animate. An endless sequence stops when all its nodes are destroyed. Other sequences continue without
+    // them, because their callbacks may be needed.
+    internal override bool IsOwnerDestroyed
+    {
+        get
+        {
+            if (base.IsOwnerDestroyed)
+                return true;
+            if (LoopCount >= 0)
+                return false;
+            var hasDestroyedNode = _parts.Exists(static part => part.Tween.IsOwnerDestroyed);
+            return hasDestroyedNode && !_parts.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
+        }
+    }
 
-    public Sequence Append(Tween? tween) => Insert(_lastAppendSeconds = Duration, tween);
+    public Sequence Append(Tween? tween)
+    {
+        _lastAppendSeconds = Duration;
+        return Insert(_lastAppendSeconds, tween);
+    }
 
-    /// <summary>Starts together with what was appended last.</summary>
+    /// <summary>Starts the tween together with the last appended one.</summary>
     public Sequence Join(Tween? tween) => Insert(_lastAppendSeconds, tween);
 
     public Sequence Insert(float at, Tween? tween)
@@ -32,7 +42,8 @@ public sealed class Sequence : Tween
         if (tween.LoopCount < 0)
             tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
-        _parts.Insert(_parts.FindLastIndex(part => part.Start <= start) + 1, (start, tween));
+        var lastEarlierPart = _parts.FindLastIndex(part => part.Start <= start);
+        _parts.Insert(lastEarlierPart + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
         return this;
     }
@@ -44,7 +55,7 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    /// <summary>Unlike a delay it is played again in each loop.</summary>
+    /// <summary>Adds a pause at the beginning. Unlike a delay, it is repeated in each loop.</summary>
     public Sequence PrependInterval(float seconds)
     {
         for (var i = 0; i < _parts.Count; i++)
@@ -58,7 +69,7 @@ public sealed class Sequence : Tween
 
     public Sequence InsertCallback(float at, Action call) => Insert(at, CallAfter(0, call));
 
-    /// <summary>What it sets first of all is there in the first picture: nothing flashes up before it grows or fades in.</summary>
+    /// <summary>Sets the first values one frame early, so that a node does not flash up before it grows or fades in.</summary>
     private protected override void ShowStartValues()
     {
         foreach (var (start, tween) in _parts)
@@ -68,17 +79,32 @@ public sealed class Sequence : Tween
 
     private protected override void ShowProgress(float progress)
     {
-        var (time, before) = (progress * Duration, _shownSeconds);
+        var time = progress * Duration;
+        var previousTime = _shownSeconds;
         _shownSeconds = time;
-        if (time < before)
+        if (time < previousTime)
+            SeekPartsBack(previousTime, time);
+        else
+            SeekParts(time, toEnd: progress >= 1);
+    }
+
+    private void SeekPartsBack(float previousTime, float time)
+    {
+        for (var i = _parts.Count - 1; i >= 0; i--)
+            if (_parts[i].Start <= previousTime)
+                _parts[i].Tween.SeekBack(time - _parts[i].Start);
+    }
+
+    private void SeekParts(float time, bool toEnd)
+    {
+        for (var i = 0; i < _parts.Count; i++)
         {
-            for (var i = _parts.Count - 1; i >= 0; i--)
-                if (_parts[i].Start <= before)
-                    _parts[i].Tween.SeekBack(time - _parts[i].Start);
-            return;
+            var (start, tween) = _parts[i];
+            var isDue = start <= time + 1e-5f;
+            if (!isDue || IsKilled)
+                return;
+            tween.Seek(toEnd ? tween.TotalDuration : MathF.Max(0, time - start));
         }
-        for (var i = 0; i < _parts.Count && _parts[i].Start <= time + 1e-5f && !IsKilled; i++)
-            _parts[i].Tween.Seek(progress >= 1 ? _parts[i].Tween.TotalDuration : MathF.Max(0, time - _parts[i].Start));
     }
 
     private protected override void RewindParts()

@@ -1,23 +1,24 @@
 namespace Engine;
 
-/// <summary>A smooth way through its knots. Places on it are shares of its length, so that whatever follows it keeps its speed.</summary>
+/// <summary>
+/// A smooth path through points, called knots. Positions on it are shares of its length, so that a node that follows it keeps its speed.
+/// </summary>
 public sealed class Spline
 {
     private const int StepsPerKnot = 24;
 
     private readonly Vector2[] _points;
 
-    /// <summary>The way to each point from the start.</summary>
+    /// <summary>The distance along the path from the start to each point.</summary>
     private readonly float[] _distances;
 
     public Spline(IReadOnlyList<Vector2> knots)
     {
         if (knots.Count < 2)
             throw new ArgumentException("A path needs at least two points", nameof(knots));
-        _points =
-        [
-            .. Enumerable.Range(0, (knots.Count - 1) * StepsPerKnot + 1).Select(i => GetPointBetweenKnots(knots, (float)i / StepsPerKnot)),
-        ];
+        _points = new Vector2[(knots.Count - 1) * StepsPerKnot + 1];
+        for (var i = 0; i < _points.Length; i++)
+            _points[i] = GetPointBetweenKnots(knots, (float)i / StepsPerKnot);
         _distances = new float[_points.Length];
         for (var i = 1; i < _points.Length; i++)
             _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
@@ -31,7 +32,7 @@ public sealed class Spline
         return Vector2.Lerp(_points[from], _points[from + 1], part);
     }
 
-    /// <summary>Where the way leads at that place, with the length 1.</summary>
+    /// <summary>Returns the direction of the path at a position, as a unit vector.</summary>
     public Vector2 GetDirection(float share)
     {
         var (from, part) = FindSegment(share);
@@ -42,14 +43,17 @@ public sealed class Spline
 
     private (int From, float Part) FindSegment(float share)
     {
-        var way = Math.Clamp(share, 0, 1) * Length;
-        var found = Array.BinarySearch(_distances, way);
-        var from = Math.Clamp(found >= 0 ? found : ~found - 1, 0, _points.Length - 2);
-        var step = _distances[from + 1] - _distances[from];
-        return (from, step > 0 ? (way - _distances[from]) / step : 0);
+        var distance = Math.Clamp(share, 0, 1) * Length;
+        var found = Array.BinarySearch(_distances, distance);
+        // For a distance between two points, the search returns the complement of the later point's index.
+        var lastPointBefore = found >= 0 ? found : ~found - 1;
+        var from = Math.Clamp(lastPointBefore, 0, _points.Length - 2);
+        var segmentLength = _distances[from + 1] - _distances[from];
+        var part = segmentLength > 0 ? (distance - _distances[from]) / segmentLength : 0;
+        return (from, part);
     }
 
-    /// <summary>At each knot the way runs parallel to the line between its neighbours.</summary>
+    /// <summary>At each knot, the path is parallel to the line between the neighbouring knots.</summary>
     private static Vector2 GetPointBetweenKnots(IReadOnlyList<Vector2> knots, float position)
     {
         var i = Math.Min((int)position, knots.Count - 2);

@@ -2,10 +2,10 @@ namespace Engine;
 
 public abstract partial class Tween
 {
-    /// <param name="owner">The sequence is killed with it, and known by it.</param>
+    /// <param name="owner">The node that identifies the sequence. Destroying it also kills the sequence.</param>
     public static Sequence CreateSequence(Node? owner = null) => new(owner);
 
-    /// <summary>Tells the eased progress, from 0 to 1.</summary>
+    /// <summary>Calls an action with the eased progress from 0 to 1.</summary>
     public static Tween AnimateProgress(float seconds, Action<float> show, Node? owner = null) =>
         Create(owner, target: null, seconds, () => show);
 
@@ -38,11 +38,14 @@ public abstract partial class Tween
             return t => set(Vector2.Lerp(from, to, t));
         });
 
-    /// <summary>Calls once after a while, unless killed before.</summary>
+    /// <summary>Calls an action once after a delay, unless the tween is killed before.</summary>
     public static Tween CallAfter(float seconds, Action call, Node? owner = null) =>
         AnimateProgress(seconds, static _ => { }, owner).OnComplete(call);
 
-    /// <summary>The general form: <paramref name="begin"/> reads the start values when the tween begins, and answers how to show a progress.</summary>
+    /// <summary>
+    /// Creates any kind of tween. <paramref name="begin"/> reads the start values when the tween starts, and returns an action that shows a
+    /// progress.
+    /// </summary>
     public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> begin) =>
         new SingleTween(owner, target, seconds, begin);
 
@@ -52,7 +55,12 @@ public abstract partial class Tween
         private Action<float>? _setProgress;
 
         public SingleTween(Node? owner, object? target, float seconds, Func<Action<float>> begin)
-            : base(owner, target) => (Duration, Ease, _createProgressSetter) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
+            : base(owner, target)
+        {
+            Duration = MathF.Max(0, seconds);
+            Ease = Ease.OutQuad;
+            _createProgressSetter = begin;
+        }
 
         private protected override void ReadStartValues() => _setProgress = IsOwnerDestroyed ? null : _createProgressSetter?.Invoke();
 
@@ -65,7 +73,8 @@ public abstract partial class Tween
         private protected override void ReleaseReferences()
         {
             base.ReleaseReferences();
-            (_createProgressSetter, _setProgress) = (null, null);
+            _createProgressSetter = null;
+            _setProgress = null;
         }
     }
 }

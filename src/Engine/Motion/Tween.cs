@@ -1,12 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// A change over time. It plays from the next frame. Killing is not completing: completing runs all outstanding notices,
-/// killing only the kill notice.
+/// An animation, which starts in the frame after its creation. Completing a tween runs all its remaining callbacks; killing it runs only
+/// the callback for kills.
 /// </summary>
 public abstract partial class Tween
 {
-    // An endless one may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    // An endless tween may play for days. Its time is reduced after an hour, because a frame would be too short to change a very large
+    // number.
     private const float MaxCountedSeconds = 3600;
 
     private TaskCompletionSource? _waitCompletion;
@@ -17,13 +18,14 @@ public abstract partial class Tween
 
     private protected Tween(Node? owner, object? target)
     {
-        (Owner, Target) = (owner, target ?? owner);
+        Owner = owner;
+        Target = target ?? owner;
         if (owner is not null)
             owner.HasTweens = true;
         Tweens.Add(this);
     }
 
-    /// <summary>Of one pass, without the delay.</summary>
+    /// <summary>The duration of one round, without the delay.</summary>
     public float Duration { get; private protected set; }
 
     public float TotalDuration => LoopCount < 0 ? float.PositiveInfinity : Duration * LoopCount;
@@ -33,7 +35,7 @@ public abstract partial class Tween
     public bool IsRunning => !IsKilled && !IsComplete && !IsPaused;
     public float Speed { get; set; } = 1f;
 
-    /// <summary>What <see cref="Tweens.Kill"/> and its kin know it by.</summary>
+    /// <summary>The object by which methods such as <see cref="Tweens.Kill"/> find the tween.</summary>
     public object? Target { get; internal set; }
 
     internal Node? Owner { get; private set; }
@@ -50,26 +52,28 @@ public abstract partial class Tween
         Completed,
         Killed;
 
-    /// <summary>It plays from the next frame.</summary>
+    /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
     internal bool IsNew => _createdInFrame == Time.FrameNumber;
 
-    /// <summary>Nothing is left that it could move.</summary>
+    /// <summary>True if nothing is left to animate.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;
 
     public void Play() => IsPaused = false;
 
-    /// <summary>From the beginning, with the start values of the first time.</summary>
+    /// <summary>Plays the tween again from the beginning, with the same start values.</summary>
     public void Restart()
     {
         if (IsKilled)
             return;
         Rewind();
-        (_elapsedSeconds, IsPaused, _createdInFrame) = (0, false, Time.FrameNumber);
+        _elapsedSeconds = 0;
+        IsPaused = false;
+        _createdInFrame = Time.FrameNumber;
     }
 
-    /// <summary>Jumps to the end. An endless tween has none and plays on.</summary>
+    /// <summary>Jumps to the end. An endless tween has no end and continues.</summary>
     public void Complete()
     {
         if (IsKilled || IsComplete || LoopCount < 0)
@@ -91,12 +95,17 @@ public abstract partial class Tween
         ReleaseReferences();
     }
 
-    /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="cancellationToken"/> has.</summary>
+    /// <summary>
+    /// Waits until the tween is complete or killed. Throws afterwards if <paramref name="cancellationToken"/> is cancelled.
+    /// </summary>
     public async Task WaitForEnd(CancellationToken cancellationToken)
     {
         App.SetGameThreadContext();
         if (!IsKilled && !IsComplete)
-            await (_waitCompletion ??= new TaskCompletionSource()).Task;
+        {
+            _waitCompletion ??= new TaskCompletionSource();
+            await _waitCompletion.Task;
+        }
         cancellationToken.ThrowIfCancellationRequested();
     }
 
@@ -114,14 +123,15 @@ public abstract partial class Tween
                 ShowStartValues();
             return;
         }
-        _elapsedSeconds += (UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds) * Speed;
+        var frameSeconds = UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds;
+        _elapsedSeconds += frameSeconds * Speed;
         if (_elapsedSeconds >= DelaySeconds)
             PlayTo(_elapsedSeconds - DelaySeconds);
         if (LoopCount < 0 && _elapsedSeconds > MaxCountedSeconds)
             SubtractCompletedRounds();
     }
 
-    /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
+    /// <summary>Advances to a time after the delay, and completes all rounds before it.</summary>
     internal void Seek(float time)
     {
         if (IsKilled || IsComplete)
@@ -132,24 +142,19 @@ public abstract partial class Tween
             ReadStartValues();
         }
 
-        var atEnd = time >= TotalDuration - 1e-5f;
-        var cycle =
-            atEnd ? LoopCount - 1
-            : Duration > 0 ? (int)(time / Duration)
-            : _round;
-        while (_round < cycle && !IsKilled)
-        {
-            ShowRoundProgress(1);
-            _round++;
-            if (!Yoyo)
-                RewindParts();
-        }
+        var isAtEnd = time >= TotalDuration - 1e-5f;
+        var targetRound = _round;
+        if (isAtEnd)
+            targetRound = LoopCount - 1;
+        else if (Duration > 0)
+            targetRound = (int)(time / Duration);
+        CompleteRoundsBefore(targetRound);
         if (IsKilled)
             return;
 
-        ShowRoundProgress(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
+        ShowRoundProgress(isAtEnd || Duration <= 0 ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
-        if (!atEnd || IsKilled || IsComplete)
+        if (!isAtEnd || IsKilled || IsComplete)
             return;
         IsComplete = true;
         Log.RunAndLogErrors(Completed);
@@ -157,27 +162,28 @@ public abstract partial class Tween
             CompleteWait();
     }
 
-    /// <summary>For a sequence on its way back: shows an earlier moment and gives no notice.</summary>
+    /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)
     {
         if (!_hasStarted || IsKilled || time >= TotalDuration)
             return;
         IsComplete = false;
-        _round = time > 0 && Duration > 0 ? (int)(time / Duration) : 0;
-        ShowRoundProgress(time > 0 && Duration > 0 ? time / Duration - _round : 0);
+        var rounds = time > 0 && Duration > 0 ? time / Duration : 0;
+        _round = (int)rounds;
+        ShowRoundProgress(rounds - _round);
     }
 
     internal void Rewind()
     {
-        (IsComplete, _round) = (false, 0);
-        if (!_hasStarted || IsKilled)
-            return;
-        RewindParts();
+        IsComplete = false;
+        _round = 0;
+        if (_hasStarted && !IsKilled)
+            RewindParts();
     }
 
     private protected virtual void ReadStartValues() { }
 
-    /// <summary>In the frame before it plays.</summary>
+    /// <summary>Called in the frame before the tween starts.</summary>
     private protected virtual void ShowStartValues() { }
 
     private protected abstract void ShowProgress(float progress);
@@ -186,19 +192,36 @@ public abstract partial class Tween
 
     private protected virtual void KillParts() { }
 
-    /// <summary>Whoever still knows a tween that is over does not keep in memory what it moved, and with that a whole scene.</summary>
+    /// <summary>
+    /// Removes all references, so that a variable that still holds a finished tween does not keep a whole scene in memory.
+    /// </summary>
     private protected virtual void ReleaseReferences()
     {
-        (Owner, Target, CustomEase) = (null, null, null);
-        Updated = Completed = Killed = null;
+        Owner = null;
+        Target = null;
+        CustomEase = null;
+        Updated = null;
+        Completed = null;
+        Killed = null;
+    }
+
+    private void CompleteRoundsBefore(int targetRound)
+    {
+        while (_round < targetRound && !IsKilled)
+        {
+            ShowRoundProgress(1);
+            _round++;
+            if (!Yoyo)
+                RewindParts();
+        }
     }
 
     private void SubtractCompletedRounds()
     {
-        // There and back again.
-        var passes = _round / 2 * 2;
-        _round -= passes;
-        _elapsedSeconds -= passes * Duration;
+        // An even number, because a yoyo tween needs two rounds to return to its start.
+        var roundsToSubtract = _round / 2 * 2;
+        _round -= roundsToSubtract;
+        _elapsedSeconds -= roundsToSubtract * Duration;
     }
 
     private void PlayTo(float time)

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Settings that chain. A single tween eases <see cref="Ease.OutQuad"/> unless told otherwise; notices add up.</summary>
+/// <summary>
+/// Options of a tween that can be chained. The default easing of a single tween is <see cref="Ease.OutQuad"/>. Callbacks are added to
+/// earlier ones.
+/// </summary>
 public static class TweenOptions
 {
     extension<T>(T tween)
@@ -13,10 +16,10 @@ public static class TweenOptions
 
         public T SetEase(Func<float, float> ease) => tween.ApplySetting(() => tween.CustomEase = ease);
 
-        /// <summary>Waited once, not in each loop.</summary>
+        /// <summary>Sets the delay, which is not repeated in each loop.</summary>
         public T SetDelay(float seconds) => tween.ApplySetting(() => tween.DelaySeconds = seconds);
 
-        /// <summary>How many passes in all; -1 for ever. With yoyo every second one runs backwards.</summary>
+        /// <summary>Sets the number of rounds, or -1 to repeat forever. With yoyo, every second round plays backwards.</summary>
         public T SetLoops(int count, bool yoyo = false) =>
             tween.ApplySetting(() => (tween.LoopCount, tween.Yoyo) = (count == 0 ? 1 : count, yoyo));
 
@@ -24,7 +27,7 @@ public static class TweenOptions
 
         public T StartPaused() => tween.ApplySetting(tween.Pause);
 
-        /// <summary>Not killed at its end, so that it can be restarted.</summary>
+        /// <summary>Keeps the tween when it ends, so that it can be restarted.</summary>
         public T KeepForRestart() => tween.ApplySetting(() => tween.CanRestart = true);
 
         public T SetTarget(object target) => tween.ApplySetting(() => tween.Target = target);
@@ -33,7 +36,9 @@ public static class TweenOptions
 
         public T OnComplete(Action? callback) => tween.ApplySetting(() => tween.Completed += callback);
 
-        /// <summary>Always comes, once: after completion, at a kill, or when the owner is destroyed.</summary>
+        /// <summary>
+        /// Adds a callback that always runs exactly once: after completion, when the tween is killed, or when its owner is destroyed.
+        /// </summary>
         public T OnKill(Action? callback) => tween.ApplySetting(() => tween.Killed += callback);
 
         private T ApplySetting(Action change)

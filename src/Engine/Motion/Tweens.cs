@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>All living tweens. The target of a tween is the node or widget it was started on; those inside a sequence answer to it alone.</summary>
+/// <summary>
+/// All existing tweens. The target of a tween is the node or component for which it was created. Tweens inside a sequence are controlled
+/// only by the sequence.
+/// </summary>
 public static class Tweens
 {
     private static readonly List<Tween> AllTweens = [];
@@ -24,13 +27,13 @@ public static class Tweens
 
     internal static void Update()
     {
-        // Those that begin meanwhile only show their start.
+        // Tweens that are created during this loop only show their start values.
         for (var i = 0; i < AllTweens.Count; i++)
             AllTweens[i].Update();
         AllTweens.RemoveAll(static tween => tween.IsKilled || tween.IsInSequence);
     }
 
-    /// <summary>Those that have begun since the update show their start in this frame, too.</summary>
+    /// <summary>Tweens that were created since the update also show their start values in this frame.</summary>
     internal static void UpdateNewTweens()
     {
         for (var i = 0; i < AllTweens.Count; i++)

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-// From the host to the shelf. Whatever fails on the way leaves things as they were.
+// Downloads packs. If anything fails, the installed packs stay as they were.
 public static partial class Packs
 {
     private const int ParallelDownloads = 4;
@@ -13,7 +13,7 @@ public static partial class Packs
     private static bool _isDownloading,
         _isDiskFull;
 
-    /// <summary>Asks the host what it offers, and answers whether it could be reached: one question for both.</summary>
+    /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
     {
         if (!HasHost || !Device.IsOnline)
@@ -33,46 +33,60 @@ public static partial class Packs
         }
     }
 
-    /// <summary>Bytes that would still have to be fetched for the newest version of these labels.</summary>
+    /// <summary>Returns the number of bytes that are missing for the newest version of the labels.</summary>
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
-    /// <summary>Whether nothing is to be waited for: some version is whole here or ships, or the host has none that could be read.</summary>
-    public static bool IsAvailable(string label) =>
-        _index.Served.ContainsKey(label)
-        || !_index.Offered.TryGetValue(label, out var files)
-        || files.Exists(UnreadableFiles.Contains)
-        || files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+    /// <summary>
+    /// True if nothing needs to be downloaded before the label can be used: a complete version is here or installed with the game, or the
+    /// host has no readable version.
+    /// </summary>
+    public static bool IsAvailable(string label)
+    {
+        if (_index.Served.ContainsKey(label))
+            return true;
+        if (!_index.Offered.TryGetValue(label, out var files))
+            return true;
+        if (files.Exists(UnreadableFiles.Contains))
+            return true;
+        return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+    }
 
-    /// <summary>Fetches what is missing; answers whether all of it is here.</summary>
-    /// <param name="labels">Those that are whole in the end are mounted, whatever becomes of the others.</param>
-    /// <param name="progress">Hears the share of the bytes that has come.</param>
+    /// <summary>Downloads missing files. Returns true if all of them are here afterwards.</summary>
+    /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
+    /// <param name="progress">Receives the share of the bytes that have been downloaded.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? progress = null)
     {
         await Async.WaitUntil(() => !_isDownloading);
-        (_isDownloading, _isDiskFull) = (true, false);
+        _isDownloading = true;
+        _isDiskFull = false;
         try
         {
-            var came = new List<PackFile>();
-            var open = new Queue<PackFile>(FindMissingFiles(labels));
-            var (all, fetched, goesOn) = (open.Sum(file => file.Size), 0L, true);
-            await Task.WhenAll(Enumerable.Range(0, ParallelDownloads).Select(_ => FetchOpen()));
-            // The last room belongs to the player's progress.
+            var downloadedFiles = new List<PackFile>();
+            var remainingFiles = new Queue<PackFile>(FindMissingFiles(labels));
+            var totalBytes = remainingFiles.Sum(file => file.Size);
+            var downloadedBytes = 0L;
+            var hasFailed = false;
+            await Task.WhenAll(Enumerable.Range(0, ParallelDownloads).Select(_ => DownloadRemainingFiles()));
+            // The last free space on the disk is left to the player's save.
             if (_isDiskFull)
-                came.ForEach(file => DeleteFile(GetStoredName(file)));
+                downloadedFiles.ForEach(file => DeleteFile(GetStoredName(file)));
             ActivateCompleteLabels(labels);
             return GetMissingBytes(labels) == 0;
 
-            async Task FetchOpen()
+            async Task DownloadRemainingFiles()
             {
-                while (goesOn && open.TryDequeue(out var file))
+                while (!hasFailed && remainingFiles.Count > 0)
                 {
-                    if (!await DownloadFile(file))
+                    var file = remainingFiles.Dequeue();
+                    var isDownloaded = await DownloadFile(file);
+                    if (!isDownloaded)
                     {
-                        goesOn = false;
-                        continue;
+                        hasFailed = true;
+                        return;
                     }
-                    came.Add(file);
-                    progress?.Invoke((float)(fetched += file.Size) / all);
+                    downloadedFiles.Add(file);
+                    downloadedBytes += file.Size;
+                    progress?.Invoke((float)downloadedBytes / totalBytes);
                 }
             }
         }
@@ -90,18 +104,17 @@ public static partial class Packs
 
     private static async Task<bool> DownloadFile(PackFile file)
     {
-        var answer = await Http.Send(
-            new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = FileTimeoutSeconds + file.Size / MinBytesPerSecond }
-        );
-        var fault = answer.IsSuccess
-            ? await BackgroundJobs.Run(() => SaveFile(file, answer.Bytes))
-            : answer.Error ?? $"status {answer.Status}";
-        if (fault is not null)
-            Log.Warning($"{file.Path} cannot be downloaded: {fault}");
-        return fault is null;
+        var timeoutSeconds = FileTimeoutSeconds + file.Size / MinBytesPerSecond;
+        var answer = await Http.Send(new HttpRequest($"{_host}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
+        var error = answer.Error ?? $"status {answer.Status}";
+        if (answer.IsSuccess)
+            error = await BackgroundJobs.Run(() => SaveFile(file, answer.Bytes));
+        if (error is not null)
+            Log.Warning($"{file.Path} cannot be downloaded: {error}");
+        return error is null;
     }
 
-    /// <summary>Answers what is wrong, if anything.</summary>
+    /// <summary>Returns an error message, or null if the file was saved.</summary>
     private static string? SaveFile(PackFile file, byte[] bytes)
     {
         if (GetHash(bytes) != file.Hash)
@@ -122,12 +135,14 @@ public static partial class Packs
     {
         foreach (var (label, files) in catalog.ToList())
         {
-            if (files.Find(file => !CanContain(file.Path) || file.Size == 0) is not { } refused)
+            var refusedFile = files.Find(file => !CanContain(file.Path) || file.Size == 0);
+            if (refusedFile is null)
                 continue;
-            Log.Warning($"The pack {label} is not used: {refused.Path} {(refused.Size == 0 ? "is empty" : "is not allowed in a pack")}");
+            var reason = refusedFile.Size == 0 ? "is empty" : "is not allowed in a pack";
+            Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
             catalog.Remove(label);
         }
-        // The first catalog of a new version also says what that still needs of the last one's packs.
+        // After an update of the game, its first catalog also shows which packs of the previous version are still needed.
         if (_index.Offered.Count == 0)
             _index.Served = _index.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
         _index.Offered = catalog;
@@ -135,38 +150,58 @@ public static partial class Packs
         ActivateCompleteLabels(catalog.Keys);
     }
 
-    /// <summary>Puts whole labels in play, except what would change files that are in play already.</summary>
+    /// <summary>Activates labels whose files are all here, unless this would change files that are already in use.</summary>
     private static void ActivateCompleteLabels(IEnumerable<string> labels)
     {
-        var whole = labels
-            .Where(label =>
-                _index.Offered.TryGetValue(label, out var files)
-                && !files.SequenceEqual(_index.Served.GetValueOrDefault(label) ?? [])
-                && files.TrueForAll(IsPresent)
-                && IsReadable(label, files)
-            )
-            .ToList();
-        if (whole.Count == 0)
-            return;
-        var before = _index.Served;
-        _index.Served = new(before);
-        whole.ForEach(label => _index.Served[label] = _index.Offered[label]);
-        if (!SaveIndex())
+        var newLabels = new List<string>();
+        foreach (var label in labels.Where(HasNewCompleteFiles))
         {
-            _index.Served = before;
+            var isReadable = ValidateFiles(label, _index.Offered[label]);
+            if (isReadable)
+                newLabels.Add(label);
+        }
+        if (newLabels.Count == 0)
+            return;
+
+        var previouslyServed = _index.Served;
+        _index.Served = new(previouslyServed);
+        foreach (var label in newLabels)
+            _index.Served[label] = _index.Offered[label];
+        var isSaved = SaveIndex();
+        if (!isSaved)
+        {
+            _index.Served = previouslyServed;
             return;
         }
-        foreach (var label in whole.Where(label => !AreActiveFilesFrozen || !ChangesActiveFiles(label)))
-            _activeFilesByLabel[label] = _index.Served[label];
+
+        foreach (var label in newLabels)
+            if (!AreActiveFilesFrozen || !ChangesActiveFiles(label))
+                _activeFilesByLabel[label] = _index.Served[label];
         UpdateActivePaths();
+    }
+
+    private static bool HasNewCompleteFiles(string label)
+    {
+        if (!_index.Offered.TryGetValue(label, out var files))
+            return false;
+        var servedFiles = _index.Served.GetValueOrDefault(label) ?? [];
+        return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsPresent);
     }
 
     private static bool ChangesActiveFiles(string label)
     {
-        var (old, now) = (_activeFilesByLabel.GetValueOrDefault(label) ?? [], _index.Served[label]);
-        return old.Except(now).Any() || now.Except(old).Any(file => !IsBuiltIn(file) && IsOther(file));
+        var activeFiles = _activeFilesByLabel.GetValueOrDefault(label) ?? [];
+        var newFiles = _index.Served[label];
+        if (activeFiles.Except(newFiles).Any())
+            return true;
+        return newFiles.Except(activeFiles).Any(file => !IsBuiltIn(file) && ReplacesOtherFile(file));
+    }
 
-        static bool IsOther(PackFile file) =>
-            FindPath(file.Path) is { } played ? played != DataFiles.GetPath(GetStoredName(file)) : File.Exists(GetBuiltInPath(file.Path));
+    private static bool ReplacesOtherFile(PackFile file)
+    {
+        var activePath = FindPath(file.Path);
+        if (activePath is null)
+            return File.Exists(GetBuiltInPath(file.Path));
+        return activePath != DataFiles.GetPath(GetStoredName(file));
     }
 }

@@ -1,57 +1,69 @@
 namespace Engine;
 
-// What came as promised may still be of no use: a brace is missing, or a drawing has no frame. A label with such a file never plays.
+// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A label with such a file is never
+// used.
 public static partial class Packs
 {
-    /// <summary>As their makers have published them: fetching these again would not help.</summary>
+    /// <summary>Files that were published with mistakes. Downloading them again would not help.</summary>
     private static readonly HashSet<PackFile> UnreadableFiles = [];
 
-    /// <summary>Why the game could not read a file of a pack, if so.</summary>
-    /// <param name="path">Below <c>content/</c> or <c>art/</c>, with that folder.</param>
+    /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
+    /// <param name="path">The path with <c>content/</c> or <c>art/</c>.</param>
     public static string? FindError(string path, byte[] bytes)
     {
         using var reader = new StreamReader(new MemoryStream(bytes));
         try
         {
+            var text = reader.ReadToEnd();
             if (path.StartsWith(ArtPrefix, StringComparison.Ordinal))
-                SvgCache.ThrowIfInvalid(reader.ReadToEnd());
-            else
-                _readersByFolder[path.Split('/')[1]](path[ContentPrefix.Length..], reader.ReadToEnd());
+            {
+                SvgCache.ThrowIfInvalid(text);
+                return null;
+            }
+            var folder = path.Split('/')[1];
+            var readFile = _readersByFolder[folder];
+            readFile(path[ContentPrefix.Length..], text);
             return null;
         }
         catch (Exception failure)
         {
-            // Whatever it is, the game would have met it in the middle of a start.
+            // Any exception counts, because it would otherwise occur while the game starts.
             return failure.Message;
         }
     }
 
-    private static bool IsReadable(string label, List<PackFile> files)
+    private static bool ValidateFiles(string label, List<PackFile> files)
     {
-        if (files.Find(file => !IsReadable(file)) is not { } spoilt)
-            return true;
-        Log.Warning($"The pack {label} is not used, because {spoilt.Path} cannot be read");
-        return false;
+        foreach (var file in files)
+        {
+            var isReadable = ValidateFile(file);
+            if (isReadable)
+                continue;
+            Log.Warning($"The pack {label} is not used, because {file.Path} cannot be read");
+            return false;
+        }
+        return true;
     }
 
-    private static bool IsReadable(PackFile file)
+    private static bool ValidateFile(PackFile file)
     {
         if (UnreadableFiles.Contains(file))
             return false;
         if (!IsDownloaded(file))
-            return true; // It ships.
+            return true; // The file is installed with the game.
         try
         {
             var bytes = File.ReadAllBytes(DataFiles.GetPath(GetStoredName(file)));
             if (GetHash(bytes) != file.Hash)
             {
-                // The disk has spoilt it. The host still has it.
+                // The file was damaged on the disk. It can be downloaded again.
                 DeleteFile(GetStoredName(file));
                 return false;
             }
-            if (FindError(file.Path, bytes) is not { } fault)
+            var error = FindError(file.Path, bytes);
+            if (error is null)
                 return true;
-            Log.Warning($"{file.Path}: {fault}");
+            Log.Warning($"{file.Path}: {error}");
             UnreadableFiles.Add(file);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

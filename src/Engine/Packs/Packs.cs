@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Content that comes after the release. A host offers it under labels; once all files of a label are here, they go before what ships.
-/// Without a host this does nothing at all.
+/// Content that is published after the release. A host offers files under labels. Once all files of a label are here, they replace the
+/// installed ones. Without a host, this class does nothing.
 /// </summary>
 public static partial class Packs
 {
@@ -20,10 +20,10 @@ public static partial class Packs
     private static IReadOnlyDictionary<string, Action<string, string>> _readersByFolder = new Dictionary<string, Action<string, string>>();
     private static PackIndex _index = new();
 
-    /// <summary>The labels in play, which an update on the shelf does not touch.</summary>
+    /// <summary>The files that are in use. A downloaded update does not change them.</summary>
     private static Dictionary<string, List<PackFile>> _activeFilesByLabel = [];
 
-    // Other threads read pictures, so it is only ever replaced whole.
+    // Never changed, only replaced, because other threads read it while they load pictures.
     private static volatile Dictionary<string, string> _activePaths = NoFiles;
 
     public static bool HasHost => _host != "";
@@ -31,19 +31,22 @@ public static partial class Packs
     /// <summary>All labels that the host offers or that are here.</summary>
     public static IEnumerable<string> Labels => _index.Offered.Keys.Union(_index.Served.Keys);
 
-    /// <summary>Grows whenever packs bring or take files. Whoever remembers that there is no file looks again then.</summary>
+    /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
     public static int Revision { get; private set; }
 
-    /// <summary>From now on files in play are no longer replaced by newer ones; those wait for the next start.</summary>
+    /// <summary>True if files in use are no longer replaced by newer ones, which then wait for the next start.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
 
     private static string IndexFile => $"{Folder}/{App.Version}.json";
 
-    /// <summary>Brings back what was fetched in earlier runs: until a new version has heard from the host, what the last one had.</summary>
-    /// <param name="host">A folder on any web server; empty for none.</param>
+    /// <summary>
+    /// Activates the packs of earlier runs. After an update of the game, these are the packs of the previous version until the new catalog
+    /// arrives.
+    /// </summary>
+    /// <param name="host">The URL of a folder on any web server, or an empty text for no host.</param>
     /// <param name="readers">
-    /// The folders of <c>content/</c> that packs may fill, each with how its records are read: given a path below <c>content/</c> and the
-    /// text, it throws where the game could not use it.
+    /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
+    /// file, and throws if the game cannot use the file.
     /// </param>
     public static void Open(string host, IReadOnlyDictionary<string, Action<string, string>> readers)
     {
@@ -51,10 +54,7 @@ public static partial class Packs
         _readersByFolder = readers;
         if (host == "")
             return;
-        if (
-            !Uri.TryCreate(host, UriKind.Absolute, out var address)
-            || !(address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback))
-        )
+        if (!IsSecureHost(host))
         {
             Log.Warning($"Packs can only be downloaded by HTTPS, not from '{host}'");
             return;
@@ -62,45 +62,56 @@ public static partial class Packs
         _host = $"{host.TrimEnd('/')}/{App.Version}";
         _index = ReadIndex(IndexFile) ?? ReadPreviousVersionIndex();
         foreach (var (label, files) in _index.Served.ToList())
-            if (!files.TrueForAll(IsPresent) || !IsReadable(label, files))
+        {
+            var isUsable = files.TrueForAll(IsPresent) && ValidateFiles(label, files);
+            if (!isUsable)
                 _index.Served.Remove(label);
+        }
         _activeFilesByLabel = new(_index.Served);
         UpdateActivePaths();
         DeleteUnusedFiles();
     }
 
-    /// <summary>Whether packs may bring this file: records, texts and pictures, but nothing that names classes or sets prices.</summary>
-    public static bool CanContain(string path) =>
-        !path.Contains("..")
-        && (
-            path.StartsWith(ArtPrefix, StringComparison.Ordinal)
-                ? path.EndsWith(".svg", StringComparison.Ordinal)
-                : path.EndsWith(".json", StringComparison.Ordinal)
-                    && _readersByFolder.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal))
-        );
+    /// <summary>
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but nothing that names classes or sets prices.
+    /// </summary>
+    public static bool CanContain(string path)
+    {
+        if (path.Contains(".."))
+            return false;
+        if (path.StartsWith(ArtPrefix, StringComparison.Ordinal))
+            return path.EndsWith(".svg", StringComparison.Ordinal);
+        if (!path.EndsWith(".json", StringComparison.Ordinal))
+            return false;
+        return _readersByFolder.Keys.Any(folder => path.StartsWith($"{ContentPrefix}{folder}/", StringComparison.Ordinal));
+    }
 
-    /// <summary>Lets a maker's folders, which hold <c>content/</c> and <c>art/</c>, go before what ships.</summary>
-    public static void ActivateFolders(params IEnumerable<string> folders) =>
-        ReplaceActivePaths(
-            folders
-                .SelectMany(folder => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories), (folder, file) => (folder, file))
-                .ToDictionary(found => Path.GetRelativePath(found.folder, found.file).Replace('\\', '/'), found => found.file)
-        );
+    /// <summary>
+    /// Lets folders that contain <c>content/</c> and <c>art/</c> replace installed files, so that developers can test a pack.
+    /// </summary>
+    public static void ActivateFolders(params IEnumerable<string> folders)
+    {
+        var files = new Dictionary<string, string>();
+        foreach (var folder in folders)
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            files.Add(Path.GetRelativePath(folder, file).Replace('\\', '/'), file);
+        ReplaceActivePaths(files);
+    }
 
-    /// <summary>Forgets a label and deletes its files, except those that others use.</summary>
+    /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
     public static void RemoveLabel(string label)
     {
-        if (!_index.Served.Remove(label, out var files) && !_index.Offered.TryGetValue(label, out files))
+        var wasServed = _index.Served.Remove(label, out var files);
+        if (!wasServed)
+            files = _index.Offered.GetValueOrDefault(label);
+        if (files is null)
             return;
         _activeFilesByLabel.Remove(label);
         SaveIndex();
         UpdateActivePaths();
-        var used = _index
-            .Served.Values.Concat(_activeFilesByLabel.Values)
-            .SelectMany(others => others)
-            .Select(file => file.Hash)
-            .ToHashSet();
-        foreach (var file in files.Where(file => !used.Contains(file.Hash)))
+        var usedFiles = _index.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
+        var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
+        foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
             DeleteFile(GetStoredName(file));
     }
 
@@ -113,22 +124,39 @@ public static partial class Packs
 
     internal static void Close()
     {
-        (_host, _index, _activeFilesByLabel, AreActiveFilesFrozen, _isDownloading) = ("", new(), [], false, false);
+        _host = "";
+        _index = new();
+        _activeFilesByLabel = [];
+        AreActiveFilesFrozen = false;
+        _isDownloading = false;
         UnreadableFiles.Clear();
         ReplaceActivePaths(NoFiles);
+    }
+
+    private static bool IsSecureHost(string host)
+    {
+        if (!Uri.TryCreate(host, UriKind.Absolute, out var address))
+            return false;
+        return address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback);
     }
 
     private static string GetStoredName(PackFile file) => $"{Folder}/{file.Hash}";
 
     private static bool IsPresent(PackFile file) => IsDownloaded(file) || IsBuiltIn(file);
 
-    private static bool IsDownloaded(PackFile file) =>
-        new FileInfo(DataFiles.GetPath(GetStoredName(file))) is { Exists: true } stored && stored.Length == file.Size;
+    private static bool IsDownloaded(PackFile file)
+    {
+        var storedFile = new FileInfo(DataFiles.GetPath(GetStoredName(file)));
+        return storedFile.Exists && storedFile.Length == file.Size;
+    }
 
-    private static bool IsBuiltIn(PackFile file) =>
-        new FileInfo(GetBuiltInPath(file.Path)) is { Exists: true } shipped
-        && shipped.Length == file.Size
-        && GetHash(File.ReadAllBytes(shipped.FullName)) == file.Hash;
+    private static bool IsBuiltIn(PackFile file)
+    {
+        var builtInFile = new FileInfo(GetBuiltInPath(file.Path));
+        if (!builtInFile.Exists || builtInFile.Length != file.Size)
+            return false;
+        return GetHash(File.ReadAllBytes(builtInFile.FullName)) == file.Hash;
+    }
 
     private static string GetBuiltInPath(string path) =>
         path.StartsWith(ArtPrefix, StringComparison.Ordinal)
@@ -144,7 +172,7 @@ public static partial class Packs
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Whoever remembers a file, or that there is none, looks again.</summary>
+    /// <summary>Changes which files replace installed ones, and clears the caches of what has changed.</summary>
     private static void ReplaceActivePaths(Dictionary<string, string> files)
     {
         var changed = files.Except(_activePaths).Concat(_activePaths.Except(files)).Select(file => file.Key).ToHashSet();
@@ -158,31 +186,40 @@ public static partial class Packs
             LocalizedTexts.ClearCache();
     }
 
-    /// <summary>What ships by now is left out: an older drawing would go before it.</summary>
+    /// <summary>
+    /// Returns the packs of the previous version, except those that are now installed with the game, because the packs would replace newer
+    /// files.
+    /// </summary>
     private static PackIndex ReadPreviousVersionIndex()
     {
-        var last = DataFiles
+        var latestIndexName = DataFiles
             .ListFileNames(Folder)
             .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
             .MaxBy(name => Version.TryParse(Path.GetFileNameWithoutExtension(name), out var version) ? version : new());
-        var served = (last == null ? null : ReadIndex($"{Folder}/{last}"))?.Served ?? [];
-        return new()
+        var previousIndex = latestIndexName is null ? null : ReadIndex($"{Folder}/{latestIndexName}");
+        var index = new PackIndex();
+        if (previousIndex is null)
+            return index;
+        foreach (var (label, files) in previousIndex.Served)
         {
-            Served = served
-                .Where(label => !label.Value.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path))))
-                .ToDictionary(label => label.Key, label => label.Value),
-        };
+            var areAllBuiltIn = files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
+            if (!areAllBuiltIn)
+                index.Served.Add(label, files);
+        }
+        return index;
     }
 
     private static PackIndex? ReadIndex(string name)
     {
         try
         {
-            if (DataFiles.ReadText(name) is not { } text || JsonConvert.DeserializeObject<PackIndex>(text) is not { } shelf)
+            var text = DataFiles.ReadText(name);
+            var index = text is null ? null : JsonConvert.DeserializeObject<PackIndex>(text);
+            if (index is null)
                 return null;
-            PackFile.ThrowIfInvalid(shelf.Offered);
-            PackFile.ThrowIfInvalid(shelf.Served);
-            return shelf;
+            PackFile.ThrowIfInvalid(index.Offered);
+            PackFile.ThrowIfInvalid(index.Served);
+            return index;
         }
         catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
         {
@@ -196,32 +233,31 @@ public static partial class Packs
             DataFiles.WriteText(IndexFile, JsonConvert.SerializeObject(_index))
         );
 
-    /// <summary>What an update has replaced goes once the update plays. Before this version knows its catalog, nothing goes.</summary>
+    /// <summary>Deletes files that were replaced by an update. Nothing is deleted before the catalog of this version is known.</summary>
     private static void DeleteUnusedFiles()
     {
         if (_index.Offered.Count == 0)
             return;
-        var used = _index
-            .Offered.Values.Concat(_index.Served.Values)
-            .SelectMany(files => files)
-            .Select(GetStoredName)
-            .Append(IndexFile)
-            .ToHashSet();
+        var usedFiles = _index.Offered.Values.Concat(_index.Served.Values).SelectMany(files => files);
+        var usedNames = usedFiles.Select(GetStoredName).Append(IndexFile).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(DataFiles.GetPath(Folder)))
-            if ($"{Folder}/{Path.GetFileName(path)}" is var name && !used.Contains(name))
+        {
+            var name = $"{Folder}/{Path.GetFileName(path)}";
+            if (!usedNames.Contains(name))
                 DeleteFile(name);
+        }
     }
 
-    /// <summary>What can't be deleted only takes room, and the next start tries again.</summary>
+    /// <summary>Deletes a file. If this fails, the file only takes up space, and the next start tries again.</summary>
     private static void DeleteFile(string name) => DataFiles.TryAndLogError($"{name} cannot be deleted", () => DataFiles.Delete(name));
 
-    /// <summary>What this version of the game knows of its packs.</summary>
+    /// <summary>The packs that this version of the game knows.</summary>
     private sealed class PackIndex
     {
-        /// <summary>The last good catalog.</summary>
+        /// <summary>The last valid catalog.</summary>
         public Dictionary<string, List<PackFile>> Offered = [];
 
-        /// <summary>The newest version of each label that was ever whole here.</summary>
+        /// <summary>The newest version of each label that was ever complete here.</summary>
         public Dictionary<string, List<PackFile>> Served = [];
     }
 }

@@ -2,7 +2,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
-/// <summary>Many small files in one: a list of names and lengths, then the bytes in that order.</summary>
+/// <summary>An archive of many small files: a list of names and lengths, followed by the contents in the same order.</summary>
 internal sealed class CacheArchive : IDisposable
 {
     private readonly SafeFileHandle _file;
@@ -12,16 +12,18 @@ internal sealed class CacheArchive : IDisposable
     {
         using (var reader = new BinaryReader(File.OpenRead(path)))
         {
-            var start = 0L;
-            for (var count = reader.ReadInt32(); count > 0; count--)
+            var fileCount = reader.ReadInt32();
+            var offset = 0L;
+            for (var i = 0; i < fileCount; i++)
             {
-                var (name, length) = (reader.ReadString(), reader.ReadInt32());
-                _positionsByName[name] = (start, length);
-                start += length;
+                var name = reader.ReadString();
+                var length = reader.ReadInt32();
+                _positionsByName[name] = (offset, length);
+                offset += length;
             }
-            var begin = reader.BaseStream.Position;
-            foreach (var (name, place) in _positionsByName)
-                _positionsByName[name] = (begin + place.Start, place.Length);
+            var contentStart = reader.BaseStream.Position;
+            foreach (var (name, position) in _positionsByName)
+                _positionsByName[name] = (contentStart + position.Start, position.Length);
         }
         _file = File.OpenHandle(path, options: FileOptions.RandomAccess);
     }
@@ -54,7 +56,7 @@ internal sealed class CacheArchive : IDisposable
 
     public void Dispose() => _file.Dispose();
 
-    /// <summary>Any thread may ask.</summary>
+    /// <summary>Returns the content of a file. Any thread may call this.</summary>
     public byte[]? Read(string name)
     {
         if (!_positionsByName.TryGetValue(name, out var place))

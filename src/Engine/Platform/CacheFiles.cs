@@ -5,18 +5,18 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// What takes longer to make than to read, kept for the next time under a name that tells all it was made from. A published game
-/// brings along what a first start needs.
+/// Cached results that take longer to calculate than to read. Their names contain a hash of everything they were made from. A published
+/// game contains the files that its first start needs.
 /// </summary>
 internal static class CacheFiles
 {
     public const string BuiltInArchiveName = "drawn.bin";
 
-    // What nobody has read for so long was made from the art of an earlier version.
+    // Files that nobody has read for this long belong to the art of an earlier version.
     private static readonly TimeSpan MaxUnreadAge = TimeSpan.FromDays(30),
         TimestampUpdateInterval = TimeSpan.FromDays(1);
 
-    /// <summary>The last room on the disk belongs to the player's progress.</summary>
+    /// <summary>The last free space on the disk is left to the player's save.</summary>
     private const long MinFreeBytes = 50 << 20;
 
     private static int _hasDeletedOldFiles;
@@ -27,21 +27,23 @@ internal static class CacheFiles
 
     public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
-    /// <summary>If set, takes down all that is read or written from now on.</summary>
+    /// <summary>If set, records all files that are read or written from now on.</summary>
     public static ConcurrentDictionary<string, byte[]>? RecordedFiles { get; set; }
 
-    /// <summary>A test says how full the disk is.</summary>
+    /// <summary>Returns the free space on the disk. Tests replace this.</summary>
     internal static Func<string, long> GetFreeBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
     public static string GetHashName(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
-    /// <param name="name">A folder and a file.</param>
+    /// <param name="name">A folder and a file name.</param>
     public static byte[]? Read(string name)
     {
         try
         {
             var path = Path.Combine(UserFolders.Cache, name);
-            var bytes = BuiltInArchive.Value?.Read(name) ?? (File.Exists(path) ? ReadAndUpdateTimestamp(path) : null);
+            var bytes = BuiltInArchive.Value?.Read(name);
+            if (bytes is null && File.Exists(path))
+                bytes = ReadAndUpdateTimestamp(path);
             if (bytes is not null)
                 RecordedFiles?.TryAdd(name, bytes);
             return bytes;
@@ -55,8 +57,9 @@ internal static class CacheFiles
     public static void Write(string name, byte[] bytes)
     {
         RecordedFiles?.TryAdd(name, bytes);
-        // Only new drawings can have made old ones useless.
-        if (Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0)
+        // Old files only become useless when new ones are written.
+        var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
+        if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.Cache));
         var path = Path.Combine(UserFolders.Cache, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
@@ -70,12 +73,12 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Without a cache the next start is merely slower.
+            // Without a cached file, the next start is only slower.
             TryDelete(draft);
         }
     }
 
-    /// <summary>Gives the whole cache up if the disk is full; answers whether that was so.</summary>
+    /// <summary>Deletes the whole cache if the disk is full. Returns true if there were files to delete.</summary>
     public static bool ClearIfDiskIsFull(string folder)
     {
         if (!Directory.Exists(folder) || HasFreeSpace(folder))
@@ -93,7 +96,7 @@ internal static class CacheFiles
         }
         catch (ArgumentException)
         {
-            // Windows names no drive for a folder on the network.
+            // On Windows, folders on the network have no drive.
             return true;
         }
     }
@@ -106,11 +109,11 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // It goes when nobody has read it for a month.
+            // The file is deleted once nobody has read it for a month.
         }
     }
 
-    /// <summary>Deletes what has not been read for a month.</summary>
+    /// <summary>Deletes files that nobody has read for a month.</summary>
     internal static void DeleteOldFiles(string folder)
     {
         try
@@ -121,11 +124,13 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Another game sweeps, too, or nothing may be deleted: there is a next time.
+            // Another game may be deleting the same files, or deleting is not allowed. The next start tries again.
         }
     }
 
-    /// <summary>A file's time says when it was last of use. Not every system notes by itself when a file was read.</summary>
+    /// <summary>
+    /// Reads a file and updates its timestamp, which shows when the file was last used. Not every system records when a file was read.
+    /// </summary>
     internal static byte[] ReadAndUpdateTimestamp(string path)
     {
         var bytes = File.ReadAllBytes(path);
@@ -136,7 +141,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // A cache that may only be read is one, too.
+            // A read-only cache is still useful.
         }
         return bytes;
     }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Files in the player's data folder. A write is whole or not at all.</summary>
+/// <summary>Files in the player's data folder. A file is written completely or not at all.</summary>
 public static class DataFiles
 {
     public const string DamagedFolder = "damaged";
@@ -18,25 +18,28 @@ public static class DataFiles
 
     public static string Folder { get; private set; } = "";
 
-    /// <summary>In virtual time a test says which files another program holds.</summary>
+    /// <summary>For tests in virtual time: returns true for files that another program has locked.</summary>
     public static Predicate<string>? IsHeldByOtherProgram { get; set; }
 
-    /// <summary>Names may come from outside, so none may lead out of the folder.</summary>
+    /// <summary>Returns the path of a file. Names may come from outside the game, so a path outside the folder is an error.</summary>
     public static string GetPath(string name)
     {
         var path = Path.GetFullPath(name, Folder);
-        return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)
-            ? path
-            : throw new ArgumentException($"'{name}' is outside the data folder");
+        if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ArgumentException($"'{name}' is outside the data folder");
+        return path;
     }
 
     public static bool Exists(string name) => File.Exists(GetPath(name));
 
-    /// <summary>The files of a folder, which need not exist; without those that a crash left unfinished.</summary>
-    public static IEnumerable<string> ListFileNames(string folder) =>
-        Directory.Exists(GetPath(folder))
-            ? Directory.GetFiles(GetPath(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(UnfinishedSuffix))
-            : [];
+    /// <summary>Returns the names of the files in a folder, which need not exist, without unfinished files from a crash.</summary>
+    public static IEnumerable<string> ListFileNames(string folder)
+    {
+        var path = GetPath(folder);
+        if (!Directory.Exists(path))
+            return [];
+        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedSuffix));
+    }
 
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetAccessiblePath(name)) : null;
 
@@ -45,8 +48,8 @@ public static class DataFiles
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// For what only the user's account may read. Windows seals it; elsewhere the file's rights protect it, for a keyring would ask to be
-    /// unlocked.
+    /// Writes a text that only the user's account can read. Windows encrypts it. On other systems, file permissions protect it, because a
+    /// keyring would ask the user to unlock it.
     /// </summary>
     public static void WriteSecret(string name, string text)
     {
@@ -56,11 +59,14 @@ public static class DataFiles
         WriteBytes(name, bytes, isSecret: true);
     }
 
-    /// <summary>Nothing, too, for a secret that another account has written.</summary>
+    /// <summary>Returns null if the file does not exist or another account has written it.</summary>
     public static string? ReadSecret(string name)
     {
-        if (!OperatingSystem.IsWindows() || ReadBytes(name) is not { } bytes)
+        if (!OperatingSystem.IsWindows())
             return ReadText(name);
+        var bytes = ReadBytes(name);
+        if (bytes is null)
+            return null;
         try
         {
             return Encoding.UTF8.GetString(ProtectedData.Unprotect(bytes, null, DataProtectionScope.CurrentUser));
@@ -71,7 +77,7 @@ public static class DataFiles
         }
     }
 
-    /// <param name="name">May contain folders.</param>
+    /// <param name="name">The name, which may contain folders.</param>
     /// <param name="bytes">The whole content.</param>
     /// <param name="backupName">The name that the replaced file gets.</param>
     /// <param name="isSecret">See <see cref="WriteSecret"/>.</param>
@@ -90,10 +96,10 @@ public static class DataFiles
         }
     }
 
-    /// <summary>For what the game can do without just now: a full disk, or a file that another program holds, is only logged.</summary>
-    /// <param name="errorText">What the log says before the reason.</param>
-    /// <param name="work">Reads or writes.</param>
-    /// <returns>Whether it worked.</returns>
+    /// <summary>Runs work that the game can continue without. Errors such as a full disk or a locked file are only logged.</summary>
+    /// <param name="errorText">The text that is logged before the reason.</param>
+    /// <param name="work">Reads or writes a file.</param>
+    /// <returns>True if there was no error.</returns>
     public static bool TryAndLogError(string errorText, Action work)
     {
         try
@@ -108,14 +114,16 @@ public static class DataFiles
         }
     }
 
-    /// <summary>Copies a damaged file to where nothing overwrites it. The same content is kept once.</summary>
+    /// <summary>Copies a damaged file to a folder where it is never overwritten. Files with the same content are copied once.</summary>
     public static void BackUpDamagedFile(string name)
     {
-        if (ReadBytes(name) is not { Length: > 0 } bytes)
+        var bytes = ReadBytes(name);
+        if (bytes is null || bytes.Length == 0)
             return;
-        var copy = $"{DamagedFolder}/{Convert.ToHexStringLower(SHA256.HashData(bytes))[..12]}{Path.GetExtension(name)}";
-        if (!Exists(copy))
-            WriteBytes(copy, bytes);
+        var contentHash = Convert.ToHexStringLower(SHA256.HashData(bytes))[..12];
+        var backupName = $"{DamagedFolder}/{contentHash}{Path.GetExtension(name)}";
+        if (!Exists(backupName))
+            WriteBytes(backupName, bytes);
     }
 
     public static void Delete(string name)
@@ -129,7 +137,7 @@ public static class DataFiles
         try
         {
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            // Elsewhere the folder is the user's own.
+            // On Windows, other users cannot read the folder.
             if (isSecret && !OperatingSystem.IsWindows())
                 options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using var file = new FileStream(path, options);
@@ -138,7 +146,7 @@ public static class DataFiles
         }
         catch
         {
-            // Half a file would keep a full disk full.
+            // An incomplete file would take up space on a full disk.
             if (File.Exists(path))
                 File.Delete(path);
             throw;
@@ -146,8 +154,8 @@ public static class DataFiles
     }
 
     /// <summary>
-    /// Windows renames no file that another program has open, and a scanner opens each new one at once. Who wrote it anew would only wake
-    /// the scanner anew.
+    /// Renames a file, and retries for a while. Windows cannot rename a file that another program has open, and virus scanners open each
+    /// new file at once. Writing the file again would only start the scanner again.
     /// </summary>
     private static void Move(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetAccessiblePath(from), GetAccessiblePath(to), overwrite: true), MoveTimeoutSeconds);
@@ -159,16 +167,16 @@ public static class DataFiles
     }
 
     /// <summary>
-    /// A scanner or a backup may hold a file for some seconds. Who took that for a missing or damaged one would write over it, so a start
-    /// first waits until each file of the folder can be read.
+    /// Waits until all files in the folder can be read. A virus scanner or backup may lock a file for some seconds. The game would treat it
+    /// as missing or damaged, and overwrite it.
     /// </summary>
-    /// <exception cref="UnreadableFileException">One still can't.</exception>
+    /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
     internal static void WaitForAccess() => RetryUntilTimeout(OpenAllFiles, AccessTimeoutSeconds);
 
-    /// <summary>Whether a start would not have to wait now.</summary>
+    /// <summary>True if a start would not have to wait for locked files.</summary>
     public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", OpenAllFiles);
 
-    /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
+    /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
     {
         var end = Now() + timeoutSeconds;
@@ -188,7 +196,8 @@ public static class DataFiles
             }
         }
 
-        // An attempt may itself have waited. The device's own clocks stand while something is done late.
+        // An attempt may itself have waited. <see cref="Device.SystemUptime"/> cannot be used, because it stands still inside
+        // <see cref="Device.RunWithClockSetTo"/>.
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
@@ -204,7 +213,7 @@ public static class DataFiles
             }
             catch (FileNotFoundException)
             {
-                // Gone in the meantime.
+                // The file was deleted meanwhile.
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
@@ -213,8 +222,12 @@ public static class DataFiles
         }
     }
 
-    private static string GetAccessiblePath(string name) =>
-        IsHeldByOtherProgram?.Invoke(name) == true ? throw new IOException($"{name} is used by another program") : GetPath(name);
+    private static string GetAccessiblePath(string name)
+    {
+        if (IsHeldByOtherProgram?.Invoke(name) == true)
+            throw new IOException($"{name} is used by another program");
+        return GetPath(name);
+    }
 
     internal static void Close()
     {
@@ -223,7 +236,7 @@ public static class DataFiles
     }
 }
 
-/// <summary>A file of the player's that exists but can't be opened.</summary>
+/// <summary>A file of the player that exists but cannot be opened.</summary>
 public sealed class UnreadableFileException(string path, Exception reason) : IOException(reason.Message, reason)
 {
     public string FilePath => path;

@@ -3,40 +3,40 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>What the game may know of the machine. In virtual time a test sets all of it.</summary>
+/// <summary>Information about the machine. In virtual time, tests set all of it.</summary>
 public static class Device
 {
-    /// <summary>Rules that ask for the platform get the one they were balanced on.</summary>
+    /// <summary>The platform for rules that depend on it, because the game was balanced for this platform.</summary>
     public const string Platform = "Android";
 
     private static readonly long StartTickCount = Environment.TickCount64;
     private const string IdFile = "device-id";
     private static (string Folder, string Id, bool IsKept) _id = ("", "", false);
 
-    // For this thread only: workers go on with the true time.
+    // Applies to this thread only, so that background threads continue with the real time.
     [ThreadStatic]
     private static (DateTime UtcNow, double SystemUptime)? _clockOverride;
 
-    /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
+    /// <summary>The date and time in virtual time. It continues after a restart, like a real clock.</summary>
     public static DateTime VirtualUtcNow { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>The uptime of virtual time.</summary>
+    /// <summary>The system uptime in virtual time.</summary>
     public static double VirtualSystemUptime { get; set; } = 3600;
 
     public static DateTime UtcNow => _clockOverride?.UtcNow ?? (App.UsesVirtualTime ? VirtualUtcNow : DateTime.UtcNow);
     public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, TimeZone);
     public static TimeZoneInfo TimeZone { get; set; } = TimeZoneInfo.Local;
 
-    /// <summary>Seconds that only ever rise, whatever is done to the wall clock.</summary>
+    /// <summary>Seconds since the program started, which are not affected by changes of the system clock.</summary>
     public static double ProgramUptime => App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - StartTickCount) / 1000.0;
 
     /// <summary>
-    /// Seconds since the machine was started, also those in which it slept; unlike <see cref="ProgramUptime"/> they go on from one run to the next.
+    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptime"/>, they continue when the game is restarted.
     /// </summary>
     public static double SystemUptime =>
         _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : SystemClock.SecondsSinceBoot);
 
-    /// <summary>Tells one computer from another, and nothing else about it.</summary>
+    /// <summary>A hash that distinguishes computers and reveals nothing else about them.</summary>
     public static string ComputerHash { get; set; } =
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));
 
@@ -44,16 +44,16 @@ public static class Device
     public static string Language { get; set; } = "en";
     public static string Country { get; set; } = "US";
 
-    /// <summary>Whether the system has a network. A window keeps it up to date; in virtual time a test sets it.</summary>
+    /// <summary>True if the system has a network connection. A window keeps this up to date; in virtual time, tests set it.</summary>
     public static bool IsOnline { get; set; } = true;
     public static string Model => "Desktop";
     public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;
 
-    /// <summary>In the display's own pixels; nothing without a display.</summary>
+    /// <summary>The size in physical pixels, or 0 without a display.</summary>
     public static (int Width, int Height) DisplaySize { get; set; }
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>What the game copied last.</summary>
+    /// <summary>The text that the game copied last.</summary>
     public static string Clipboard
     {
         get;
@@ -66,7 +66,9 @@ public static class Device
 
     internal static Action<string>? ClipboardWriter { get; set; }
 
-    /// <summary>Made up at the first start and kept with the player's files: it tells nothing about the machine.</summary>
+    /// <summary>
+    /// A random id that is created at the first start and saved with the player's files. It reveals nothing about the machine.
+    /// </summary>
     public static string Id
     {
         get
@@ -81,28 +83,32 @@ public static class Device
         }
     }
 
-    /// <summary>Read once, at the start: later another program may hold the file.</summary>
+    /// <summary>Reads the id once, at the start, because another program may lock the file later.</summary>
     internal static void ReadId()
     {
-        if (DataFiles.ReadText(IdFile) is { Length: > 0 } known)
-            _id = (DataFiles.Folder, known, true);
-        else
-            _id = (DataFiles.Folder, _id.Folder == DataFiles.Folder ? _id.Id : "", false);
+        var savedId = DataFiles.ReadText(IdFile) ?? "";
+        if (savedId != "")
+        {
+            _id = (DataFiles.Folder, savedId, true);
+            return;
+        }
+        var unsavedId = _id.Folder == DataFiles.Folder ? _id.Id : "";
+        _id = (DataFiles.Folder, unsavedId, false);
     }
 
     private static void SaveId() =>
         _id.IsKept = DataFiles.TryAndLogError("The device's id cannot be written yet", () => DataFiles.WriteText(IdFile, _id.Id));
 
     /// <summary>
-    /// The host's way to show a title and a text beside the window, and to say when they are clicked. It gives the way to take them back, or
-    /// nothing where nothing is shown.
+    /// Shows a notification of the system. The parameters are its title, its text and a callback for clicks. Returns an action that removes
+    /// the notification, or null if none is shown.
     /// </summary>
     public static Func<string, string, Action, Action?>? ShowNotification { get; set; }
 
-    /// <summary>The host's way to show a web page or a new mail.</summary>
+    /// <summary>Opens a web page or a new mail.</summary>
     public static Action<string>? UrlOpener { get; set; }
 
-    /// <summary>Web and mail addresses only: an address may come from a server, and other kinds start programs.</summary>
+    /// <summary>Opens web and mail addresses only, because an address may come from a server, and other kinds can start programs.</summary>
     public static void OpenUrl(string address)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto")
@@ -113,7 +119,7 @@ public static class Device
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);
 
-    /// <summary>Does what should have been done back then: meanwhile both clocks stand where they stood.</summary>
+    /// <summary>Runs an action that should have run earlier. Both clocks stand still at the earlier time meanwhile.</summary>
     internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) then, Action action)
     {
         _clockOverride = then;
@@ -127,7 +133,7 @@ public static class Device
         }
     }
 
-    /// <summary>In virtual time so much passes without a frame, as while the window is minimised.</summary>
+    /// <summary>Advances virtual time without a frame, as if the window were minimised.</summary>
     public static void AdvanceVirtualTime(double seconds)
     {
         if (App.UsesVirtualTime)

@@ -9,11 +9,11 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
     public string ContentType { get; init; } = "application/json";
     public float TimeoutSeconds { get; init; } = 10;
 
-    /// <summary>Off for requests whose headers are meant for one host.</summary>
+    /// <summary>False for requests whose headers may only be sent to one host.</summary>
     public bool FollowsRedirects { get; init; } = true;
 }
 
-/// <summary>Status 0 means that no answer came; <see cref="Error"/> then says why.</summary>
+/// <summary>A response. Status 0 means that no response arrived; <see cref="Error"/> then contains the reason.</summary>
 public sealed record HttpResponse(int Status, string Text = "", string? Error = null)
 {
     public Dictionary<string, string> Headers { get; init; } = new(StringComparer.OrdinalIgnoreCase);
@@ -23,13 +23,16 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
         init;
     }
 
-    /// <summary>How long a stand-in takes to answer.</summary>
+    /// <summary>How long a simulated server takes to respond.</summary>
     public float DelaySeconds { get; init; }
     public bool IsSuccess => Status is >= 200 and < 300;
     public bool IsTimeout => Error == Http.TimeoutError;
 }
 
-/// <summary>Requests to the outside world, or to a local stand-in. A request never throws and is never answered in its own frame.</summary>
+/// <summary>
+/// Sends requests to servers on the network or inside the game. Errors are returned as responses and never thrown, and no response arrives
+/// in the frame of its request.
+/// </summary>
 public static class Http
 {
     internal const string TimeoutError = "Request timeout";
@@ -41,28 +44,31 @@ public static class Http
     private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> PendingResponses = new(
         ReferenceEqualityComparer.Instance
     );
-    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> LocalServers = [];
+    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> GetResponse, bool WorksOffline)> LocalServers = [];
 
-    /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
-    /// <param name="urlPrefix">How the addresses begin.</param>
+    /// <summary>
+    /// Adds a server inside the game for all URLs with a prefix. If several prefixes match, the first server wins. A null response
+    /// simulates a server that never responds.
+    /// </summary>
+    /// <param name="urlPrefix">The beginning of the URLs.</param>
     /// <param name="getResponse">Called on the game's thread.</param>
-    /// <param name="worksOffline">Part of the game, and so there without a network.</param>
+    /// <param name="worksOffline">True if the server is part of the game, so that it also works without a network.</param>
     public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
     {
-        // Each game of a run asks for its own again.
+        // Each game that is started in this process adds its servers again.
         if (!LocalServers.Contains((urlPrefix, getResponse, worksOffline)))
             LocalServers.Add((urlPrefix, getResponse, worksOffline));
     }
 
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default)
     {
-        var answer = PendingResponses[request] = GetResponse(request);
+        var response = GetResponse(request);
+        PendingResponses[request] = response;
         try
         {
             await Async.WaitForNextFrame(cancellationToken);
-            return await Async.WaitUntil(() => answer.IsCompleted, request.TimeoutSeconds, cancellationToken)
-                ? await answer
-                : CreateFailure(TimeoutError);
+            var hasArrived = await Async.WaitUntil(() => response.IsCompleted, request.TimeoutSeconds, cancellationToken);
+            return hasArrived ? await response : CreateFailure(TimeoutError);
         }
         finally
         {
@@ -70,25 +76,25 @@ public static class Http
         }
     }
 
-    /// <summary>For an end: no frame comes any more that would tell when a request has arrived.</summary>
-    /// <param name="timeoutSeconds">The longest wait.</param>
-    /// <param name="urlEndings">How the addresses end.</param>
+    /// <summary>Waits for responses while the game closes, when no more frames process them.</summary>
+    /// <param name="timeoutSeconds">The maximum time to wait.</param>
+    /// <param name="urlEndings">The endings of the URLs to wait for.</param>
     public static void WaitForResponses(double timeoutSeconds, params string[] urlEndings)
     {
-        // In virtual time whatever can be answered without a frame has been.
+        // In virtual time, all responses that need no frame have already arrived.
         if (BackgroundJobs.RunsInline)
             return;
-        var answers = PendingResponses
-            .Where(each => urlEndings.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
-            .Select(each => each.Value);
-        Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
+        var responses = PendingResponses
+            .Where(pending => urlEndings.Any(ending => pending.Key.Url.EndsWith(ending, StringComparison.Ordinal)))
+            .Select(pending => pending.Value);
+        Task.WhenAny(Task.WhenAll(responses), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
-    /// <summary>After <see cref="WaitForResponses"/>: the answer that no frame will bring, if it has come.</summary>
+    /// <summary>Returns a response that arrived during <see cref="WaitForResponses"/>, or null.</summary>
     public static HttpResponse? FindResponse(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
-    /// <summary>Nobody waits for an answer any more.</summary>
+    /// <summary>Forgets all requests.</summary>
     internal static void Reset() => PendingResponses.Clear();
 
     internal static void RemoveLocalServers() => LocalServers.Clear();
@@ -97,21 +103,25 @@ public static class Http
     {
         try
         {
-            var standIn = LocalServers.Find(each => request.Url.StartsWith(each.Prefix, StringComparison.Ordinal));
-            var isHere = standIn.IsHere || (standIn.Answer is null && new Uri(request.Url).IsLoopback);
-            if (!Device.IsOnline && !isHere)
+            var localServer = LocalServers.Find(server => request.Url.StartsWith(server.Prefix, StringComparison.Ordinal));
+            var isLocalServer = localServer.GetResponse is not null;
+            var worksOffline = isLocalServer ? localServer.WorksOffline : new Uri(request.Url).IsLoopback;
+            if (!Device.IsOnline && !worksOffline)
                 return CreateFailure("No connection");
-            if (standIn.Answer is { } answer)
+            if (isLocalServer)
             {
-                var response = answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
+                var response = localServer.GetResponse!(request);
+                // Null simulates a server that never answers.
+                response ??= await new TaskCompletionSource<HttpResponse>().Task;
                 if (response.DelaySeconds > 0)
                     await Async.DelayInRealTime(response.DelaySeconds);
                 return response;
             }
-            if (App.UsesVirtualTime && !isHere)
+            if (App.UsesVirtualTime && !worksOffline)
                 return CreateFailure("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // In virtual time the answer is there within the call. At an end no frame comes that would go on from here.
+            // In virtual time, the response must be ready inside the call. While the game closes, no frame would continue this method on
+            // the game's thread.
             return BackgroundJobs.RunsInline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
@@ -120,7 +130,8 @@ public static class Http
         }
     }
 
-    // It holds no thread while it waits: a server may hang, and drawing on the CPU needs them all.
+    // Sends a request without blocking a thread while waiting, because a server may never respond, and drawing on the CPU needs all
+    // threads.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
         using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
@@ -130,7 +141,8 @@ public static class Http
             message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-        using var reply = await (request.FollowsRedirects ? Client : ClientWithoutRedirects).Value.SendAsync(message, timeout.Token);
+        var client = request.FollowsRedirects ? Client.Value : ClientWithoutRedirects.Value;
+        using var reply = await client.SendAsync(message, timeout.Token);
         var bytes = await reply.Content.ReadAsByteArrayAsync(timeout.Token);
         var text = Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
         var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)

@@ -3,15 +3,15 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Pictures come and go, and Linux's usual allocator keeps the holes that they leave: after days of play these were more than what was in use.
-/// Large blocks on their own go back to the system at once.
+/// Limits the memory that the default allocator of Linux keeps. It does not return the gaps that freed pictures leave, and after days of
+/// play these gaps were larger than the used memory. Large separate blocks are returned at once.
 /// </summary>
 public static partial class NativeHeap
 {
     private const int MmapThresholdOption = -3,
         MaxArenasOption = -8;
 
-    /// <summary>To be called first of all: once threads have heaps of their own, their number is settled.</summary>
+    /// <summary>Must be called first, because the number of heaps cannot be changed once threads have their own.</summary>
     public static void LimitMemoryUse()
     {
         if (!OperatingSystem.IsLinux())
@@ -23,7 +23,7 @@ public static partial class NativeHeap
         }
         catch (EntryPointNotFoundException)
         {
-            // Another allocator has other habits.
+            // Other allocators do not have this function.
         }
     }
 

@@ -7,7 +7,9 @@ using JsonException = Newtonsoft.Json.JsonException;
 
 namespace Engine;
 
-/// <summary>Keys with a text or a number. Nothing reaches the disk before <see cref="Flush"/>. Any thread may use it.</summary>
+/// <summary>
+/// Saved keys with a text or a number. They are only written to the disk by <see cref="Flush"/>. Any thread may use this class.
+/// </summary>
 public static class Store
 {
     public const string FileName = "store.json";
@@ -30,13 +32,13 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
-    /// <summary>Whether the file was damaged at the start, so that what it held one flush earlier was taken.</summary>
+    /// <summary>True if the file was damaged at the start, so that the values of the previous flush were loaded.</summary>
     public static bool WasRestoredFromPreviousFile { get; private set; }
 
-    /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
+    /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
-    /// <summary>Makes no text that is still to come.</summary>
+    /// <summary>Returns true for lazy texts without creating them.</summary>
     public static bool HasKey(string key)
     {
         lock (ValuesLock)
@@ -54,16 +56,20 @@ public static class Store
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
-    /// For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then. Where none can be made
-    /// (null), the last one that was stays.
+    /// Saves a text that is slow to create. It is created only when it is read or written, unless another value has replaced it before. If
+    /// it returns null, the last text is kept.
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
         lock (ValuesLock)
-            (_values[key], _changeCount) = (new Value(_values.GetValueOrDefault(key).Text, LazyText: value), _changeCount + 1);
+        {
+            var lastText = _values.GetValueOrDefault(key).Text;
+            _values[key] = new Value(lastText, LazyText: value);
+            _changeCount++;
+        }
     }
 
-    /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
+    /// <summary>Saves a number without allocating memory, so that timestamps can be saved all the time. It can be read as text.</summary>
     public static void SetInt(string key, long value) => SetValue(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
@@ -71,29 +77,42 @@ public static class Store
     public static void Delete(string key)
     {
         lock (ValuesLock)
-            if (_values.Remove(key))
+        {
+            var wasRemoved = _values.Remove(key);
+            if (wasRemoved)
                 _changeCount++;
+        }
     }
 
     public static void DeleteAll()
     {
         lock (ValuesLock)
-            (_values, _changeCount) = ([], _changeCount + 1);
+        {
+            _values = [];
+            _changeCount++;
+        }
     }
 
     /// <summary>
-    /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run, then what stands in a
-    /// file that was damaged elsewhere.
-    /// The first flushes of a start come before most values are read, and push the damage into the last good file.
+    /// Returns older values for a caller that has found a value damaged: the value of the previous flush, then of the flush before this
+    /// run, then of a file that was damaged elsewhere. Several are needed, because the first flushes of a run may already have copied the
+    /// damage into the previous file.
     /// </summary>
-    public static IEnumerable<string> GetOlderValues(string key) =>
-        new[] { ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen }
-            .Select(text => (ParseFile(text, PreviousFileName) ?? ReadIntactLines(text)).GetValueOrDefault(key))
-            .OfType<string>();
+    public static IEnumerable<string> GetOlderValues(string key)
+    {
+        string?[] texts = [ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen];
+        return texts.Select(text => FindValue(text, key)).OfType<string>();
+    }
+
+    private static string? FindValue(string? fileText, string key)
+    {
+        var values = ParseFile(fileText, PreviousFileName) ?? ReadIntactLines(fileText);
+        return values.GetValueOrDefault(key);
+    }
 
     /// <summary>
-    /// Copies the store's files to where no flush overwrites them. Files with the same content are kept once. Where there is no room for
-    /// the copies, nothing is flushed before there is.
+    /// Copies the store's files to a folder where they are never overwritten. Files with the same content are copied once. If there is no
+    /// room for the copies, nothing is flushed until there is.
     /// </summary>
     public static void BackUpFiles()
     {
@@ -111,7 +130,7 @@ public static class Store
         }
     }
 
-    /// <exception cref="IOException">The disk is full or gone.</exception>
+    /// <exception cref="IOException">The disk is full or missing.</exception>
     /// <exception cref="UnauthorizedAccessException">The folder cannot be written.</exception>
     public static void Flush()
     {
@@ -130,65 +149,69 @@ public static class Store
         }
     }
 
-    /// <exception cref="IOException">A file can't be opened, which is no reason to take it for damaged.</exception>
-    /// <exception cref="UnauthorizedAccessException">A file may not be opened.</exception>
+    /// <exception cref="IOException">A file cannot be opened, which does not mean that it is damaged.</exception>
+    /// <exception cref="UnauthorizedAccessException">The user may not open a file.</exception>
     internal static void Open()
     {
         var text = DataFiles.ReadText(FileName);
-        var current = ParseFile(text, FileName);
+        var currentValues = ParseFile(text, FileName);
         _previousTextAtOpen = DataFiles.ReadText(PreviousFileName);
-        (_isFileValid, _changeCount, _flushedChangeCount, FlushCount, HasFlushFailed, _isBackupPending) = (
-            current is not null,
-            0,
-            0,
-            0,
-            false,
-            false
-        );
-        WasRestoredFromPreviousFile = current is null && DataFiles.Exists(FileName);
+        _isFileValid = currentValues is not null;
+        _changeCount = 0;
+        _flushedChangeCount = 0;
+        FlushCount = 0;
+        HasFlushFailed = false;
+        _isBackupPending = false;
+        WasRestoredFromPreviousFile = currentValues is null && DataFiles.Exists(FileName);
         _damagedTextAtOpen = WasRestoredFromPreviousFile ? text : null;
         if (WasRestoredFromPreviousFile)
             BackUpFiles();
-        _values = (current ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen)).ToDictionary(
-            pair => pair.Key,
-            pair => new Value(pair.Value ?? "")
-        );
+        var values = currentValues ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen);
+        _values = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
     private static void FlushChanges()
     {
         KeyValuePair<string, Value>[] values;
-        long changes;
+        long changeCount;
         lock (ValuesLock)
         {
             if (_changeCount == _flushedChangeCount)
                 return;
-            (values, changes) = ([.. _values], _changeCount);
+            values = [.. _values];
+            changeCount = _changeCount;
         }
 
         if (_isBackupPending)
             CopyFilesToBackup();
-        // A damaged file must not take the place of the last good one.
+        // A damaged file must not replace the last valid one.
         var bytes = Serialise(values);
         try
         {
             Write();
         }
-        catch (IOException) when (!App.UsesVirtualTime && CacheFiles.ClearIfDiskIsFull(UserFolders.Cache))
+        catch (IOException) when (!App.UsesVirtualTime)
         {
+            var hasFreedSpace = CacheFiles.ClearIfDiskIsFull(UserFolders.Cache);
+            if (!hasFreedSpace)
+                throw;
             Write();
         }
-        (_flushedChangeCount, _isFileValid) = (changes, true);
+        _flushedChangeCount = changeCount;
+        _isFileValid = true;
         FlushCount++;
 
         void Write() => DataFiles.WriteBytes(FileName, bytes, _isFileValid ? PreviousFileName : null);
     }
 
-    /// <summary>One value a line, see <see cref="ReadIntactLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
+    /// <summary>
+    /// Writes one value per line, as <see cref="ReadIntactLines"/> needs it. Texts are long and written often, so no copies of them are
+    /// made.
+    /// </summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
         var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetText(pair.Key, pair.Value)));
-        // An empty store is written, too.
+        // The minimum size is for an empty store.
         var bytes = new ArrayBufferWriter<byte>(32 + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + 32));
         using (var writer = new Utf8JsonWriter(bytes, WriterOptions))
         {
@@ -210,24 +233,32 @@ public static class Store
         return GetText(key, value);
     }
 
-    /// <summary>Outside the lock, for others go on meanwhile. What was made once is what a later text that cannot be made gives way to.</summary>
+    /// <summary>
+    /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The last one is kept in
+    /// case a later one returns null.
+    /// </summary>
     private static string? GetText(string key, Value value)
     {
-        if (value.LazyText is not { } late)
+        if (value.LazyText is null)
             return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
-        if (late.Value is not { } text)
+        var newText = value.LazyText.Value;
+        if (newText is null)
             return value.Text;
         lock (ValuesLock)
-            if (_values.TryGetValue(key, out var now) && now.LazyText is not null)
-                _values[key] = now with { Text = text };
-        return text;
+            if (_values.TryGetValue(key, out var currentValue) && currentValue.LazyText is not null)
+                _values[key] = currentValue with { Text = newText };
+        return newText;
     }
 
     private static void SetValue(string key, Value value)
     {
         lock (ValuesLock)
-            if (!_values.TryGetValue(key, out var old) || old != value)
-                (_values[key], _changeCount) = (value, _changeCount + 1);
+        {
+            if (_values.TryGetValue(key, out var currentValue) && currentValue == value)
+                return;
+            _values[key] = value;
+            _changeCount++;
+        }
     }
 
     private static void CopyFilesToBackup()
@@ -258,34 +289,35 @@ public static class Store
     }
 
     /// <summary>
-    /// One wrong letter spoils a file as a whole, but there is a value a line: those that stand whole are still good, and where none does,
-    /// whoever asks may still make something of a damaged one.
+    /// Reads the values line by line, because a single wrong character makes the whole file invalid. Values of damaged lines are returned
+    /// only if no intact line has the key, because the caller may still be able to repair them.
     /// </summary>
-    /// <param name="texts">The newest first.</param>
+    /// <param name="texts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadIntactLines(params string?[] texts)
     {
-        Dictionary<string, string> found = [],
-            damaged = [];
-        foreach (var line in texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(',')))
+        var intactValues = new Dictionary<string, string>();
+        var damagedValues = new Dictionary<string, string>();
+        var lines = texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
+        foreach (var line in lines)
         {
             try
             {
                 foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line}}}") ?? [])
-                    found.TryAdd(key, value);
+                    intactValues.TryAdd(key, value);
             }
             catch (JsonException)
             {
                 if (line.Split('"', 4) is ["", var key, ": ", var rest])
-                    damaged.TryAdd(key, rest.TrimEnd('"'));
+                    damagedValues.TryAdd(key, rest.TrimEnd('"'));
             }
         }
-        foreach (var (key, rest) in damaged)
-            found.TryAdd(key, rest);
-        return found;
+        foreach (var (key, value) in damagedValues)
+            intactValues.TryAdd(key, value);
+        return intactValues;
     }
 
-    /// <param name="Text">Beside a late one, the last that was made.</param>
-    /// <param name="Number">Where there is no text.</param>
+    /// <param name="Text">The text, or the last created one if there is also a lazy text.</param>
+    /// <param name="Number">Used if there is no text.</param>
     /// <param name="LazyText">See <see cref="SetString(string, Lazy{string})"/>.</param>
     private readonly record struct Value(string? Text, long Number = 0, Lazy<string?>? LazyText = null);
 }

@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>The system's clock that no one can set and that goes on while the computer sleeps.</summary>
+/// <summary>A clock that cannot be changed by the user and continues while the computer sleeps.</summary>
 internal static partial class SystemClock
 {
-    // CLOCK_BOOTTIME; the monotonic clock, which .NET reads, stands still in a sleeping Linux but not in a sleeping macOS.
+    // The id of CLOCK_BOOTTIME. On Linux the monotonic clock, which .NET uses, stops during sleep. On macOS it continues.
     private static readonly int UnixClockId = OperatingSystem.IsMacOS() ? 6 : 7;
 
     public static double SecondsSinceBoot =>

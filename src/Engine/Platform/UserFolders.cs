@@ -2,7 +2,7 @@ using System.Runtime;
 
 namespace Engine;
 
-/// <summary>Where the game keeps things on this machine.</summary>
+/// <summary>The folders in which the game saves files on this machine.</summary>
 public static class UserFolders
 {
     internal const string LockFileName = "in-use";
@@ -18,29 +18,32 @@ public static class UserFolders
 
     public static string Player => Path.Combine(Root, "player");
 
-    /// <summary>Of a backend that runs here for development.</summary>
+    /// <summary>The folder of a backend that runs on this machine for development.</summary>
     public static string Server => Path.Combine(Root, "server");
 
-    /// <summary>Only what can be made again.</summary>
+    /// <summary>Contains only files that can be created again.</summary>
     public static string Cache => Path.Combine(Root, "cache");
 
-    /// <summary>Between two tries. A test says what happens meanwhile.</summary>
+    /// <summary>Waits between two attempts. Tests replace this.</summary>
     internal static Action WaitBeforeRetry { get; set; } = () => Thread.Sleep(100);
 
-    /// <summary>Holds a data folder until disposed or the process dies; none while somebody else holds it.</summary>
-    /// <exception cref="IOException">Nothing can be written there.</exception>
-    /// <exception cref="UnauthorizedAccessException">The user may not write there.</exception>
+    /// <summary>
+    /// Locks a data folder until the result is disposed or the process ends. Returns null if another process has locked it.
+    /// </summary>
+    /// <exception cref="IOException">The folder cannot be written.</exception>
+    /// <exception cref="UnauthorizedAccessException">The user may not write to the folder.</exception>
     public static IDisposable? TryLock(string folder)
     {
         var path = Path.Combine(Directory.CreateDirectory(folder).FullName, LockFileName);
-        // The system's message for a held file differs, so a second one tells whether the folder is at fault.
+        // Systems report locked files differently. Creating a second file shows whether the folder itself is the problem.
         File.Create($"{path}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
-        // A game that was just closed may still be saving.
+        // A game that was just closed may still be saving, so locking is retried.
         for (var tries = 1; ; tries++)
         {
             try
             {
-                return _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+                _lockFile = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+                return _lockFile;
             }
             catch (IOException) when (tries < (IsClosing(path) ? MaxTriesWhileClosing : MaxLockTries))
             {
@@ -53,17 +56,20 @@ public static class UserFolders
         }
     }
 
-    /// <summary>Its window has gone, but it may still wait for servers. Whoever starts the next one gets that, and isn't told that it is open.</summary>
+    /// <summary>
+    /// Marks this game as closing: its window has gone, but it may still wait for servers. A new game then waits for it instead of
+    /// reporting that the game is already running.
+    /// </summary>
     internal static void MarkAsClosing()
     {
         if (_lockFile is { CanWrite: true })
             DataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
     }
 
-    // Others may not open the file, but see how long it is.
+    // Other processes cannot open the lock file, but they can read its length.
     private static bool IsClosing(string path) => new FileInfo(path).Length > 0;
 
-    /// <summary>Has the runtime note which code this run needs, and compile that of the last run ahead on another core.</summary>
+    /// <summary>Lets the runtime record which code this run needs, and compile the recorded code of the last run on another core.</summary>
     public static void PrecompileInBackground(string profile)
     {
         ProfileOptimization.SetProfileRoot(Cache);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>One clip being played.</summary>
+/// <summary>A sound that plays an audio clip.</summary>
 public sealed class PlayingSound
 {
     private double _samplePosition;
@@ -15,7 +15,12 @@ public sealed class PlayingSound
     public void Play(AudioClip clip)
     {
         lock (Audio.MixLock)
-            (Clip, _samplePosition, _smoothedVolume, IsPaused) = (clip, 0, Volume, false);
+        {
+            Clip = clip;
+            _samplePosition = 0;
+            _smoothedVolume = Volume;
+            IsPaused = false;
+        }
     }
 
     public void Stop()
@@ -31,7 +36,7 @@ public sealed class PlayingSound
     {
         if (IsPaused || Clip is not { Samples: var samples })
             return;
-        for (var i = 0; i < output.Length; i++, _samplePosition += Pitch)
+        for (var i = 0; i < output.Length; i++)
         {
             if (_samplePosition >= samples.Length)
             {
@@ -43,18 +48,18 @@ public sealed class PlayingSound
                 _samplePosition %= samples.Length;
             }
 
-            // The volume glides, since a step in it is heard as a click.
+            // The volume changes gradually, because a sudden change is audible as a click.
             _smoothedVolume += (Volume - _smoothedVolume) * 0.005f;
             var index = (int)_samplePosition;
-            output[i] +=
-                _smoothedVolume
-                / AudioClip.MaxSample
-                * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_samplePosition - index));
+            var nextIndex = (index + 1) % samples.Length;
+            var sample = Maths.Lerp(samples[index], samples[nextIndex], (float)(_samplePosition - index));
+            output[i] += _smoothedVolume / AudioClip.MaxSample * sample;
+            _samplePosition += Pitch;
         }
     }
 }
 
-/// <summary>Mixes one-shots and music for the host's sound device. Without one, all is silently dropped.</summary>
+/// <summary>Mixes sounds and music for the sound device. Without a device, they are dropped.</summary>
 public static class Audio
 {
     public const int SampleRate = 44100;
@@ -64,24 +69,31 @@ public static class Audio
     private static readonly PlayingSound[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new PlayingSound())];
     private static int _nextOneShot;
 
-    /// <summary>Two, so that one tune can fade into another.</summary>
+    /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<PlayingSound> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
-    /// <summary>Plays once over the music. It is never handed to another sound, so it can be stopped later.</summary>
+    /// <summary>A jingle that plays over the music. It is never reused for another sound, so it can be stopped later.</summary>
     public static PlayingSound Jingle { get; } = new();
 
-    /// <summary>Whether anybody could hear; if not, sounds need not be made at all.</summary>
+    /// <summary>True if there is a sound device. Without one, sounds need not be created at all.</summary>
     public static bool HasDevice { get; set; }
 
     public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var voice = Array.Find(OneShots, voice => voice.Clip is null) ?? OneShots[_nextOneShot++ % OneShots.Length];
-        (voice.Volume, voice.Pitch, voice.IsLooping) = (volume, pitch, false);
-        voice.Play(clip);
-        return voice;
+        var sound = Array.Find(OneShots, sound => sound.Clip is null);
+        if (sound is null)
+        {
+            sound = OneShots[_nextOneShot % OneShots.Length];
+            _nextOneShot++;
+        }
+        sound.Volume = volume;
+        sound.Pitch = pitch;
+        sound.IsLooping = false;
+        sound.Play(clip);
+        return sound;
     }
 
-    /// <summary>The next samples; called by the device's thread.</summary>
+    /// <summary>Writes the next samples. The thread of the sound device calls this.</summary>
     public static void MixSamples(Span<float> output)
     {
         output.Clear();
@@ -94,11 +106,14 @@ public static class Audio
             Jingle.MixInto(output);
         }
 
-        // Many sounds at once bend softly instead of clipping; below the knee nothing is distorted.
+        // If many sounds play at once, loud samples are compressed softly instead of being cut off. Samples below the knee are not changed.
         const float Knee = 0.7f;
         foreach (ref var sample in output)
-            if (MathF.Abs(sample) - Knee is > 0 and var over)
-                sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(over / (1 - Knee)), sample);
+        {
+            var excess = MathF.Abs(sample) - Knee;
+            if (excess > 0)
+                sample = MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh(excess / (1 - Knee)), sample);
+        }
     }
 
     internal static void Reset()

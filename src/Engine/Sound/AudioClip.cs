@@ -7,24 +7,29 @@ public sealed record AudioClip(string Name, short[] Samples)
 {
     internal const float MaxSample = short.MaxValue;
 
-    /// <param name="samples">Between -1 and 1.</param>
+    /// <param name="samples">Samples between -1 and 1.</param>
     public AudioClip(string name, float[] samples)
         : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSample))) { }
 
     /// <summary>
-    /// Making a clip takes far longer than reading it, so it is kept for the next start. A clip has one file, however often its recipe
-    /// changes: the file begins with a mark of the source.
+    /// Returns a clip from the cache, because creating it takes much longer than reading it. Each clip has one file, which begins with a
+    /// hash of its source, so that a changed clip replaces the old file.
     /// </summary>
-    /// <param name="source">Tells all that the samples depend on.</param>
+    /// <param name="source">Describes everything that the samples depend on.</param>
     public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)
     {
         if (App.UsesVirtualTime)
             return new AudioClip(name, make());
-        var (file, mark) = ($"sounds/{CacheFiles.GetHashName(name)}", Convert.FromHexString(CacheFiles.GetHashName(source)));
-        if (CacheFiles.Read(file) is { } bytes && bytes.AsSpan().StartsWith(mark))
-            return new AudioClip(name, MemoryMarshal.Cast<byte, short>(bytes.AsSpan(mark.Length)).ToArray());
+        var file = $"sounds/{CacheFiles.GetHashName(name)}";
+        var sourceHash = Convert.FromHexString(CacheFiles.GetHashName(source));
+        var cachedBytes = CacheFiles.Read(file);
+        if (cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash))
+        {
+            var sampleBytes = cachedBytes.AsSpan(sourceHash.Length);
+            return new AudioClip(name, MemoryMarshal.Cast<byte, short>(sampleBytes).ToArray());
+        }
         var clip = new AudioClip(name, make());
-        CacheFiles.Write(file, [.. mark, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
+        CacheFiles.Write(file, [.. sourceHash, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
         return clip;
     }
 }

@@ -3,16 +3,18 @@ using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
-/// <summary>One typeface, measured in ems. Letters are set with pair distances; none of the game's languages needs more shaping.</summary>
+/// <summary>
+/// A typeface, measured in ems. Characters are placed with kerning only, because the game's languages need no other text shaping.
+/// </summary>
 internal sealed class Font
 {
-    /// <summary>The size at which all text is measured and set before it is scaled.</summary>
+    /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
     public const float EmSize = 100;
 
     private static readonly Dictionary<string, Font> FontsByFile = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> FontsByGlyph = [];
 
-    /// <summary>Shown as empty boxes until a font of the system is found for them.</summary>
+    /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
     private static readonly List<(int Letter, int Weight)> MissingGlyphs = [];
     private static bool _isSearchingGlyphs;
     private static bool _usesSystemFonts;
@@ -30,46 +32,55 @@ internal sealed class Font
             Edging = SKFontEdging.Antialias,
         };
 
-    /// <summary>How often boxes have become letters since the start.</summary>
+    /// <summary>How often fonts have been found for missing characters since the start.</summary>
     public static int FallbackFontRevision { get; private set; }
 
-    /// <summary>Whether a build has brought the game's fonts here: npm writes this list last. A published game has them without it.</summary>
+    /// <summary>
+    /// True if the build has installed the game's fonts. npm writes this file last. A published game has the fonts without this file.
+    /// </summary>
     public static bool AreGameFontsInstalled => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
 
-    /// <summary>Each system has others, and tests shall go alike everywhere.</summary>
+    /// <summary>False in tests, because systems have different fonts and the results must be the same everywhere.</summary>
     public static bool AllowsSystemFonts { get; set; } = true;
 
     public SKFont SkiaFont { get; }
 
-    /// <summary>The game's font if it has the letter, else the Korean, the Japanese or one of the system.</summary>
+    /// <summary>Returns the game's font if it has the character, otherwise the Korean or Japanese font or one of the system.</summary>
     public static Font GetFont(int letter, int weight)
     {
-        if (FontsByGlyph.TryGetValue((letter, weight), out var font))
-            return font;
-        font = weight switch
+        if (FontsByGlyph.TryGetValue((letter, weight), out var cachedFont))
+            return cachedFont;
+        FontsByGlyph[(letter, weight)] = ChooseFont(letter, weight);
+        if (MissingGlyphs.Count > 0 && !_isSearchingGlyphs)
+            FindMissingGlyphs().FireAndForget();
+        // In virtual time the search has already ended, and may have found another font.
+        return FontsByGlyph[(letter, weight)];
+    }
+
+    private static Font ChooseFont(int letter, int weight)
+    {
+        var mainFont = weight switch
         {
             < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
             < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
             _ => Load("fredoka/700Bold/Fredoka_700Bold"),
         };
-        if (letter > ' ' && font.GetGlyph(letter).Glyph == 0)
-        {
-            var other = Load(
-                letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F
-                    ? "jua/400Regular/Jua_400Regular"
-                    : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular"
-            );
-            if (other.GetGlyph(letter).Glyph != 0)
-                font = other;
-            else if (AllowsSystemFonts && SKFontManager.Default.MatchCharacter(letter) is { } system)
-                font = new Font(system);
-            else if (AllowsSystemFonts && OperatingSystem.IsLinux())
-                MissingGlyphs.Add((letter, weight));
-        }
-        FontsByGlyph[(letter, weight)] = font;
-        if (MissingGlyphs.Count > 0 && !_isSearchingGlyphs)
-            FindMissingGlyphs().FireAndForget();
-        return FontsByGlyph[(letter, weight)];
+        if (letter <= ' ' || mainFont.GetGlyph(letter).Glyph != 0)
+            return mainFont;
+
+        var isKorean = letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F;
+        var asianFont = Load(isKorean ? "jua/400Regular/Jua_400Regular" : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
+        if (asianFont.GetGlyph(letter).Glyph != 0)
+            return asianFont;
+        if (!AllowsSystemFonts)
+            return mainFont;
+
+        var systemTypeface = SKFontManager.Default.MatchCharacter(letter);
+        if (systemTypeface is not null)
+            return new Font(systemTypeface);
+        if (OperatingSystem.IsLinux())
+            MissingGlyphs.Add((letter, weight));
+        return mainFont;
     }
 
     private static async Task FindMissingGlyphs()
@@ -77,18 +88,23 @@ internal sealed class Font
         _isSearchingGlyphs = true;
         while (MissingGlyphs.Count > 0)
         {
-            var sought = MissingGlyphs.ToList();
+            var glyphs = MissingGlyphs.ToList();
             MissingGlyphs.Clear();
-            var found = await BackgroundJobs.Run(() => SystemFonts.FindTypefaces(sought.Select(each => each.Letter)));
-            var fonts = found.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
-            foreach (var each in sought.Where(each => found.ContainsKey(each.Letter)))
-                FontsByGlyph[each] = fonts[found[each.Letter]];
-            FallbackFontRevision += Math.Min(1, found.Count);
+            var typefacesByLetter = await BackgroundJobs.Run(() => SystemFonts.FindTypefaces(glyphs.Select(glyph => glyph.Letter)));
+            var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
+            foreach (var glyph in glyphs)
+                if (typefacesByLetter.TryGetValue(glyph.Letter, out var typeface))
+                    FontsByGlyph[glyph] = fontsByTypeface[typeface];
+            if (typefacesByLetter.Count > 0)
+                FallbackFontRevision++;
         }
         _isSearchingGlyphs = false;
     }
 
-    /// <summary>Where the game's fonts were never fetched there is nothing to ask, and every letter passes.</summary>
+    /// <summary>
+    /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
+    /// true.
+    /// </summary>
     public static bool IsInGameFonts(int letter)
     {
         var font = GetFont(letter, 600);
@@ -97,27 +113,32 @@ internal sealed class Font
 
     public (ushort Glyph, float Advance) GetGlyph(int letter)
     {
-        if (_glyphsByCode.TryGetValue(letter, out var known))
-            return known;
+        if (_glyphsByCode.TryGetValue(letter, out var cachedGlyph))
+            return cachedGlyph;
         var glyph = SkiaFont.GetGlyph(letter);
-        return _glyphsByCode[letter] = (glyph, SkiaFont.MeasureText([glyph]) / EmSize);
+        var advance = SkiaFont.MeasureText([glyph]) / EmSize;
+        _glyphsByCode[letter] = (glyph, advance);
+        return (glyph, advance);
     }
 
-    /// <summary>How much closer or farther the second letter stands after the first.</summary>
+    /// <summary>Returns the change of the distance between two characters, in ems.</summary>
     public float GetKerning(int first, int second)
     {
         if (first >= 0x250 || second >= 0x250 || SkiaFont.Typeface.GlyphCount == 0)
             return 0;
-        if (_kerningByPair.TryGetValue((first, second), out var known))
-            return known;
-        var pair = (_shaper ??= new SKShaper(SkiaFont.Typeface)).Shape($"{(char)first}{(char)second}", SkiaFont);
-        return _kerningByPair[(first, second)] = pair.Points.Length == 2 ? pair.Points[1].X / EmSize - GetGlyph(first).Advance : 0;
+        if (_kerningByPair.TryGetValue((first, second), out var cachedKerning))
+            return cachedKerning;
+        _shaper ??= new SKShaper(SkiaFont.Typeface);
+        var pair = _shaper.Shape($"{(char)first}{(char)second}", SkiaFont);
+        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / EmSize - GetGlyph(first).Advance : 0;
+        _kerningByPair[(first, second)] = kerning;
+        return kerning;
     }
 
     private static Font Load(string file)
     {
-        if (FontsByFile.TryGetValue(file, out var font))
-            return font;
+        if (FontsByFile.TryGetValue(file, out var cachedFont))
+            return cachedFont;
         var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
         if (typeface is null && !_usesSystemFonts)
@@ -127,16 +148,18 @@ internal sealed class Font
                 "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
             );
         }
-        return FontsByFile[file] = new Font(typeface ?? FindSystemTypeface());
+        var font = new Font(typeface ?? FindSystemTypeface());
+        FontsByFile[file] = font;
+        return font;
     }
 
     private static SKTypeface FindSystemTypeface()
     {
         if (!AllowsSystemFonts)
             return SKTypeface.Empty;
-        var known = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
-        return SystemFonts.HasGlyph(known, 'a')
-            ? known!
-            : SystemFonts.FindTypefaces(['a']).GetValueOrDefault('a') ?? known ?? SKTypeface.Default;
+        var defaultTypeface = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
+        if (SystemFonts.HasGlyph(defaultTypeface, 'a'))
+            return defaultTypeface!;
+        return SystemFonts.FindTypefaces(['a']).GetValueOrDefault('a') ?? defaultTypeface ?? SKTypeface.Default;
     }
 }

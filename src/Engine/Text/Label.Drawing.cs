@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Letters are painted once into an image: outlined text whose size changes in every frame is costly.
+// Paints the text into an image, because outlined text whose size changes in every frame is slow to draw.
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
@@ -20,33 +20,34 @@ public sealed partial class Label
 
     public Color Outline { get; set; } = Color.Transparent;
 
-    /// <summary>While set, outlined letters take this outline in place of their own.</summary>
+    /// <summary>Replaces the colour of the outline, if there is an outline.</summary>
     public Color? OutlineOverride { get; set; }
 
     private Color CurrentOutline => Outline.A > 0 ? OutlineOverride ?? Outline : Outline;
 
-    /// <summary>The width of the stroke under the letters, as a share of the font size.</summary>
+    /// <summary>The width of the outline, as a share of the font size.</summary>
     public float OutlineWidth { get; set; } = 0.2f;
 
     public Color Shadow { get; set; } = Color.Transparent;
 
-    /// <summary>How far the shadow lies below, as a share of the font size.</summary>
+    /// <summary>The distance of the shadow below the text, as a share of the font size.</summary>
     public float ShadowDrop { get; set; } = 0.07f;
 
-    /// <summary>The colour into which the letters run towards their feet.</summary>
+    /// <summary>The lower colour of a vertical gradient in the text.</summary>
     public Color? LowerColor { get; set; }
 
-    /// <summary>Sets the letters on an arch: by how many degrees the line turns from end to end.</summary>
+    /// <summary>Bends the line of text into an arch of this many degrees.</summary>
     public float ArcDegrees { get; set; }
 
     internal override Rect Bounds => Node.Rect.Expand(FontSize * (1 + _text.Length));
 
-    /// <summary>The point of the node, y down, from which letters are placed.</summary>
+    /// <summary>The point relative to which characters are placed; y points down.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToPivot()) * new Vector2(1, -1);
 
     internal override void AddPartsToLook(in DrawState state, Look look)
     {
-        if (!UpdateImage(state))
+        var hasImage = UpdateImage(state);
+        if (!hasImage)
             return;
         var area = GetImageArea();
         look.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_image), area, Alpha), area);
@@ -54,21 +55,22 @@ public sealed partial class Label
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        if (!UpdateImage(state))
+        var hasImage = UpdateImage(state);
+        if (!hasImage)
             return;
         var area = GetImageArea();
         ImagePaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
         canvas.DrawImage(_image, area, Sprite.GetSampling(_image!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
-    /// <summary>Ahead of the first frame, as it will stand when it has come to rest.</summary>
+    /// <summary>Paints the text before its first frame, at its size after all animations.</summary>
     internal void PreloadImage(in DrawState finalState)
     {
         _lastScale = finalState.PixelsPerUnit;
         UpdateImage(finalState);
     }
 
-    /// <summary>Brings the image up to date; false if there is nothing to show.</summary>
+    /// <summary>Updates the image. Returns false if there is nothing to show.</summary>
     private bool UpdateImage(in DrawState state)
     {
         if (GetLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
@@ -86,13 +88,17 @@ public sealed partial class Label
             Math.Min(VisibleGlyphCount, GlyphCount)
         );
         var scale = state.PixelsPerUnit;
-        var cameToRest = scale == _lastScale && Time.FrameNumber != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
-        if (style != _paintedStyle || cameToRest || scale > _paintedScale * Oversampling)
+        var isScaleStable = scale == _lastScale;
+        var hasWrongScaleAtRest = isScaleStable && Time.FrameNumber != _lastFrame && MathF.Abs(scale / _paintedScale - 1) > 0.15f;
+        var hasTooFewPixels = scale > _paintedScale * Oversampling;
+        if (style != _paintedStyle || hasWrongScaleAtRest || hasTooFewPixels)
         {
-            (_paintedStyle, _paintedScale) = (style, scale == _lastScale ? scale : MathF.Max(scale, state.PixelsPerScreenUnit));
+            _paintedStyle = style;
+            _paintedScale = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
             PaintImage(_paintedScale * _currentFontSize * Oversampling);
         }
-        (_lastScale, _lastFrame) = (scale, Time.FrameNumber);
+        _lastScale = scale;
+        _lastFrame = Time.FrameNumber;
         return true;
     }
 
@@ -109,7 +115,7 @@ public sealed partial class Label
 
     protected override void OnDestroy() => _image?.Dispose();
 
-    /// <summary>The left end of a letter's baseline, in ems from the anchor, y down.</summary>
+    /// <summary>Returns the left end of a character's baseline, in ems from the anchor; y points down.</summary>
     private Vector2 GetGlyphOrigin(in Glyph letter)
     {
         var shares = Align.ToPivot();
@@ -122,9 +128,12 @@ public sealed partial class Label
 
     private void PaintImage(float pixelsPerEm)
     {
-        var (shares, width, height) = (Align.ToPivot(), _layout.Width, _layout.GetHeight(LineHeight));
-        var spare = 0.3f + OutlineWidth / 2 + MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + 0.3f);
-        _imageArea = SKRect.Inflate(SKRect.Create(-width * shares.X, -height * (1 - shares.Y), width, height), spare, spare);
+        var pivot = Align.ToPivot();
+        var width = _layout.Width;
+        var height = _layout.GetHeight(LineHeight);
+        var textArea = SKRect.Create(-width * pivot.X, -height * (1 - pivot.Y), width, height);
+        var margin = 0.3f + OutlineWidth / 2 + MathF.Abs(ArcDegrees) * Maths.DegreesToRadians * (width / 8 + 0.3f);
+        _imageArea = SKRect.Inflate(textArea, margin, margin);
         pixelsPerEm = MathF.Min(pixelsPerEm, 4000 / MathF.Max(_imageArea.Width, _imageArea.Height));
         var size = new SKImageInfo((int)(_imageArea.Width * pixelsPerEm) + 1, (int)(_imageArea.Height * pixelsPerEm) + 1);
 
@@ -152,41 +161,54 @@ public sealed partial class Label
 
     private void PaintGlyphs(SKCanvas canvas, SKPaint paint, Color? overrideColor, float drop)
     {
-        foreach (var letter in _layout.Glyphs.Take(VisibleGlyphCount))
+        foreach (var glyph in _layout.Glyphs.Take(VisibleGlyphCount))
         {
-            if (letter.CodePoint == '\n' || (letter.Sprite is not null && overrideColor is not null))
+            // Pictures in the text have neither outline nor shadow, which are what the override colour paints.
+            var isSpriteOutline = glyph.Sprite is not null && overrideColor is not null;
+            if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;
             canvas.Save();
-            MoveCanvasToGlyph(canvas, letter, drop);
-            var upper = overrideColor ?? letter.Style.Color ?? Color.WithAlpha(1);
-            var lower =
-                overrideColor is not null ? null
-                : letter.Style.Color is null ? LowerColor
-                : letter.Style.LowerColor;
-            using var gradient = lower is null
-                ? null
-                : SKShader.CreateLinearGradient(
-                    new SKPoint(0, -0.7f * Font.EmSize),
-                    SKPoint.Empty,
-                    [upper.ToSkia(), lower.Value.ToSkia()],
-                    SKShaderTileMode.Clamp
-                );
-            (paint.Color, paint.Shader) = (upper.ToSkia(), gradient);
-
-            if (letter.Sprite is { } sprite)
-                sprite.Draw(
-                    canvas,
-                    SKRect.Create(4, -91, 112, 112).FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y),
-                    new DrawState(1, canvas.TotalMatrix.ScaleY, 0),
-                    paint
-                );
-            else if (letter.CodePoint is not (' ' or 0xA0))
-                canvas.DrawText(char.ConvertFromUtf32(letter.CodePoint), 0, 0, SKTextAlign.Left, letter.Font.SkiaFont, paint);
-            if (letter.Style.Underline)
-                canvas.DrawRect(0, 10, letter.Advance / letter.Style.Scale * Font.EmSize + 1, 7, paint);
+            MoveCanvasToGlyph(canvas, glyph, drop);
+            var (upperColor, lowerColor) = GetGlyphColors(glyph.Style, overrideColor);
+            using var gradient = lowerColor is null ? null : CreateGradient(upperColor, lowerColor.Value);
+            paint.Color = upperColor.ToSkia();
+            paint.Shader = gradient;
+            PaintGlyph(canvas, paint, glyph);
             paint.Shader = null;
             canvas.Restore();
         }
+    }
+
+    private (Color Upper, Color? Lower) GetGlyphColors(in GlyphStyle style, Color? overrideColor)
+    {
+        if (overrideColor is not null)
+            return (overrideColor.Value, null);
+        if (style.Color is not null)
+            return (style.Color.Value, style.LowerColor);
+        return (Color.WithAlpha(1), LowerColor);
+    }
+
+    private static SKShader CreateGradient(Color upper, Color lower) =>
+        SKShader.CreateLinearGradient(
+            new SKPoint(0, -0.7f * Font.EmSize),
+            SKPoint.Empty,
+            [upper.ToSkia(), lower.ToSkia()],
+            SKShaderTileMode.Clamp
+        );
+
+    private static void PaintGlyph(SKCanvas canvas, SKPaint paint, in Glyph glyph)
+    {
+        if (glyph.Sprite is { } sprite)
+        {
+            var area = SKRect.Create(4, -91, 112, 112).FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+            sprite.Draw(canvas, area, new DrawState(1, canvas.TotalMatrix.ScaleY, 0), paint);
+        }
+        else if (glyph.CodePoint is not (' ' or 0xA0))
+        {
+            canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
+        }
+        if (glyph.Style.Underline)
+            canvas.DrawRect(0, 10, glyph.Advance / glyph.Style.Scale * Font.EmSize + 1, 7, paint);
     }
 
     private void MoveCanvasToGlyph(SKCanvas canvas, in Glyph letter, float drop)

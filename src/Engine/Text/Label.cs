@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where something stands in a rectangle.</summary>
+/// <summary>A position in a rectangle.</summary>
 public enum Align
 {
     TopLeft,
@@ -16,14 +16,16 @@ public enum Align
 
 public static class AlignExtensions
 {
-    /// <summary>As shares of width and height, from the lower left.</summary>
+    /// <summary>Returns the position as shares of width and height, from the lower left.</summary>
     public static Vector2 ToPivot(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
 }
 
-/// <summary>Text in its node's rectangle. It shrinks until it fits, so that no language runs over the edge.</summary>
+/// <summary>Shows text in its node's rectangle. The font shrinks until the text fits, so that no language exceeds the rectangle.</summary>
 public sealed partial class Label : Visual
 {
-    /// <summary>Down to this share of its size a text shrinks to keep Japanese phrases whole; smaller than that it is better torn than tiny.</summary>
+    /// <summary>
+    /// Text shrinks to this share of its size to keep Japanese phrases on one line. Below that, breaking a phrase is better than tiny text.
+    /// </summary>
     private const float MinFontScaleForWholePhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
@@ -35,7 +37,7 @@ public sealed partial class Label : Visual
     private float _currentFontSize,
         _maxFontSize = float.PositiveInfinity;
 
-    /// <summary>The pictures behind tags such as &lt;sprite=0&gt;; others are named: &lt;sprite=coin&gt;.</summary>
+    /// <summary>The sprites of tags such as &lt;sprite=0&gt;. Other sprites are named, as in &lt;sprite=coin&gt;.</summary>
     public static Dictionary<int, string> SpriteNamesByNumber { get; } =
         new()
         {
@@ -49,25 +51,27 @@ public sealed partial class Label : Visual
         get => _text;
         set
         {
-            (_text, _key) = (value ?? "", null);
+            _text = value ?? "";
+            _key = null;
             FitNodeToText();
         }
     }
 
-    /// <summary>Shows the text of a key, in whichever language is chosen.</summary>
+    /// <summary>Shows the localized text of a key, and updates it when the language changes.</summary>
     public string? Key
     {
         get => _key;
         set
         {
             Text = value is null ? "" : LocalizedTexts.Get(value);
-            (_key, _keyLanguage) = (value, LocalizedTexts.Language);
+            _key = value;
+            _keyLanguage = LocalizedTexts.Language;
         }
     }
 
     public float FontSize { get; set; } = 48;
 
-    /// <summary>The share of <see cref="FontSize"/> down to which it shrinks; 1 never shrinks.</summary>
+    /// <summary>The share of <see cref="FontSize"/> to which the font may shrink; 1 never shrinks.</summary>
     public float MinFontScale { get; set; } = 0.5f;
 
     /// <summary>500, 600 or 700.</summary>
@@ -76,14 +80,16 @@ public sealed partial class Label : Visual
     public bool Wrap { get; set; }
     public float LineHeight { get; set; } = 1.15f;
 
-    /// <summary>Off for what a player or a server wrote.</summary>
+    /// <summary>False for text that a player or server wrote.</summary>
     public bool ReadsTags { get; set; } = true;
 
-    /// <summary>The node takes the text's width or height, as rows and columns like it.</summary>
+    /// <summary>
+    /// True if the node takes the width of the text, for use in rows and columns. FitHeight does the same for the height.
+    /// </summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
 
-    /// <summary>With <see cref="FitWidth"/>: beyond this the text shrinks instead.</summary>
+    /// <summary>The width beyond which the text shrinks, if <see cref="FitWidth"/> is set.</summary>
     public float MaxWidth { get; set; } = float.PositiveInfinity;
 
     public int VisibleGlyphCount { get; set; } = int.MaxValue;
@@ -101,7 +107,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>What the text takes at its full size; wrapped text keeps the node's width as its limit.</summary>
+    /// <summary>The size of the text at its full font size. Wrapped text is limited to the width of the node.</summary>
     public Vector2 PreferredSize
     {
         get
@@ -114,21 +120,28 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>Even at its smallest it is larger than its node.</summary>
+    /// <summary>True if the text is larger than its node even at the smallest font size.</summary>
     public bool IsTooLargeForNode => !Fits(GetLayout(), _currentFontSize);
 
-    private Vector2 AvailableSize =>
-        new(
-            FitWidth ? MaxWidth
-                : Node.Size.X > 0 ? Node.Size.X
-                : float.PositiveInfinity,
-            FitHeight || Node.Size.Y <= 0 ? float.PositiveInfinity : Node.Size.Y
-        );
+    private Vector2 AvailableSize
+    {
+        get
+        {
+            var nodeSize = Node.Size;
+            var width = nodeSize.X > 0 ? nodeSize.X : float.PositiveInfinity;
+            if (FitWidth)
+                width = MaxWidth;
+            var height = nodeSize.Y > 0 ? nodeSize.Y : float.PositiveInfinity;
+            if (FitHeight)
+                height = float.PositiveInfinity;
+            return new Vector2(width, height);
+        }
+    }
 
-    /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
+    /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
     public static bool IsInGameFonts(int letter) => Font.IsInGameFonts(letter);
 
-    /// <summary>Texts that are read together all become as small as the one that has least room.</summary>
+    /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
@@ -138,31 +151,31 @@ public sealed partial class Label : Visual
             label._maxFontSize = size;
     }
 
-    /// <summary>Shows letter after letter. Ends early when the node is switched off.</summary>
+    /// <summary>Shows one character after another. Ends early if the node is deactivated.</summary>
     public async Task RevealText(float lettersPerSecond)
     {
         VisibleGlyphCount = 0;
-        for (var shown = 0f; Node.IsActiveInTree && VisibleGlyphCount < GlyphCount; await Async.WaitForNextFrame(DestroyToken))
-            VisibleGlyphCount = (int)(shown += lettersPerSecond * Time.DeltaSeconds);
+        var revealedGlyphs = 0f;
+        while (Node.IsActiveInTree && VisibleGlyphCount < GlyphCount)
+        {
+            revealedGlyphs += lettersPerSecond * Time.DeltaSeconds;
+            VisibleGlyphCount = (int)revealedGlyphs;
+            await Async.WaitForNextFrame(DestroyToken);
+        }
         VisibleGlyphCount = int.MaxValue;
     }
 
-    /// <summary>The value of the link tag under a point of the world.</summary>
+    /// <summary>Returns the value of the link tag at a position in the world.</summary>
     public string? FindLinkAt(Vector2 world)
     {
         var point = Node.WorldToLocal(world);
-        foreach (var letter in GetLayout().Glyphs)
+        foreach (var glyph in GetLayout().Glyphs)
         {
-            var origin = GetGlyphOrigin(letter) * _currentFontSize + Anchor;
-            if (
-                new Rect(
-                    origin.X,
-                    -origin.Y - 0.3f * _currentFontSize,
-                    letter.Advance * _currentFontSize,
-                    1.2f * _currentFontSize
-                ).Contains(point)
-            )
-                return letter.Style.LinkValue;
+            var origin = GetGlyphOrigin(glyph) * _currentFontSize + Anchor;
+            var bottom = -origin.Y - 0.3f * _currentFontSize;
+            var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, 1.2f * _currentFontSize);
+            if (glyphArea.Contains(point))
+                return glyph.Style.LinkValue;
         }
         return null;
     }
@@ -189,9 +202,9 @@ public sealed partial class Label : Visual
 
     private TextLayout GetLayout()
     {
-        // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
+        // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
         var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
-        var setting = new LayoutSettings(
+        var settings = new LayoutSettings(
             _text,
             FontSize,
             _maxFontSize,
@@ -203,31 +216,40 @@ public sealed partial class Label : Visual
             AvailableSize,
             _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
-        if (setting == _layoutSettings)
+        if (settings == _layoutSettings)
             return _layout;
-        _layoutSettings = setting;
+        _layoutSettings = settings;
         RichText.ParseText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
         _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
             letter.CodePoint > ' ' && letter.Font.GetGlyph(letter.CodePoint).Glyph == 0
         );
-        for (
-            _currentFontSize = MathF.Min(FontSize, _maxFontSize);
-            ;
-            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale)
-        )
+        ShrinkFontUntilTextFits();
+        return _layout;
+    }
+
+    private void ShrinkFontUntilTextFits()
+    {
+        var minFontSize = FontSize * MathF.Max(MinFontScale, 0.1f);
+        _currentFontSize = MathF.Min(FontSize, _maxFontSize);
+        while (true)
         {
             _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
-            if (Fits(_layout, _currentFontSize) || _currentFontSize <= FontSize * MathF.Max(MinFontScale, 0.1f))
-                return _layout;
+            if (_currentFontSize <= minFontSize || Fits(_layout, _currentFontSize))
+                return;
+            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale);
         }
     }
 
-    // A single line may be as tall as it likes: its box is often drawn tight round the letters.
-    private bool Fits(TextLayout layout, float size) =>
-        !layout.HasBrokenWord
-        && !(layout.HasBrokenPhrase && size > FontSize * MinFontScaleForWholePhrases)
-        && layout.Width * size <= AvailableSize.X * 1.001f
-        && (layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * size <= AvailableSize.Y * 1.02f);
+    // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
+    private bool Fits(TextLayout layout, float fontSize)
+    {
+        var mustKeepPhrases = fontSize > FontSize * MinFontScaleForWholePhrases;
+        if (layout.HasBrokenWord || (layout.HasBrokenPhrase && mustKeepPhrases))
+            return false;
+        if (layout.Width * fontSize > AvailableSize.X * 1.001f)
+            return false;
+        return layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * fontSize <= AvailableSize.Y * 1.02f;
+    }
 
     private readonly record struct LayoutSettings(
         string Text,

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Where a line may end. Korean, like the European languages, breaks at spaces; Japanese between its phrases.</summary>
+/// <summary>Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases.</summary>
 internal static class LineBreaks
 {
     private const string ForbiddenLineStarts = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
@@ -9,47 +9,68 @@ internal static class LineBreaks
         ClosingBrackets = "）」』】",
         SentenceEnds = ".!?…";
 
-    // One of these between two kanji ends a phrase; any other belongs to the word, as in 買い物 and 引っ越し.
+    // A particle between two kanji ends a phrase. Any other hiragana belongs to the word, as in 買い物 and 引っ越し.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
     private const int MinLettersAfterHyphen = 4;
 
     public static bool CanBreak(ReadOnlySpan<Glyph> letters, int at)
     {
-        var (before, after) = (letters[at - 1].CodePoint, letters[at].CodePoint);
+        var secondBefore = at > 1 ? letters[at - 2].CodePoint : 0;
+        var before = letters[at - 1].CodePoint;
+        var after = letters[at].CodePoint;
         if (IsOneOf(ForbiddenLineStarts, after) || IsOneOf(ForbiddenLineEnds, before))
             return false;
-        // "donne-moi" is read as one word, "garde-robe" may be parted.
+        // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
         if (before is '-' && CountLetters(letters[at..]) < MinLettersAfterHyphen)
             return false;
         if (before is ' ' or '-')
-            return !EndsWithShortWord(letters[..(at - 1)]) && !(at > 1 && IsOneOf(ForbiddenLineEnds, letters[at - 2].CodePoint));
-        if (IsOneOf(PhraseEnds, before) || IsOneOf(ClosingBrackets, before))
-            return IsOneOf(PhraseEnds, before) || !IsHiragana(after);
+            return !IsOneOf(ForbiddenLineEnds, secondBefore) && !EndsWithShortWord(letters[..(at - 1)]);
+
+        if (IsOneOf(PhraseEnds, before))
+            return true;
+        if (IsOneOf(ClosingBrackets, before))
+            return !IsHiragana(after);
         if (!IsHiragana(before))
             return IsOneOf(ForbiddenLineEnds, after) && IsJapanese(before);
-        if (before is 'お' or 'ご')
+        return CanBreakAfterHiragana(letters, at, secondBefore);
+    }
+
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> letters, int at, int secondBefore)
+    {
+        var before = letters[at - 1].CodePoint;
+        var after = letters[at].CodePoint;
+        var isPrefix = before is 'お' or 'ご';
+        if (isPrefix)
             return false;
         if (IsHiragana(after))
             return before == 'を' || IsPolitePrefix(letters, at);
-        if (before == 'の' && at > 1 && letters[at - 2].CodePoint is 'こ' or 'そ' or 'あ')
+        var isDemonstrative = before == 'の' && secondBefore is 'こ' or 'そ' or 'あ';
+        if (isDemonstrative)
             return false;
-        return !IsKanji(after) || at < 2 || !IsKanji(letters[at - 2].CodePoint) || IsOneOf(JapaneseParticles, before);
+        var isBetweenKanji = IsKanji(secondBefore) && IsKanji(after);
+        return !isBetweenKanji || IsOneOf(JapaneseParticles, before);
     }
 
-    /// <summary>The last resort where not even one phrase fits into the line.</summary>
+    /// <summary>True if a line may end inside a phrase, which is only used if no phrase fits into the line.</summary>
     public static bool CanBreakInsidePhrase(int before, int after) =>
         !IsOneOf(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
 
-    // A lone letter, as in "a comb", or a short word that has just begun a sentence.
+    // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
+    // there.
     private static bool EndsWithShortWord(ReadOnlySpan<Glyph> letters)
     {
-        var length = 0;
-        while (length < letters.Length && IsLatin(letters[^(length + 1)].CodePoint))
-            length++;
-        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].CodePoint is ' ' or '¡' or '¿' or '«');
-        return isWord
-            && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(SentenceEnds, letters[^(length + 2)].CodePoint)));
+        var wordStart = letters.Length;
+        while (wordStart > 0 && IsLatin(letters[wordStart - 1].CodePoint))
+            wordStart--;
+        var wordLength = letters.Length - wordStart;
+        var beforeWord = wordStart > 0 ? letters[wordStart - 1].CodePoint : ' ';
+        if (wordLength == 0 || beforeWord is not (' ' or '¡' or '¿' or '«'))
+            return false;
+        if (wordLength == 1)
+            return true;
+        var startsSentence = wordStart > 1 && IsOneOf(SentenceEnds, letters[wordStart - 2].CodePoint);
+        return wordLength <= 3 && startsSentence;
     }
 
     private static int CountLetters(ReadOnlySpan<Glyph> letters)

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>How a letter is to be shown; <c>Scale</c> is a share of the label's font size.</summary>
+/// <summary>The style of a character. <c>Scale</c> is a share of the label's font size.</summary>
 internal record struct GlyphStyle(
     float Scale,
     int Weight,
@@ -13,7 +13,7 @@ internal record struct GlyphStyle(
     string? LinkValue = null
 );
 
-/// <summary>A letter or an inline picture, and after layout its place in ems.</summary>
+/// <summary>A character or an inline sprite. After the layout it also has a position in ems.</summary>
 internal struct Glyph
 {
     public int CodePoint;
@@ -25,25 +25,31 @@ internal struct Glyph
     public int LineIndex;
 }
 
-/// <summary>Reads the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
+/// <summary>Parses the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
     public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
     {
         letters.Clear();
         var style = new GlyphStyle(1, weight);
-        Stack<GlyphStyle>? outer = null;
-        for (var i = 0; i < text.Length; )
+        Stack<GlyphStyle>? outerStyles = null;
+        var i = 0;
+        while (i < text.Length)
         {
-            var end = readsTags && text[i] == '<' ? text.IndexOf('>', i) : -1;
-            if (end > 0 && ReadTag(text[(i + 1)..end], ref style, outer ??= [], fontSize, letters))
+            var tagEnd = readsTags && text[i] == '<' ? text.IndexOf('>', i) : -1;
+            if (tagEnd > 0)
             {
-                i = end + 1;
-                continue;
+                outerStyles ??= [];
+                var isTag = ReadTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
+                if (isTag)
+                {
+                    i = tagEnd + 1;
+                    continue;
+                }
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            // Phones put a mark behind some signs that asks for their coloured picture.
+            // Phones add a selector after some symbols to request their coloured version. It is ignored.
             if (rune.Value is not ('\r' or 0xFE0F))
                 AddGlyph(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
         }
@@ -53,9 +59,6 @@ internal static class RichText
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";
-        var colors = name is "color" or "gradient"
-            ? value.Split(',').Select(hex => Color.TryParse(hex, out var color) ? color : (Color?)null).ToArray()
-            : [];
         var next = style;
         switch (name)
         {
@@ -67,19 +70,7 @@ internal static class RichText
                 AddGlyph(letters, '\n', style);
                 return true;
             case "sprite":
-                var sprite = Sprite.Get(
-                    int.TryParse(value, out var number) ? Label.SpriteNamesByNumber.GetValueOrDefault(number, "star") : value
-                );
-                letters.Add(
-                    new Glyph
-                    {
-                        CodePoint = 0xFFFC,
-                        Sprite = sprite,
-                        Style = style,
-                        Font = Font.GetFont(' ', style.Weight),
-                        Advance = 1.2f * style.Scale,
-                    }
-                );
+                AddSprite(letters, value, style);
                 return true;
             case "b":
                 next.Weight = 700;
@@ -93,13 +84,20 @@ internal static class RichText
                 next.LinkValue = value;
                 break;
             case "color":
-                (next.Color, next.LowerColor) = (colors[0], null);
+                next.Color = ParseColor(value.Split(',')[0]);
+                next.LowerColor = null;
                 break;
             case "gradient":
-                (next.Color, next.LowerColor) = (colors[0], colors[^1]);
+                var colors = value.Split(',');
+                next.Color = ParseColor(colors[0]);
+                next.LowerColor = ParseColor(colors[^1]);
                 break;
             case "size" when float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var size):
-                next.Scale = value.EndsWith('%') ? size / 100 : (value[0] is '+' or '-' ? 1 : 0) + size / fontSize;
+                var isChange = value[0] is '+' or '-';
+                if (value.EndsWith('%'))
+                    next.Scale = size / 100;
+                else
+                    next.Scale = (isChange ? 1 : 0) + size / fontSize;
                 break;
             default:
                 return false;
@@ -109,19 +107,42 @@ internal static class RichText
         return true;
     }
 
+    private static Color? ParseColor(string text) => Color.TryParse(text, out var color) ? color : null;
+
+    private static void AddSprite(List<Glyph> letters, string nameOrNumber, GlyphStyle style)
+    {
+        var name = nameOrNumber;
+        if (int.TryParse(nameOrNumber, out var number))
+            name = Label.SpriteNamesByNumber.GetValueOrDefault(number, "star");
+        letters.Add(
+            new Glyph
+            {
+                CodePoint = 0xFFFC,
+                Sprite = Sprite.Get(name),
+                Style = style,
+                Font = Font.GetFont(' ', style.Weight),
+                Advance = 1.2f * style.Scale,
+            }
+        );
+    }
+
     private static void AddGlyph(List<Glyph> letters, int code, GlyphStyle style)
     {
-        var shown = code == 0xA0 ? ' ' : code;
-        var font = Font.GetFont(shown, style.Weight);
-        if (letters.Count > 0 && letters[^1] is var before && before.Font == font)
-            letters[^1] = before with { Advance = before.Advance + font.GetKerning(before.CodePoint, shown) * style.Scale };
+        var shownCode = code == 0xA0 ? ' ' : code;
+        var font = Font.GetFont(shownCode, style.Weight);
+        if (letters.Count > 0 && letters[^1].Font == font)
+        {
+            var previous = letters[^1];
+            previous.Advance += font.GetKerning(previous.CodePoint, shownCode) * style.Scale;
+            letters[^1] = previous;
+        }
         letters.Add(
             new Glyph
             {
                 CodePoint = code,
                 Style = style,
                 Font = font,
-                Advance = code == '\n' ? 0 : font.GetGlyph(shown).Advance * style.Scale,
+                Advance = code == '\n' ? 0 : font.GetGlyph(shownCode).Advance * style.Scale,
             }
         );
     }

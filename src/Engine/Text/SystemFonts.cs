@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The fonts of a Linux system. Skia's build for it needs no system library, and so knows none of them: they are found as files.</summary>
+/// <summary>
+/// Finds the fonts of a Linux system as files, because Skia's build for Linux uses no system library that would know them.
+/// </summary>
 internal static class SystemFonts
 {
     private const string Folder = "/usr/share/fonts";
@@ -18,22 +20,26 @@ internal static class SystemFonts
                 .ThenBy(path => path, StringComparer.Ordinal)
             : [];
 
-    /// <summary>For each of these letters the first font that has it. There may be thousands to open, so no frame should wait for it.</summary>
+    /// <summary>
+    /// Returns the first font that has each of the characters. There may be thousands of files to open, so no frame should wait for this.
+    /// </summary>
     public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> letters)
     {
-        var (missing, found) = (letters.ToHashSet(), new Dictionary<int, SKTypeface>());
+        var missingLetters = letters.ToHashSet();
+        var typefacesByLetter = new Dictionary<int, SKTypeface>();
         foreach (var path in FontFiles)
         {
-            if (missing.Count == 0)
+            if (missingLetters.Count == 0)
                 break;
             var typeface = SKTypeface.FromFile(path);
-            var known = missing.Where(letter => HasGlyph(typeface, letter)).ToList();
-            if (known.Count == 0)
+            var foundLetters = missingLetters.Where(letter => HasGlyph(typeface, letter)).ToList();
+            if (foundLetters.Count == 0)
                 typeface?.Dispose();
-            known.ForEach(letter => found[letter] = typeface!);
-            missing.ExceptWith(known);
+            foreach (var letter in foundLetters)
+                typefacesByLetter[letter] = typeface!;
+            missingLetters.ExceptWith(foundLetters);
         }
-        return found;
+        return typefacesByLetter;
     }
 
     public static bool HasGlyph(SKTypeface? typeface, int letter)

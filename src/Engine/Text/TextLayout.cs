@@ -2,20 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Letters broken into lines, all in ems, so that one layout serves every size.</summary>
+/// <summary>Characters broken into lines. All sizes are in ems, so one layout works for every font size.</summary>
 internal sealed class TextLayout
 {
     public List<Glyph> Glyphs { get; } = [];
 
-    /// <summary>For each line its width and the size of its largest letter.</summary>
+    /// <summary>The width and largest font scale of each line.</summary>
     public List<(float Width, float Scale)> Lines { get; } = [];
 
     public float Width { get; private set; }
 
-    /// <summary>A word was wider than a whole line.</summary>
+    /// <summary>True if a word was wider than a whole line.</summary>
     public bool HasBrokenWord { get; private set; }
 
-    /// <summary>A Japanese phrase was, which may go on in the next line.</summary>
+    /// <summary>True if a Japanese phrase was wider than a whole line. Such a phrase may continue on the next line.</summary>
     public bool HasBrokenPhrase { get; private set; }
 
     public float GetHeight(float lineHeight)
@@ -26,16 +26,21 @@ internal sealed class TextLayout
         return height;
     }
 
-    /// <summary>As few lines as the width allows, and those of a paragraph as even as they can be, so that no word stands alone at its end.</summary>
+    /// <summary>
+    /// Breaks the text into as few lines as the width allows. The lines of a paragraph are as equal as possible, so that no single word is
+    /// left on the last line.
+    /// </summary>
     public void BreakLines(float maxWidth)
     {
         Lines.Clear();
-        (Width, HasBrokenWord, HasBrokenPhrase) = (0, false, false);
-        for (var start = 0; start < Glyphs.Count; )
+        Width = 0;
+        HasBrokenWord = false;
+        HasBrokenPhrase = false;
+        var start = 0;
+        while (start < Glyphs.Count)
         {
-            var end = Glyphs.FindIndex(start, static letter => letter.CodePoint == '\n') + 1;
-            if (end == 0)
-                end = Glyphs.Count;
+            var newLine = Glyphs.FindIndex(start, static glyph => glyph.CodePoint == '\n');
+            var end = newLine < 0 ? Glyphs.Count : newLine + 1;
             SetLines(start, end, FindNarrowestWidth(start, end, maxWidth));
             start = end;
         }
@@ -43,79 +48,93 @@ internal sealed class TextLayout
 
     private float FindNarrowestWidth(int start, int end, float maxWidth)
     {
-        var broken = (HasBrokenWord, HasBrokenPhrase);
-        (HasBrokenWord, HasBrokenPhrase) = (false, false);
-        var count = CountLines(start, end, maxWidth);
-        var (low, high) = (0f, maxWidth);
-        if (HasBrokenWord || HasBrokenPhrase || count < 2)
-            low = high;
-        while (high - low > 0.1f)
+        var (lineCount, isBroken) = CountLines(start, end, maxWidth);
+        if (lineCount < 2 || isBroken)
+            return maxWidth;
+        var tooNarrow = 0f;
+        var wideEnough = maxWidth;
+        while (wideEnough - tooNarrow > 0.1f)
         {
-            var middle = (low + high) / 2;
-            (HasBrokenWord, HasBrokenPhrase) = (false, false);
-            if (CountLines(start, end, middle) > count || HasBrokenWord || HasBrokenPhrase)
-                low = middle;
+            var width = (tooNarrow + wideEnough) / 2;
+            var (narrowLineCount, isNarrowBroken) = CountLines(start, end, width);
+            if (narrowLineCount > lineCount || isNarrowBroken)
+                tooNarrow = width;
             else
-                high = middle;
+                wideEnough = width;
         }
-        (HasBrokenWord, HasBrokenPhrase) = broken;
-        return high;
+        return wideEnough;
     }
 
-    private int CountLines(int start, int end, float maxWidth)
+    /// <summary>Counts the lines at a width, and returns whether a word or phrase is broken.</summary>
+    private (int Count, bool IsBroken) CountLines(int start, int end, float maxWidth)
     {
-        var letters = CollectionsMarshal.AsSpan(Glyphs)[..end];
+        var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         var count = 0;
-        for (; start < end; count++)
-            start = FindLineEnd(letters, start, maxWidth);
-        return count;
+        var isBroken = false;
+        while (start < end)
+        {
+            var lineEnd = FindLineEnd(glyphs, start, maxWidth);
+            isBroken |= lineEnd.BreaksWord || lineEnd.BreaksPhrase;
+            start = lineEnd.Index;
+            count++;
+        }
+        return (count, isBroken);
     }
 
     private void SetLines(int start, int end, float maxWidth)
     {
-        var letters = CollectionsMarshal.AsSpan(Glyphs)[..end];
+        var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         while (start < end)
         {
-            var next = FindLineEnd(letters, start, maxWidth);
-            float x = 0,
-                width = 0,
-                scale = 0;
-            foreach (ref var letter in letters[start..next])
-            {
-                (letter.X, letter.LineIndex) = (x, Lines.Count);
-                x += letter.Advance;
-                scale = MathF.Max(scale, letter.Style.Scale);
-                if (letter.CodePoint > ' ')
-                    width = x;
-            }
-            Lines.Add((width, scale));
-            Width = MathF.Max(Width, width);
-            start = next;
+            var lineEnd = FindLineEnd(glyphs, start, maxWidth);
+            HasBrokenWord |= lineEnd.BreaksWord;
+            HasBrokenPhrase |= lineEnd.BreaksPhrase;
+            AddLine(glyphs[start..lineEnd.Index]);
+            start = lineEnd.Index;
         }
     }
 
-    private int FindLineEnd(ReadOnlySpan<Glyph> letters, int start, float maxWidth)
+    private void AddLine(Span<Glyph> glyphs)
     {
-        var (x, phrase, tear) = (0f, -1, -1);
-        for (var i = start; i < letters.Length; i++)
+        var x = 0f;
+        var widthWithoutSpaces = 0f;
+        var scale = 0f;
+        foreach (ref var glyph in glyphs)
         {
-            if (letters[i].CodePoint == '\n')
-                return i + 1;
-            if (i > start && LineBreaks.CanBreak(letters, i))
-                phrase = i;
-            else if (i > start && LineBreaks.CanBreakInsidePhrase(letters[i - 1].CodePoint, letters[i].CodePoint))
-                tear = i;
-            x += letters[i].Advance;
-            if (x <= maxWidth + 1e-3f || letters[i].CodePoint == ' ' || i == start)
-                continue;
-            if (phrase >= 0)
-                return phrase;
-            if (tear < 0)
-                HasBrokenWord = true;
-            else
-                HasBrokenPhrase = true;
-            return tear >= 0 ? tear : i;
+            glyph.X = x;
+            glyph.LineIndex = Lines.Count;
+            x += glyph.Advance;
+            scale = MathF.Max(scale, glyph.Style.Scale);
+            if (glyph.CodePoint > ' ')
+                widthWithoutSpaces = x;
         }
-        return letters.Length;
+        Lines.Add((widthWithoutSpaces, scale));
+        Width = MathF.Max(Width, widthWithoutSpaces);
+    }
+
+    private static (int Index, bool BreaksWord, bool BreaksPhrase) FindLineEnd(ReadOnlySpan<Glyph> glyphs, int start, float maxWidth)
+    {
+        var x = 0f;
+        var lastBreak = -1;
+        var lastBreakInPhrase = -1;
+        for (var i = start; i < glyphs.Length; i++)
+        {
+            if (glyphs[i].CodePoint == '\n')
+                return (i + 1, false, false);
+            if (i > start && LineBreaks.CanBreak(glyphs, i))
+                lastBreak = i;
+            else if (i > start && LineBreaks.CanBreakInsidePhrase(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
+                lastBreakInPhrase = i;
+            x += glyphs[i].Advance;
+            var fits = x <= maxWidth + 1e-3f || glyphs[i].CodePoint == ' ' || i == start;
+            if (fits)
+                continue;
+            if (lastBreak >= 0)
+                return (lastBreak, false, false);
+            if (lastBreakInPhrase >= 0)
+                return (lastBreakInPhrase, BreaksWord: false, BreaksPhrase: true);
+            return (i, BreaksWord: true, BreaksPhrase: false);
+        }
+        return (glyphs.Length, false, false);
     }
 }

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Gives way under the pointer and tells of clicks. With a picture on its node, the face sinks onto the lip.</summary>
+/// <summary>
+/// Shrinks while it is pressed and reports clicks. If its node has a picture with a pressed version, the face of the button moves down.
+/// </summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
     private const float PressedOffsetShare = 3f / 48,
@@ -12,26 +14,26 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     private float _pressedOffset;
     private bool _isHovered;
 
-    /// <summary>For the click sound.</summary>
+    /// <summary>Raised for each click on any button, for the click sound.</summary>
     public static event Action<Button>? AnyClicked;
 
     public event Action? Clicked;
 
-    /// <summary>What stands on the face and sinks with it.</summary>
+    /// <summary>The node on the face of the button, which moves down with it.</summary>
     public Node? Content { get; set; }
 
     public float PressScale { get; set; } = 0.95f;
 
-    /// <summary>Says "tap to continue": the space bar and Enter do as well.</summary>
+    /// <summary>True if the space bar and Enter also click the button, as for "tap to continue".</summary>
     public bool ClicksOnAnyKey { get; set; }
 
-    /// <summary>Makes its own sound, or none.</summary>
+    /// <summary>True if the button makes its own sound or none.</summary>
     public bool Silent { get; set; }
 
-    /// <summary>Shown instead of the usual picture while it is not interactable.</summary>
+    /// <summary>The picture while the button is not interactable.</summary>
     public Sprite? DisabledSprite { get; set; }
 
-    /// <summary>The outline that its letters have on <see cref="DisabledSprite"/>.</summary>
+    /// <summary>The outline of texts on the button while <see cref="DisabledSprite"/> is shown.</summary>
     public Color? DisabledOutline { get; set; }
 
     public bool Interactable
@@ -51,7 +53,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         }
     } = true;
 
-    /// <summary>Gives what stands on the button its disabled look, or its own again.</summary>
+    /// <summary>Makes the content of the button look disabled or normal.</summary>
     public void SetContentDisabled(bool isDisabled)
     {
         if (Content is null)
@@ -63,7 +65,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     public void ClearListeners() => Clicked = null;
 
-    /// <summary>As if the player had.</summary>
+    /// <summary>Acts as if the player had clicked the button.</summary>
     public void Click()
     {
         if (!Interactable)
@@ -86,7 +88,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     void IPressHandler.OnRelease(PointerEvent pointer) => ShowPressed(pressed: false);
 
-    /// <summary>What does not give way to a press is no button to the eye.</summary>
+    /// <summary>A button that does not react visibly to a press does not react to the pointer either.</summary>
     bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
 
     void IHoverHandler.OnHover(bool isOver)
@@ -96,17 +98,21 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         ShowPressed(pressed: false);
     }
 
-    /// <summary>Clicks the button that waits for any key, if there is one on top.</summary>
+    /// <summary>Clicks the topmost button that accepts any key, if there is one.</summary>
     public static void ClickAnyKeyButton()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
-        foreach (var button in Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Where(button => button.ClicksOnAnyKey).ToList())
-            if (Pointer.HitTest(Camera.WorldToScreen(button.Node.WorldRect.Center))?.IsSelfOrDescendantOf(button.Node) == true)
-            {
-                button.Click();
-                return;
-            }
+        var buttons = Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Where(button => button.ClicksOnAnyKey).ToList();
+        foreach (var button in buttons)
+        {
+            var topNode = Pointer.HitTest(Camera.WorldToScreen(button.Node.WorldRect.Center));
+            var isOnTop = topNode?.IsSelfOrDescendantOf(button.Node) == true;
+            if (!isOnTop)
+                continue;
+            button.Click();
+            return;
+        }
     }
 
     internal static void Reset() => AnyClicked = null;
@@ -114,37 +120,42 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>
-    /// True if only the edge of the button sticks out of a list: neither the middle of the button nor that of any text on it is visible.
-    /// The player cannot know what such a button does, so it takes no press.
+    /// True if only the edge of the button is visible in a list: neither its middle nor the middle of any text on it. The player cannot
+    /// know what such a button does, so it cannot be pressed.
     /// </summary>
     private bool IsMostlyClipped()
     {
-        for (
-            var list = Node.Parent?.GetComponentInParents<ScrollView>();
-            list is not null;
-            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
-        )
+        var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
         {
             var labels = Node.GetComponentsInChildren<Label>(activeOnly: true);
-            if (!list.IsMiddleVisible(Node) && !labels.Any(label => list.IsMiddleVisible(label.Node)))
+            var isVisible = scrollView.IsMiddleVisible(Node) || labels.Exists(label => scrollView.IsMiddleVisible(label.Node));
+            if (!isVisible)
                 return true;
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
         return false;
     }
 
     private void ShowPressed(bool pressed)
     {
-        if (Node.GetComponent<Picture>() is { Sprite: { } sprite } picture && sprite.PressedSprite != sprite)
-        {
-            picture.IsPressed = pressed;
-            var sunk = pressed ? Node.Size.Y * PressedOffsetShare : 0;
-            Content?.AnchoredPosition -= new Vector2(0, sunk - _pressedOffset);
-            _pressedOffset = sunk;
-        }
+        ShowPressedPicture(pressed);
         _scaleTween?.Kill();
         _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
             .UseRealTime()
             .SetTarget(this);
+    }
+
+    private void ShowPressedPicture(bool pressed)
+    {
+        var picture = Node.GetComponent<Picture>();
+        var hasPressedPicture = picture?.Sprite is not null && picture.Sprite.PressedSprite != picture.Sprite;
+        if (!hasPressedPicture)
+            return;
+        picture!.IsPressed = pressed;
+        var offset = pressed ? Node.Size.Y * PressedOffsetShare : 0;
+        Content?.AnchoredPosition -= new Vector2(0, offset - _pressedOffset);
+        _pressedOffset = offset;
     }
 }

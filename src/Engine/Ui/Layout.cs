@@ -7,19 +7,21 @@ public enum LayoutKind
     Grid,
 }
 
-/// <summary>A child's wishes towards the layout above it.</summary>
+/// <summary>Options of a child for the layout above it.</summary>
 public sealed class LayoutItem : Component
 {
     public bool IsIgnored { get; set; }
 
-    /// <summary>Its share of the room that is left along a row or column, on top of its preferred size.</summary>
+    /// <summary>The child's share of the space that remains in a row or column, in addition to its preferred size.</summary>
     public float Flex { get; set; }
 
-    /// <summary>Where above 0, the size that the layout gives it.</summary>
+    /// <summary>The size that the layout gives the child, for each value above 0.</summary>
     public Vector2 PreferredSize { get; set; }
 }
 
-/// <summary>Places the active children at the end of each frame. Disabled, it is frozen and they can be moved freely.</summary>
+/// <summary>
+/// Positions its active children at the end of each frame. While disabled, it does nothing, so that the children can be moved freely.
+/// </summary>
 public sealed class Layout : Component
 {
     private static readonly List<Layout> Instances = [];
@@ -29,46 +31,46 @@ public sealed class Layout : Component
     public LayoutKind Kind { get; set; }
     public Edges Padding { get; set; }
 
-    /// <summary>Across and down; a row uses the first, a column the second.</summary>
+    /// <summary>The horizontal and vertical spacing. A row uses only the first value, a column the second.</summary>
     public Vector2 Spacing { get; set; }
     public Align Align { get; set; } = Align.Center;
     public bool Reverse { get; set; }
 
-    /// <summary>Children take the whole height of a row or width of a column.</summary>
+    /// <summary>True if children get the full height of a row or the full width of a column.</summary>
     public bool FillAcross { get; set; }
 
-    /// <summary>In a row: a label that fits its own width shrinks to what the other children leave.</summary>
+    /// <summary>A label in a row that shrinks to the space that the other children leave. The label must have FitWidth set.</summary>
     public Label? ShrinkingLabel { get; set; }
 
-    /// <summary>The node takes the size of its content.</summary>
+    /// <summary>True if the node takes the width of its content. FitHeight does the same for the height.</summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
 
-    /// <summary>Of a grid. Without <see cref="Columns"/> as many as fit stand in a row.</summary>
+    /// <summary>The size of a cell in a grid. If <see cref="Columns"/> is 0, a row has as many columns as fit.</summary>
     public Vector2 Cell { get; set; } = new(100);
     public int Columns { get; set; }
 
-    /// <summary>A grid of things that have no room stands in as many lines as leave them largest. They are never larger than its cell.</summary>
+    /// <summary>
+    /// True if the cells of a grid shrink to fit into the node. The number of rows is chosen so that they are as large as possible, but
+    /// never larger than <see cref="Cell"/>.
+    /// </summary>
     public bool ShrinksToFit { get; set; }
 
-    /// <summary>What the children need, with the padding, as last laid out.</summary>
+    /// <summary>The size that the children needed in the last layout, including the padding.</summary>
     public Vector2 PreferredSize { get; private set; }
 
-    /// <summary>At once, also while frozen.</summary>
+    /// <summary>Positions the children at once, even if the layout is disabled.</summary>
     public void PlaceChildren()
     {
         _placedChildren.Clear();
         for (var i = 0; i < Node.ChildCount; i++)
         {
             var child = Node.Children[Reverse ? Node.ChildCount - 1 - i : i];
-            var wishes = child.GetComponent<LayoutItem>();
-            if (!child.Active || wishes is { IsIgnored: true })
+            var item = child.GetComponent<LayoutItem>();
+            if (!child.Active || item is { IsIgnored: true })
                 continue;
             _placedChildren.Add(child);
-            if (child.GetComponent<Layout>() is { Enabled: true } inner && (inner.FitWidth || inner.FitHeight))
-                inner.PlaceChildren();
-            if (wishes?.PreferredSize is { } size)
-                child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
+            UpdateChildSize(child, item);
         }
         if (ShrinkingLabel is not null && !FitWidth)
             ShrinkLabel(ShrinkingLabel);
@@ -88,6 +90,17 @@ public sealed class Layout : Component
                 layout.PlaceChildren();
     }
 
+    private static void UpdateChildSize(Node child, LayoutItem? item)
+    {
+        var innerLayout = child.GetComponent<Layout>();
+        if (innerLayout is { Enabled: true } && (innerLayout.FitWidth || innerLayout.FitHeight))
+            innerLayout.PlaceChildren();
+        if (item is null)
+            return;
+        var size = item.PreferredSize;
+        child.Size = new Vector2(size.X > 0 ? size.X : child.Size.X, size.Y > 0 ? size.Y : child.Size.Y);
+    }
+
     private void ShrinkLabel(Label label)
     {
         var room = Node.Size.X - Padding.TotalSize.X;
@@ -102,7 +115,8 @@ public sealed class Layout : Component
     private void PlaceInLine(int axis)
     {
         var across = 1 - axis;
-        var (needed, flex) = (Vector2.Zero, 0f);
+        var needed = Vector2.Zero;
+        var flex = 0f;
         foreach (var item in _placedChildren)
         {
             needed[axis] += GetOwnLength(item, axis) + Spacing[axis];
@@ -131,28 +145,31 @@ public sealed class Layout : Component
 
     private void PlaceInGrid()
     {
-        var (share, columns) = ShrinksToFit ? FindShrunkGrid() : (1, Columns);
-        var (cell, spacing) = (Cell * share, Spacing * share);
+        var (scale, columns) = ShrinksToFit ? FindShrunkGrid() : (1, Columns);
+        var cell = Cell * scale;
+        var spacing = Spacing * scale;
         var step = cell + spacing;
         if (columns == 0)
             columns = Math.Max(1, (int)((Node.Size.X - Padding.TotalSize.X + spacing.X + 0.01f) / step.X));
-        var needed = Vector2.Max(
-            new Vector2(Math.Min(columns, _placedChildren.Count), (_placedChildren.Count + columns - 1) / columns) * step - spacing,
-            Vector2.Zero
-        );
+        var usedColumns = Math.Min(columns, _placedChildren.Count);
+        var rows = (_placedChildren.Count + columns - 1) / columns;
+        var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
         var room = UpdateSize(needed);
         for (var i = 0; i < _placedChildren.Count; i++)
         {
-            var width = Math.Min(columns, _placedChildren.Count - i / columns * columns) * step.X - spacing.X;
-            PlaceChild(
-                _placedChildren[i],
-                (room - needed.WithX(width)) * LeadingSpaceShare + new Vector2(i % columns, i / columns) * step,
-                cell
-            );
+            var row = i / columns;
+            var column = i % columns;
+            var childrenInRow = Math.Min(columns, _placedChildren.Count - row * columns);
+            var rowWidth = childrenInRow * step.X - spacing.X;
+            var rowStart = (room - needed.WithX(rowWidth)) * LeadingSpaceShare;
+            PlaceChild(_placedChildren[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
 
-    /// <summary>By lines and not by columns, or eight would stand as seven and one.</summary>
+    /// <summary>
+    /// Finds the largest cells. It compares numbers of rows instead of columns, because eight children would otherwise be arranged as seven
+    /// and one.
+    /// </summary>
     private (float Share, int Columns) FindShrunkGrid()
     {
         var room = Vector2.Max(Node.Size - Padding.TotalSize, Vector2.One);
@@ -168,7 +185,7 @@ public sealed class Layout : Component
         return best;
     }
 
-    /// <summary>The share of spare room that lies left of and above the content.</summary>
+    /// <summary>The shares of the remaining space that lie to the left of the content and above it.</summary>
     private Vector2 LeadingSpaceShare => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
     private static float GetFlex(Node item) => item.GetComponent<LayoutItem>()?.Flex ?? 0;

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Lets a larger child be dragged, flung and wheeled behind the node's rectangle. Smaller content rests at the top left.</summary>
+/// <summary>
+/// Lets the player scroll a larger child behind the node's rectangle by dragging, flinging or with the wheel. Smaller content stays at the
+/// top left.
+/// </summary>
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float WheelSpeed = 900,
@@ -10,7 +13,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         _contentPositionAtDragStart,
         _lastPosition;
 
-    /// <summary>The first child unless set.</summary>
+    /// <summary>The node that scrolls; by default the first child.</summary>
     public Node Content
     {
         get => field ??= Node.Children[0];
@@ -20,25 +23,25 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Off, a drag that begins on a button leaves it to the button, as in a book whose pages hold some.</summary>
+    /// <summary>False if a drag that begins on a button does not scroll, as in an album whose pages contain buttons.</summary>
     public bool CanDragFromButtons { get; set; } = true;
 
-    /// <summary>The share of speed that is left after a second.</summary>
+    /// <summary>The share of the speed that remains after a second.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// <summary>How far it can be pulled beyond its ends; 0 stops hard.</summary>
+    /// <summary>How far the content can be pulled beyond its ends; 0 stops at the ends.</summary>
     public float MaxOverscroll { get; set; } = 300;
 
-    /// <summary>Takes the notches in place of the list's own glide, as a pager does.</summary>
+    /// <summary>Handles the wheel instead of scrolling, for example to turn pages.</summary>
     public Action<float>? WheelAction { get; set; }
 
     public Vector2 Velocity { get; set; }
     public bool IsDragging { get; private set; }
 
-    /// <summary>How far the content can move.</summary>
+    /// <summary>How far the content can scroll.</summary>
     public Vector2 MaxOffset => Vector2.Max(Content.Size * Content.Scale - Node.Size, Vector2.Zero);
 
-    /// <summary>How far it has moved from the left and from the top.</summary>
+    /// <summary>How far the content has scrolled from the left and from the top.</summary>
     public Vector2 Offset
     {
         get
@@ -49,28 +52,28 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         set => Content.Position += (value - Offset) * new Vector2(-1, 1) * ScrollableAxes;
     }
 
-    /// <summary>0 at the left, 1 at the right.</summary>
+    /// <summary>0 is at the left, 1 at the right.</summary>
     public float HorizontalPosition
     {
         get => MaxOffset.X > 0 ? Offset.X / MaxOffset.X : 0;
         set => Offset = Offset.WithX(value * MaxOffset.X);
     }
 
-    /// <summary>1 at the top, 0 at the bottom.</summary>
+    /// <summary>1 is at the top, 0 at the bottom.</summary>
     public float VerticalPosition
     {
         get => MaxOffset.Y > 0 ? 1 - Offset.Y / MaxOffset.Y : 1;
         set => Offset = Offset.WithY((1 - value) * MaxOffset.Y);
     }
 
-    /// <summary>With the horizontal and the vertical position.</summary>
+    /// <summary>Raised with the horizontal and the vertical position.</summary>
     public event Action<Vector2>? Scrolled;
     public event Action<PointerEvent>? DragStarted,
         DragEnded;
 
     private Vector2 ScrollableAxes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
-    /// <summary>How far the content's position is from the nearest one within its ends.</summary>
+    /// <summary>The distance of the content from its nearest position within the ends.</summary>
     private Vector2 Overscroll => (Offset - Vector2.Clamp(Offset, Vector2.Zero, MaxOffset)) * new Vector2(-1, 1) * ScrollableAxes;
 
     public void StopMovement() => Velocity = Vector2.Zero;
@@ -81,19 +84,20 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public virtual bool CanDrag(PointerEvent pointer)
     {
-        if (!CanDragFromButtons && pointer.HitNode?.GetComponentInParents<Button>()?.Node.IsSelfOrDescendantOf(Node) == true)
+        var button = pointer.HitNode?.GetComponentInParents<Button>();
+        var startsOnButton = button?.Node.IsSelfOrDescendantOf(Node) == true;
+        if (startsOnButton && !CanDragFromButtons)
             return false;
-        var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
-        return (way.X > way.Y ? Horizontal : Vertical) || Node.Parent?.GetComponentInParents<IDragHandler>() is null;
+        var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        var scrollsInDirection = distance.X > distance.Y ? Horizontal : Vertical;
+        return scrollsInDirection || Node.Parent?.GetComponentInParents<IDragHandler>() is null;
     }
 
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
-        (IsDragging, _dragStartPosition, _contentPositionAtDragStart) = (
-            true,
-            Node.WorldToLocal(Camera.ScreenToWorld(pointer.Position - pointer.Delta)),
-            Content.Position
-        );
+        IsDragging = true;
+        _dragStartPosition = Node.WorldToLocal(Camera.ScreenToWorld(pointer.Position - pointer.Delta));
+        _contentPositionAtDragStart = Content.Position;
         _lastPosition = Content.Position;
         DragStarted?.Invoke(pointer);
     }
@@ -123,21 +127,24 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * WheelSpeed;
     }
 
-    // Content that grows must grow away from where the list begins.
+    // Anchors the content at the start of the list, so that it grows towards the end.
     protected override void OnCreate()
     {
         if (Node.ChildCount == 0)
             return;
-        Vector2 AtStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
-        (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (
-            AtStart(Content.AnchorMin),
-            AtStart(Content.AnchorMax),
-            AtStart(Content.Pivot)
-        );
+        Content.AnchorMin = MoveToStart(Content.AnchorMin);
+        Content.AnchorMax = MoveToStart(Content.AnchorMax);
+        Content.Pivot = MoveToStart(Content.Pivot);
         Offset = Vector2.Zero;
+
+        Vector2 MoveToStart(Vector2 shares) => new(Horizontal ? 0 : shares.X, Vertical ? 1 : shares.Y);
     }
 
-    protected override void OnDisable() => (IsDragging, Velocity) = (false, Vector2.Zero);
+    protected override void OnDisable()
+    {
+        IsDragging = false;
+        Velocity = Vector2.Zero;
+    }
 
     protected override void LateUpdate()
     {
@@ -163,11 +170,13 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Velocity != Vector2.Zero)
             Content.Position += Velocity * ScrollableAxes * seconds;
         var excess = Overscroll;
-        var outside = excess.LengthSquared() > 1e-4f;
-        Velocity *= outside ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
+        var isBeyondEnd = excess.LengthSquared() > 1e-4f;
+        Velocity *= isBeyondEnd ? MathF.Exp(-30 * seconds) : MathF.Pow(Deceleration, seconds);
         if (Velocity.Length() < MinSpeed)
             StopMovement();
-        if (outside)
-            Content.Position -= MaxOverscroll <= 0 || excess.Length() < 0.5f ? excess : excess * (1 - MathF.Exp(-12 * seconds));
+        if (!isBeyondEnd)
+            return;
+        var returnsAtOnce = MaxOverscroll <= 0 || excess.Length() < 0.5f;
+        Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-12 * seconds));
     }
 }

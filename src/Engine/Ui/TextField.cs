@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>One line of typed text. A tap begins the edit; Enter or any other button ends it.</summary>
+/// <summary>A single line of text that the player can edit. A tap starts the edit; Enter or a click on another button ends it.</summary>
 public sealed class TextField : Component
 {
     private const float CaretBlinkSeconds = 1;
 
     public Button Button { get; set; } = null!;
 
-    /// <summary>Should fit its width, so that the caret can stand at its end.</summary>
+    /// <summary>The label of the text. It should fit its width, so that the caret can be placed at its end.</summary>
     public Label Label { get; set; } = null!;
     public Node Caret { get; set; } = null!;
 
@@ -17,12 +17,16 @@ public sealed class TextField : Component
     public string Text
     {
         get;
-        set => Label.Text = field = value.Length > MaxLength ? value[..MaxLength] : value;
+        set
+        {
+            field = value.Length > MaxLength ? value[..MaxLength] : value;
+            Label.Text = field;
+        }
     } = "";
 
     public event Action? EditStarted;
 
-    /// <summary>She has typed or deleted something.</summary>
+    /// <summary>Raised when the player has typed or deleted something.</summary>
     public event Action? TextChanged;
     public event Action<string>? EditEnded;
 
@@ -30,7 +34,8 @@ public sealed class TextField : Component
     {
         if (IsEditing)
             return;
-        Keyboard.IsTextInputActive = IsEditing = true;
+        IsEditing = true;
+        Keyboard.IsTextInputActive = true;
         Button.AnyClicked += OnAnyButtonClicked;
         EditStarted?.Invoke();
     }
@@ -67,12 +72,13 @@ public sealed class TextField : Component
             EndEdit();
     }
 
-    // A label would read angle brackets as tags, and half a surrogate pair cannot be drawn.
+    // Angle brackets are not allowed because a label would read them as tags, and half of a surrogate pair cannot be drawn.
     private static bool IsTypable(char letter) => !char.IsControl(letter) && !char.IsSurrogate(letter) && letter is not ('<' or '>');
 
     private void StopTextInput()
     {
-        Keyboard.IsTextInputActive = IsEditing = false;
+        IsEditing = false;
+        Keyboard.IsTextInputActive = false;
         Caret.SetActive(false);
         Button.AnyClicked -= OnAnyButtonClicked;
     }

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A scene is a view at the top of the tree. Loading one destroys all else there that is not persistent.</summary>
+/// <summary>
+/// Loads scenes. A scene is a view at the top of the tree. Loading a scene destroys all other nodes there, except those that survive scene
+/// changes.
+/// </summary>
 public static class Scenes
 {
     public static Node Load(string view)
@@ -10,7 +13,7 @@ public static class Scenes
         return Views.Create(view);
     }
 
-    /// <summary>In the next frame, so that the caller, who usually goes with the old scene, can finish its own.</summary>
+    /// <summary>Loads a scene in the next frame, so that the caller, which usually belongs to the old scene, can finish its work.</summary>
     public static async Task<Node> LoadNextFrame(string view)
     {
         await Async.WaitForNextFrame();

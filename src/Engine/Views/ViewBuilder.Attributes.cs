@@ -4,7 +4,9 @@ namespace Engine;
 
 internal sealed partial class ViewBuilder
 {
-    /// <summary>Anchors and pivot come before the offsets that depend on them, and the text after all that shapes it.</summary>
+    /// <summary>
+    /// Anchors and pivot must be set before the offsets that depend on them, and the text after everything that affects its layout.
+    /// </summary>
     private static int GetAttributeOrder(XAttribute attribute) =>
         attribute.Name.LocalName switch
         {
@@ -14,14 +16,16 @@ internal sealed partial class ViewBuilder
             _ => 2,
         };
 
-    /// <summary>For a view whose file has changed: gives a living node one attribute anew.</summary>
+    /// <summary>Applies a single attribute again to an existing node, after the file of its view has changed.</summary>
     public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
         RunWithErrorLocation(element, () => ApplyAttribute(node, element, attribute));
 
     private void ApplyAttribute(Node node, XElement element, XAttribute attribute)
     {
-        var (name, value) = (attribute.Name.LocalName, attribute.Value);
-        if (ApplyPlacement(node, name, value))
+        var name = attribute.Name.LocalName;
+        var value = attribute.Value;
+        var isPlacement = ApplyPlacement(node, name, value);
+        if (isPlacement)
             return;
         switch (name)
         {
@@ -79,19 +83,21 @@ internal sealed partial class ViewBuilder
                     label.Text = value.Replace("\\n", "\n");
                 break;
             default:
-                // What a button does not know is meant for its caption: font-size, outline.
-                var target = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null)
-                    ?? (
-                        node.GetComponent<Button>() is not null
-                        && FindLabel(node) is { } caption
-                        && ViewMember.Find(caption, name) is not null
-                            ? caption
-                            : null
-                    )
+                var target = FindComponentWithMember(node, name)
                     ?? throw new FormatException($"<{element.Name}> has no attribute '{name}'");
                 SetMember(target, node, element, attribute);
                 break;
         }
+    }
+
+    private static Component? FindComponentWithMember(Node node, string name)
+    {
+        var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
+        if (component is not null || node.GetComponent<Button>() is null)
+            return component;
+        // Attributes that a button does not have, such as font-size and outline, belong to its caption.
+        var caption = FindLabel(node);
+        return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }
 
     private static bool ApplyPlacement(Node node, string name, string value)
@@ -138,7 +144,7 @@ internal sealed partial class ViewBuilder
 
     private static Label? FindLabel(Node node) => node.GetComponent<Label>() ?? node.GetComponentInChildren<Label>();
 
-    /// <summary>The node on which the root of this element's file stands.</summary>
+    /// <summary>Returns the node that was built from the root of the element's file.</summary>
     private Node FindTemplateRoot(Node node, XElement element) =>
         _builtNodes.Last(built => built.Element == element.Document!.Root && node.IsSelfOrDescendantOf(built.Node)).Node;
 }

@@ -13,133 +13,167 @@ internal sealed partial class ViewBuilder
 
     private void SetMember(object target, Node node, XElement element, XAttribute attribute)
     {
-        var (name, value) = (attribute.Name.LocalName, attribute.Value);
+        var name = attribute.Name.LocalName;
+        var value = attribute.Value;
         var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
-        var wanted = ViewValues.GetElementType(member.Type) ?? member.Type;
-        if (wanted != typeof(Node) && !wanted.IsAssignableTo(typeof(Component)) && !wanted.IsInterface)
+        var type = ViewValues.GetElementType(member.Type) ?? member.Type;
+        var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
+        if (isReference)
         {
-            member.SetValue(target, ViewValues.Parse(value, member.Type));
-            if (target is ScrollView { Horizontal: true } scroll && name == "horizontal" && element.Attribute("vertical") is null)
-                scroll.Vertical = false;
+            _deferredBindings.Add((element, () => BindToNamedNodes(member, type, target, node, value)));
             return;
         }
-        _deferredBindings.Add((element, () =>
-            {
-                foreach (var path in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                    member.SetOrAppendValue(
-                        GetReplacementOrSelf(target),
-                        GetNodeOrComponent(wanted, FindNamedNode(node, path.TrimStart('#')))
-                    );
-            }));
+        member.SetValue(target, ViewValues.Parse(value, member.Type));
+        if (target is ScrollView { Horizontal: true } scrollView && name == "horizontal" && element.Attribute("vertical") is null)
+            scrollView.Vertical = false;
     }
 
-    /// <summary>A plain object for a member of one of the owners.</summary>
+    private static void BindToNamedNodes(ViewMember member, Type type, object target, Node node, string paths)
+    {
+        foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var namedNode = FindNamedNode(node, path.TrimStart('#'));
+            member.SetOrAppendValue(GetReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
+        }
+    }
+
+    /// <summary>Creates a plain object for a member of one of the owners.</summary>
     private void AddDataObject(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
         var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
             ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
-        var type = (string?)element.Attribute("class") is { } name
-            ? Views.FindClass(name)
-            : ViewValues.GetElementType(member.Type) ?? member.Type;
+        var className = (string?)element.Attribute("class");
+        var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;
+        var type = className is null ? memberType : Views.FindClass(className);
         var data = Activator.CreateInstance(type, nonPublic: true)!;
         SetMembers(data, node, element);
         member.SetOrAppendValue(owner, data);
     }
 
-    /// <summary>The nearest node of a name: below the given one, else below its parent, and so on. "." is the node itself.</summary>
+    /// <summary>
+    /// Returns the nearest node with a name: below the given node, otherwise below its parent, and so on. "." is the node itself.
+    /// </summary>
     private static Node FindNamedNode(Node from, string path)
     {
         if (path == ".")
             return from;
         for (var node = from; node is not null; node = node.Parent)
-            if ((node.FindDescendant(path) ?? (node.Name == path ? node : null)) is { } found)
-                return found;
+        {
+            var descendant = node.FindDescendant(path);
+            if (descendant is not null)
+                return descendant;
+            if (node.Name == path)
+                return node;
+        }
         throw new FormatException($"there is no node '{path}'");
     }
 
-    private static object GetNodeOrComponent(Type type, Node node) =>
-        type == typeof(Node)
-            ? node
-            : node.Components.FirstOrDefault(type.IsInstanceOfType)
-                ?? (
-                    type == typeof(Label) ? FindLabel(node)
-                    : type == typeof(Group) || type == typeof(Sorting) ? GetOrAddComponent(node, type)
-                    : null
-                )
-                ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
+    private static object GetNodeOrComponent(Type type, Node node)
+    {
+        if (type == typeof(Node))
+            return node;
+        var component = node.Components.FirstOrDefault(type.IsInstanceOfType);
+        if (component is null && type == typeof(Label))
+            component = FindLabel(node);
+        if (component is null && (type == typeof(Group) || type == typeof(Sorting)))
+            component = GetOrAddComponent(node, type);
+        return component ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
+    }
 
-    /// <summary>A component that a subclass has replaced since is that subclass now.</summary>
+    /// <summary>Returns the component that has replaced the target, if a subclass has taken its place.</summary>
     private static object GetReplacementOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
-    /// <summary>The game's components above a node, nearest first, as far as this view reaches; its own come last.</summary>
+    /// <summary>
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. The node's own components come first or
+    /// last.
+    /// </summary>
     private IEnumerable<Component> FindOwners(Node node, bool ownFirst)
     {
-        var above = new List<Node>();
-        for (var outer = node.Parent; outer is not null && _elementsByNode.ContainsKey(outer); outer = outer.Parent)
-            above.Add(outer);
-        above.Insert(ownFirst ? 0 : above.Count, node);
-        return above.SelectMany(each => each.Components).Where(component => component.GetType().Assembly != typeof(Node).Assembly);
+        var nodes = new List<Node>();
+        for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
+            nodes.Add(ancestor);
+        nodes.Insert(ownFirst ? 0 : nodes.Count, node);
+        return nodes.SelectMany(owner => owner.Components).Where(IsGameComponent);
     }
+
+    private static bool IsGameComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
 
     private void BindToOwner(string ids, Node node, Component? given)
     {
         foreach (var id in ids.Split(' '))
         {
-            var (className, name) = id.Split('.') is [var first, var second] ? (first, second) : (null, id);
-            var owner = FindOwners(node, ownFirst: given is not null)
-                .FirstOrDefault(component =>
-                    component != given
-                    && ViewMember.Find(component, name) is not null
-                    && (className is null || Views.FindClass(className).IsInstanceOfType(component))
-                );
+            var idParts = id.Split('.');
+            var className = idParts.Length == 2 ? idParts[0] : null;
+            var memberName = idParts.Length == 2 ? idParts[1] : id;
+            var owner = FindOwners(node, ownFirst: given is not null).FirstOrDefault(CanOwn);
             if (owner is null)
             {
                 if (HasOwner(node))
-                {
-                    // The line may stand in a template, and the fault in the view that uses it.
-                    var classes = FindOwners(node, ownFirst: true)
-                        .Where(component => component != given)
-                        .Select(component => component.GetType().Name);
-                    throw new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
-                }
+                    throw CreateMissingMemberError(id, node, given);
                 continue;
             }
-            var member = ViewMember.Find(owner, name)!;
-            member.SetOrAppendValue(
-                owner,
-                given is null
-                    ? GetNodeOrComponent(ViewValues.GetElementType(member.Type) ?? member.Type, node)
-                    : GetReplacementOrSelf(given)
-            );
+            var member = ViewMember.Find(owner, memberName)!;
+            var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;
+            var value = given is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(given);
+            member.SetOrAppendValue(owner, value);
+
+            bool CanOwn(Component component)
+            {
+                if (component == given || ViewMember.Find(component, memberName) is null)
+                    return false;
+                return className is null || Views.FindClass(className).IsInstanceOfType(component);
+            }
         }
+    }
+
+    private FormatException CreateMissingMemberError(string id, Node node, Component? given)
+    {
+        // The classes are listed, because the id may be right in its template, and the mistake be in the view that uses the template.
+        var classes = FindOwners(node, ownFirst: true).Where(component => component != given).Select(component => component.GetType().Name);
+        return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
     }
 
     private void BindClick(string name, Node node)
     {
         foreach (var owner in FindOwners(node, ownFirst: true))
         {
-            for (var type = owner.GetType(); type is not null; type = type.BaseType)
+            var method = FindClickMethod(owner, name);
+            if (method is null)
+                continue;
+            var arguments = Array.ConvertAll(method.GetParameters(), parameter => parameter.DefaultValue);
+            node.GetComponent<Button>()!.Clicked += () =>
             {
-                var method = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-                    .Where(method => method.Name == name && method.GetParameters().All(parameter => parameter.IsOptional))
-                    .MinBy(method => method.GetParameters().Length);
-                if (method is null)
-                    continue;
-                var arguments = Array.ConvertAll(method.GetParameters(), parameter => parameter.DefaultValue);
-                node.GetComponent<Button>()!.Clicked += () =>
-                    (method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Task)?.FireAndForget();
-                return;
-            }
+                var result = method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+                (result as Task)?.FireAndForget();
+            };
+            return;
         }
         if (HasOwner(node))
             throw new FormatException($"no class above has a method '{name}'");
     }
 
-    // A template shown or checked by itself has no class at its root: its names are meant for whoever uses it.
-    private bool HasOwner(Node node) =>
-        _builtNodes[0].Node.Components.Any(component => component.GetType().Assembly != typeof(Node).Assembly)
-        && node != _builtNodes[0].Node;
+    private static MethodInfo? FindClickMethod(Component owner, string name)
+    {
+        // Private methods of a base class are only found on the base class itself.
+        for (var type = owner.GetType(); type is not null; type = type.BaseType)
+        {
+            var method = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                .Where(method => method.Name == name && method.GetParameters().All(parameter => parameter.IsOptional))
+                .MinBy(method => method.GetParameters().Length);
+            if (method is not null)
+                return method;
+        }
+        return null;
+    }
+
+    // False if a template is shown or checked on its own. Its root has no class then, because its names refer to the view that uses the
+    // template.
+    private bool HasOwner(Node node)
+    {
+        var root = _builtNodes[0].Node;
+        return node != root && root.Components.Any(IsGameComponent);
+    }
 }

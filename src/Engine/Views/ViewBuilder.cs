@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Builds one view with the templates that it uses. No hook runs here.</summary>
+/// <summary>Builds a view with the templates that it uses. No hooks run here.</summary>
 internal sealed partial class ViewBuilder
 {
     private readonly List<(XElement Element, Action Work)> _deferredBindings = [];
@@ -20,7 +20,7 @@ internal sealed partial class ViewBuilder
             foreach (var (each, element, _) in _builtNodes)
                 RunWithErrorLocation(element, () => ResizeToSprite(each));
 
-            // Names are looked up last: by now every node and class is there, whichever template brought it.
+            // References are resolved last, when all nodes and components of all templates exist.
             foreach (var (element, work) in _deferredBindings)
                 RunWithErrorLocation(element, work);
             if (ViewReload.IsEnabled)
@@ -40,7 +40,7 @@ internal sealed partial class ViewBuilder
         from member in ViewMember.FindUnfilledFields(component)
         select $"{ViewFiles.GetLocation(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
-    /// <summary>What was built, node by node, with the attributes that each got.</summary>
+    /// <summary>The built nodes, each with its element and the attributes that were applied.</summary>
     public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
 
     private static void RunWithErrorLocation(XElement element, Action work)
@@ -57,7 +57,7 @@ internal sealed partial class ViewBuilder
 
     private void BuildNode(Node node, XElement element) => RunWithErrorLocation(element, () =>
         {
-            // The template first, then what is said here on top of it.
+            // The template is applied first, so that this element can override it.
             if ((string?)element.Attribute("use") is { } template)
             {
                 if (node.Name == "")
@@ -90,10 +90,8 @@ internal sealed partial class ViewBuilder
                 BuildNode(node.FindDescendant(path) ?? throw new FormatException($"there is no '{path}' in {node.Name}"), child);
                 break;
             case "add":
-                var component = GetOrAddComponent(
-                    node,
-                    Views.FindClass((string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class"))
-                );
+                var className = (string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class");
+                var component = GetOrAddComponent(node, Views.FindClass(className));
                 SetMembers(component, node, child);
                 if ((string?)child.Attribute("id") is { } id)
                     _deferredBindings.Add((child, () => BindToOwner(id, node, component)));
@@ -102,7 +100,8 @@ internal sealed partial class ViewBuilder
                 AddDataObject(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
-                BuildNode(new Node("", (bool?)child.Attribute("outside") == true ? node : slot), child);
+                var isOutsideSlot = (bool?)child.Attribute("outside") == true;
+                BuildNode(new Node("", isOutsideSlot ? node : slot), child);
                 break;
         }
     }
@@ -163,17 +162,19 @@ internal sealed partial class ViewBuilder
     private static T GetOrAddComponent<T>(Node node)
         where T : Component => (T)GetOrAddComponent(node, typeof(T));
 
-    // A subclass takes the place of the class that a template or an element brought.
+    // Returns the component of a type. A subclass replaces a component of its base class that a template or an element has added.
     private static Component GetOrAddComponent(Node node, Type type)
     {
-        if (node.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
+        var existing = node.Components.FirstOrDefault(type.IsInstanceOfType);
+        if (existing is not null)
             return existing;
         var component =
             Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is not a component");
-        if (node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType())) is { } replaced)
+        var baseComponent = node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType()));
+        if (baseComponent is not null)
         {
-            ViewMember.CopyState(replaced, component);
-            node.DetachComponent(replaced);
+            ViewMember.CopyState(baseComponent, component);
+            node.DetachComponent(baseComponent);
         }
         node.AttachComponent(component);
         return component;

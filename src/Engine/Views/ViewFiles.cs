@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>The XML of <c>content/views</c>. A view's name is its file's, whichever folder that lies in.</summary>
+/// <summary>The XML files of <c>content/views</c>. The name of a view is the name of its file, whatever folder it is in.</summary>
 internal sealed class ViewFiles
 {
     private const string StyleSheet = "styles";
@@ -18,8 +18,11 @@ internal sealed class ViewFiles
     public ViewFiles()
     {
         foreach (var path in Assets.ListFiles("views", "*.xml"))
-            if (!_pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path))
+        {
+            var isUnique = _pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path);
+            if (!isUnique)
                 Log.Error($"Two views have the same name as {path}: rename one");
+        }
         _folders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }
 
@@ -29,32 +32,35 @@ internal sealed class ViewFiles
 
     public static string GetLocation(XElement element) => $"{element.Document?.Annotation<string>()}:{((IXmlLineInfo)element).LineNumber}";
 
-    public bool Exists(string name) => _pathsByName.ContainsKey(name[(name.LastIndexOf('/') + 1)..]);
+    public bool Exists(string name) => _pathsByName.ContainsKey(RemoveFolder(name));
 
-    /// <summary>Whether any file that has been read, or a folder with views, is another than at the last call.</summary>
+    /// <summary>Returns true if a loaded file or a folder with views has changed since the last call.</summary>
     public bool CheckForChanges()
     {
-        var changed = false;
-        foreach (var path in _rootsByName.Keys.Select(name => _pathsByName[name[(name.LastIndexOf('/') + 1)..]]).Concat(_folders))
+        var hasChanged = false;
+        var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[RemoveFolder(name)]);
+        foreach (var path in loadedFiles.Concat(_folders))
         {
-            var now = File.GetLastWriteTimeUtc(Assets.GetPath(path));
-            changed |= _lastWriteTimes.TryGetValue(path, out var before) && before != now;
-            _lastWriteTimes[path] = now;
+            var writeTime = File.GetLastWriteTimeUtc(Assets.GetPath(path));
+            if (_lastWriteTimes.TryGetValue(path, out var lastWriteTime) && lastWriteTime != writeTime)
+                hasChanged = true;
+            _lastWriteTimes[path] = writeTime;
         }
-        return changed;
+        return hasChanged;
     }
 
     public XElement GetRoot(string name)
     {
-        if (_rootsByName.TryGetValue(name, out var root))
-            return root;
-        var path = _pathsByName.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])
-            ?? throw new ViewException($"There is no view '{name}'");
+        if (_rootsByName.TryGetValue(name, out var cachedRoot))
+            return cachedRoot;
+        var path = _pathsByName.GetValueOrDefault(RemoveFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
         try
         {
             var document = XDocument.Load(Assets.GetPath(path), LoadOptions.SetLineInfo);
             document.AddAnnotation("content/" + path);
-            return _rootsByName[name] = document.Root!;
+            var root = document.Root!;
+            _rootsByName[name] = root;
+            return root;
         }
         catch (XmlException failure)
         {
@@ -62,13 +68,20 @@ internal sealed class ViewFiles
         }
     }
 
-    /// <summary>The attributes of one or more styles; a style may build on others.</summary>
+    /// <summary>Returns the attributes of one or more styles. A style may be based on others.</summary>
     public XAttribute[] GetStyle(string? names)
     {
         if (names is null)
             return [];
-        return _stylesByName.TryGetValue(names, out var known) ? known : _stylesByName[names] = [.. ReadStyle(names)];
+        if (!_stylesByName.TryGetValue(names, out var attributes))
+        {
+            attributes = [.. ReadStyle(names)];
+            _stylesByName[names] = attributes;
+        }
+        return attributes;
     }
+
+    private static string RemoveFolder(string name) => name[(name.LastIndexOf('/') + 1)..];
 
     private IEnumerable<XAttribute> ReadStyle(string names)
     {
@@ -83,5 +96,5 @@ internal sealed class ViewFiles
     }
 }
 
-/// <summary>A fault in a view, with its file and line.</summary>
+/// <summary>An error in a view, with its file and line.</summary>
 public sealed class ViewException(string message) : Exception(message);

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A field or property that a view can fill. "font-size", "FontSize" and "_fontSize" name the same one.</summary>
+/// <summary>A field or property that a view can set. "font-size", "FontSize" and "_fontSize" are the same member.</summary>
 internal sealed class ViewMember
 {
     private const BindingFlags DeclaredMemberFlags =
@@ -21,11 +21,14 @@ internal sealed class ViewMember
     {
         var type = target.GetType();
         if (!MembersByType.TryGetValue(type, out var members))
-            MembersByType[type] = members = FindMembers(type);
+        {
+            members = FindMembers(type);
+            MembersByType[type] = members;
+        }
         return members.GetValueOrDefault(NormalizeName(name));
     }
 
-    /// <summary>Public fields for nodes and components that are not marked as optional and were left empty.</summary>
+    /// <summary>Returns the public fields for nodes and components that are null although they are not nullable.</summary>
     public static IEnumerable<string> FindUnfilledFields(Component component)
     {
         var nullability = new NullabilityInfoContext();
@@ -40,7 +43,7 @@ internal sealed class ViewMember
             .Select(field => field.Name);
     }
 
-    /// <summary>Hands what was authored for a class to the subclass that takes its place.</summary>
+    /// <summary>Copies all values to the subclass instance that replaces a component.</summary>
     public static void CopyState(Component from, Component to)
     {
         for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
@@ -56,14 +59,18 @@ internal sealed class ViewMember
             _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <summary>A list grows; anything else is replaced.</summary>
-    public void SetOrAppendValue(object target, object value) =>
-        SetValue(
-            target,
-            ViewValues.GetElementType(Type) is null
-                ? value
-                : ViewValues.CopyWithItems(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value])
-        );
+    /// <summary>Adds the value to a list or array. Any other value is replaced.</summary>
+    public void SetOrAppendValue(object target, object value)
+    {
+        var isCollection = ViewValues.GetElementType(Type) is not null;
+        if (!isCollection)
+        {
+            SetValue(target, value);
+            return;
+        }
+        var currentItems = _field is not null ? _field.GetValue(target) : _property!.GetValue(target);
+        SetValue(target, ViewValues.CopyWithItems(Type, currentItems, [value]));
+    }
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 

@@ -3,8 +3,8 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// For developers: when a view's file changes, living nodes take the changed attributes at once.
-/// Added and removed elements show the next time that the view is made, since its components hold on to the old nodes.
+/// For developers: when the file of a view changes, the changed attributes are applied to existing nodes at once. Added and removed
+/// elements appear only when the view is created again, because components still refer to the old nodes.
 /// </summary>
 internal static class ViewReload
 {
@@ -26,7 +26,8 @@ internal static class ViewReload
             return;
         _nextCheck = Time.RealSeconds + 1;
         LiveViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
-        if (Views.Files.CheckForChanges())
+        var hasChanges = Views.Files.CheckForChanges();
+        if (hasChanges)
             Reload();
     }
 
@@ -63,12 +64,15 @@ internal static class ViewReload
     {
         for (var i = 0; i < nodes.Count; i++)
         {
-            var ((node, _, old), (_, element, now)) = (nodes[i], fresh.BuiltNodes[i]);
-            foreach (
-                var attribute in now.Where(attribute => node.IsAlive() && !old.Exists(known => known.ToString() == attribute.ToString()))
-            )
-                fresh.ReapplyAttribute(node, element, attribute);
-            nodes[i] = (node, element, now);
+            var (node, _, oldAttributes) = nodes[i];
+            var (_, element, newAttributes) = fresh.BuiltNodes[i];
+            foreach (var attribute in newAttributes)
+            {
+                var hasChanged = !oldAttributes.Exists(oldAttribute => oldAttribute.ToString() == attribute.ToString());
+                if (hasChanged && node.IsAlive())
+                    fresh.ReapplyAttribute(node, element, attribute);
+            }
+            nodes[i] = (node, element, newAttributes);
         }
     }
 }

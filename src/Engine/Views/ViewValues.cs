@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>How the text of an attribute becomes a value.</summary>
+/// <summary>Converts the text of an attribute to a value.</summary>
 internal static class ViewValues
 {
     public static float[] ParseNumbers(string text) =>
@@ -34,15 +34,18 @@ internal static class ViewValues
             ? new Rect(x, y, width, height)
             : throw new FormatException($"'{text}' must be four numbers");
 
-    /// <summary>"top-left", or two shares.</summary>
+    /// <summary>Converts a name such as "top-left", or two shares.</summary>
     public static Vector2 ToPivot(string text) => char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToPivot() : ToVector(text);
 
-    public static Type? GetElementType(Type type) =>
-        type.IsArray ? type.GetElementType()
-        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GenericTypeArguments[0]
-        : null;
+    public static Type? GetElementType(Type type)
+    {
+        if (type.IsArray)
+            return type.GetElementType();
+        var isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+        return isList ? type.GenericTypeArguments[0] : null;
+    }
 
-    /// <summary>A new list or array with one more element.</summary>
+    /// <summary>Returns a new list or array with additional items.</summary>
     public static object CopyWithItems(Type type, object? collection, params IEnumerable<object?> items)
     {
         object?[] all = [.. (collection as IEnumerable)?.Cast<object?>() ?? [], .. items];
@@ -70,30 +73,43 @@ internal static class ViewValues
         if (type == typeof(Rect))
             return ToRect(text);
         if (type == typeof(FloatRange))
-            return new FloatRange(ToVector(text).X, ToVector(text).Y);
+        {
+            var range = ToVector(text);
+            return new FloatRange(range.X, range.Y);
+        }
         if (type == typeof(Sprite))
-            return Views.ThrowsOnMissingContent && !Sprite.Exists(text) ? throw CreateMissingError("picture", text) : Sprite.Get(text);
+        {
+            if (Views.ThrowsOnMissingContent && !Sprite.Exists(text))
+                throw CreateMissingError("picture", text);
+            return Sprite.Get(text);
+        }
         if (type == typeof(FigureData))
-            return Views.ThrowsOnMissingContent && !FigureData.Exists(text)
-                ? throw CreateMissingError("figure", text)
-                : FigureData.Get(text);
-        if (GetElementType(type) is { } element)
-            return CopyWithItems(
-                type,
-                collection: null,
-                text.Split(text.Contains(';') ? ';' : ' ', StringSplitOptions.RemoveEmptyEntries)
-                    .Select(item => Parse(item.Trim(), element))
-            );
+        {
+            if (Views.ThrowsOnMissingContent && !FigureData.Exists(text))
+                throw CreateMissingError("figure", text);
+            return FigureData.Get(text);
+        }
+        if (GetElementType(type) is { } elementType)
+        {
+            var separator = text.Contains(';') ? ';' : ' ';
+            var items = text.Split(separator, StringSplitOptions.RemoveEmptyEntries);
+            return CopyWithItems(type, collection: null, items.Select(item => Parse(item.Trim(), elementType)));
+        }
 
-        // Any class can be written in a view once it says how it is read.
+        // A class can be used in views if it has a static method that parses a text.
         var reader = type.GetMethod("Parse", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? type.GetMethod("Named", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? throw new FormatException($"{type.Name} cannot be read from text: it has no static Parse(string) or Named(string)");
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 
-    public static string GetTextKey(string text) =>
-        Views.ThrowsOnMissingContent && LocalizedTexts.Find(text[1..]) is null ? throw CreateMissingError("text", text[1..]) : text[1..];
+    public static string GetTextKey(string text)
+    {
+        var key = text[1..];
+        if (Views.ThrowsOnMissingContent && LocalizedTexts.Find(key) is null)
+            throw CreateMissingError("text", key);
+        return key;
+    }
 
     private static FormatException CreateMissingError(string kind, string name) => new($"there is no {kind} '{name}'");
 }

@@ -4,7 +4,7 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Engine;
 
-/// <summary>Makes nodes from the files of <c>content/views</c>; docs/ENGINE.md tells how they are written.</summary>
+/// <summary>Creates nodes from the files of <c>content/views</c>. docs/ENGINE.md describes their format.</summary>
 public static class Views
 {
     private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeTokensByName = [];
@@ -16,15 +16,24 @@ public static class Views
 
     public static IEnumerable<string> Names => Files.Names;
 
-    /// <summary>In a check, a missing picture or text is a fault; in play it gets a stand-in.</summary>
+    /// <summary>True during a check, in which a missing picture or text is an error. In the game it gets a placeholder.</summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
-    internal static ViewFiles Files => _files?.Folder == Assets.ContentFolder ? _files : _files = new ViewFiles();
+    internal static ViewFiles Files
+    {
+        get
+        {
+            if (_files?.Folder != Assets.ContentFolder)
+                _files = new ViewFiles();
+            return _files;
+        }
+    }
 
-    /// <summary>Lets views name the classes of an assembly. Only names are read here: a type is loaded when a view asks for it.</summary>
+    /// <summary>Lets views use the classes of an assembly. This reads only names; a type is loaded when a view needs it.</summary>
     public static unsafe void AddClasses(Assembly assembly)
     {
-        if (!SearchedAssemblies.Add(assembly) || !assembly.TryGetRawMetadata(out var metadata, out var length))
+        var isNew = SearchedAssemblies.Add(assembly);
+        if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
             return;
         var reader = new MetadataReader(metadata, length);
         foreach (var handle in reader.TypeDefinitions)
@@ -34,13 +43,16 @@ public static class Views
                 continue;
             var name = reader.GetString(type.Name);
             if (!TypeTokensByName.TryGetValue(name, out var types))
-                TypeTokensByName[name] = types = [];
+            {
+                types = [];
+                TypeTokensByName[name] = types;
+            }
             types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
             TypesByName.Remove(name);
         }
     }
 
-    /// <summary>Reads all views, so that none has to be read as it opens. May run beside the game.</summary>
+    /// <summary>Loads all view files, so that no view has to be read when it is opened. May run on another thread.</summary>
     public static void ReadAllFiles()
     {
         var files = Files;
@@ -50,12 +62,12 @@ public static class Views
 
     public static bool Exists(string view) => Files.Exists(view);
 
-    /// <summary>All creation hooks run inside the call; start hooks wait for the next frame.</summary>
+    /// <summary>Creates a view. All creation hooks run inside the call; start hooks run later.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
-    /// <param name="view">Its file's name.</param>
-    /// <param name="parent">None is the top of the scene.</param>
-    /// <param name="prepare">Runs before any creation hook.</param>
+    /// <param name="view">The name of the view's file.</param>
+    /// <param name="parent">Null adds the view at the top of the scene.</param>
+    /// <param name="prepare">Called before any creation hook.</param>
     public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
         where T : class
     {
@@ -68,7 +80,7 @@ public static class Views
         return main!;
     }
 
-    /// <summary>As it is authored, with none of the game's components awake: for a picture of it.</summary>
+    /// <summary>Creates a view without running the game's components, to take a picture of it.</summary>
     public static Node CreatePreview(string view, Node? parent = null)
     {
         var node = new ViewBuilder().Build(view, parent);
@@ -76,7 +88,7 @@ public static class Views
         return node;
     }
 
-    /// <summary>The faults of a view, each with its file and line; none if it is sound.</summary>
+    /// <summary>Returns the errors of a view, each with its file and line.</summary>
     public static List<string> FindErrors(string view)
     {
         var holder = new Node("Check");
@@ -98,7 +110,7 @@ public static class Views
         }
     }
 
-    /// <summary>Gives a widget the values of a named style; those that it has no member for are skipped.</summary>
+    /// <summary>Applies the values of a named style to a component. Values without a matching member are ignored.</summary>
     public static void ApplyStyle(this Component component, string style)
     {
         foreach (var attribute in Files.GetStyle(style))
@@ -106,15 +118,17 @@ public static class Views
                 member.SetValue(component, ViewValues.Parse(attribute.Value, member.Type));
     }
 
-    /// <summary>Where several have the name, a component goes first.</summary>
+    /// <summary>Returns the class of a name. If several classes have the name, a component is preferred.</summary>
     internal static Type FindClass(string name)
     {
-        if (TypesByName.TryGetValue(name, out var known))
-            return known;
+        if (TypesByName.TryGetValue(name, out var cachedType))
+            return cachedType;
         if (!TypeTokensByName.TryGetValue(name, out var tokens))
             throw new FormatException($"there is no class '{name}'");
         var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
-        return TypesByName[name] = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        var foundType = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        TypesByName[name] = foundType;
+        return foundType;
     }
 
     internal static void ClearCache() => _files = null;
@@ -127,7 +141,7 @@ public static class Views
         return node;
     }
 
-    // The engine's widgets come first, so that the game's hooks find them ready.
+    // Creates the engine's components first, so that they are ready when the game's hooks run.
     private static void CreateComponents(Node node, Func<Component, bool> filter)
     {
         var components = node.GetSelfAndDescendants()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kinds of popup that testers can open from their panel. They know them by number.</summary>
+/// <summary>The popups that testers can open from the debug panel. Their numbers are used there.</summary>
 public enum PopupType
 {
     None = 0,
@@ -15,7 +15,7 @@ public enum PopupType
     SafeInfo = 40,
 }
 
-/// <summary>Opens the few kinds of popup that need nothing but their feature.</summary>
+/// <summary>Opens the popups that need no data besides their feature.</summary>
 internal static class DebugPopups
 {
     private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
@@ -37,7 +37,7 @@ internal static class DebugPopups
         [PopupType.CardCollectionTeaser] = CreateAlbumActions<CardAlbumTeaserPopup>(),
     };
 
-    /// <exception cref="ArgumentOutOfRangeException">The kind cannot be opened by itself.</exception>
+    /// <exception cref="ArgumentOutOfRangeException">The popup cannot be opened without further data.</exception>
     public static void OpenPopup(PopupType popupType) => GetActions(popupType).Open?.Invoke();
 
     /// <inheritdoc cref="OpenPopup"/>

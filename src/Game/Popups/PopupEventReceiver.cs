@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the popups hear of the rest of the game.</summary>
+/// <summary>Receives the events of other parts of the game that affect popups.</summary>
 public sealed class PopupEventReceiver
     : GameComponent,
         IEventReceiver<PurchaseEvents.PurchaseFinished>,
@@ -9,7 +9,7 @@ public sealed class PopupEventReceiver
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CameraEvents.CameraChangeHandled>
 {
-    /// <summary>The features see first what has changed meanwhile.</summary>
+    /// <summary>Gives the features time to update after a pause.</summary>
     private const float PopupCheckDelaySeconds = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
@@ -44,7 +44,7 @@ public sealed class PopupEventReceiver
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
             PopupManager.AutoPopupRules.EndHomeVisit();
-        // Whoever went elsewhere has done without what was to return after the shop.
+        // Popups that were to open again after the shop are dropped when the player changes the screen.
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
         PopupManager.RemoveQueuedForOtherScreens();
     }

@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Brings popups on screen.</summary>
+/// <summary>Creates and opens popups.</summary>
 public sealed class PopupFactory(PopupService service)
 {
-    /// <summary>The order of the layer of the popup that brings the open ones to <paramref name="openPopupCount"/>.</summary>
+    /// <summary>Returns the sorting order of the layer of popup number <paramref name="openPopupCount"/>.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
-    /// <summary>The opening sequence of every popup. Nothing opens without a view or a popup screen.</summary>
+    /// <summary>
+    /// Creates, initializes and opens a popup. Returns null if there is no view or popup screen, or if the popup has nothing to show.
+    /// </summary>
     public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
     {
         if (!service.HasPopupScreens || !Views.Exists(viewName))
@@ -18,26 +20,27 @@ public sealed class PopupFactory(PopupService service)
         try
         {
             popup = CreatePopup(viewName, screenType);
-            if (!TryInitializeAndOpen(popup, isOpenedByPlayer, initialize))
+            bool isOpen = TryInitializeAndOpen(popup, isOpenedByPlayer, initialize);
+            if (!isOpen)
                 return null;
         }
         catch (Exception failure)
         {
-            // Left open unseen, it would stop the board and all other popups.
+            // A popup that stays open unseen would block the board and all other popups.
             Log.Exception(failure);
             popup?.Close(isSilent: true);
             return null;
         }
 
         popup.PlayOpeningSound();
-        // Events share popups, so only the name and the trigger say whose this one is.
+        // Several events share a popup, so the reported name and reason are needed to tell them apart.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
         service.UpdateBoardInteractivity(isPopupAdded: true);
         PopupManager.PopupFunnel.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
 
-    /// <summary>False when the popup found that it has nothing to show, and closed as it initialised.</summary>
+    /// <summary>Returns false if the popup has closed during its initialization because it has nothing to show.</summary>
     private bool TryInitializeAndOpen(BasePopup popup, bool isOpenedByPlayer, Action<BasePopup> initialize)
     {
         popup.IsOpenedAutomatically = !isOpenedByPlayer;

@@ -6,29 +6,40 @@ public static partial class PopupManager
 
     private static bool _isCheckPending;
 
-    /// <summary>What came up in a window that was left open would be gone when she returns after hours.</summary>
+    /// <summary>
+    /// False if the player has been away for some minutes. A popup would otherwise open unseen, and its time could be over when the player
+    /// returns.
+    /// </summary>
     private static bool IsPlayerPresent => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>Something has become due while she was free.</summary>
+    /// <summary>Requests a check for due popups as soon as the player is idle.</summary>
     public static void RequestPopupCheck() => _isCheckPending = true;
 
-    /// <summary>She has just become free, and the next frame opens one.</summary>
+    /// <summary>True if a popup will open automatically in the next frame.</summary>
     public static bool WillPopupOpenNextFrame => _isCheckPending && IsPlayerPresent && WillPopupOpen();
 
     /// <summary>
-    /// Looked at in each frame: once she has become free, the most urgent popup that is due opens. And time may run out while nothing happens.
+    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because events can end while nothing else
+    /// happens.
     /// </summary>
     public static bool TryOpenDuePopup()
     {
-        _isCheckPending |= !PlayerActivity.IsIdleWithoutPopup;
-        if (!IsPlayerPresent || !PlayerActivity.IsIdleWithoutPopup || !(_isCheckPending || IsEventEndPopupDue))
+        if (!PlayerActivity.IsIdleWithoutPopup)
+        {
+            _isCheckPending = true;
+            return false;
+        }
+        if (!IsPlayerPresent)
+            return false;
+        var isCheckDue = _isCheckPending || IsEventEndPopupDue;
+        if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // Not before: what closes as it opens asks for another look, and would do so in every frame.
+        // Reset only now: a popup that closes during its opening requests another check, which would repeat in every frame.
         _isCheckPending = false;
-        // On the board she becomes free with each merge.
+        // On the board, a round without a popup does not count, because the player becomes idle after each merge.
         if (hasOpened || CurrentScreen == ScreenType.Meta)
             CurrentGame.Session.PopupRoundCount++;
         if (!hasOpened)
@@ -42,16 +53,18 @@ public static partial class PopupManager
     }
 
     /// <summary>
-    /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
-    /// is nothing to wait for.
+    /// True if a popup will open as soon as no other is open. Popups that were delayed or that need another screen do not count.
     /// </summary>
     public static bool WillPopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
 
-    /// <summary>Whether one of these features is among those that have something to say now.</summary>
+    /// <summary>True if one of these handlers has a popup that will open.</summary>
     public static bool WillPopupOpen<T>()
         where T : IPopupHandler
     {
-        var theirs = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T)).ConvertAll(request => request.PopupKey);
-        return theirs.Count > 0 && GetAllowedRequests(GetDueRequests()).Exists(request => theirs.Contains(request.PopupKey));
+        var requestedKeys = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))
+            .ConvertAll(request => request.PopupKey);
+        if (requestedKeys.Count == 0)
+            return false;
+        return GetAllowedRequests(GetDueRequests()).Exists(request => requestedKeys.Contains(request.PopupKey));
     }
 }

@@ -4,52 +4,79 @@ public static partial class PopupManager
 {
     internal static AutoPopupRules AutoPopupRules => CurrentGame.Session.AutoPopupRules;
 
-    /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
-    private static IEnumerable<IPopupHandler> AutoPopupHandlers =>
-        CurrentGame.Features is { } features
-            ? features
-                .GetHandlers<IPopupHandler>()
-                .Concat([
-                    MasterController.Instance,
-                    new ArchiveOffer(),
-                    features.DailyCalendarHandler,
-                    MasterController.Instance.IAPController.ShopOfferManager,
-                ])
-            : [];
+    /// <summary>All objects that can open popups automatically. Not all of them are features.</summary>
+    private static IEnumerable<IPopupHandler> AutoPopupHandlers
+    {
+        get
+        {
+            if (CurrentGame.Features is not { } features)
+                return [];
+            return
+            [
+                .. features.GetHandlers<IPopupHandler>(),
+                MasterController.Instance,
+                new ArchiveOffer(),
+                features.DailyCalendarHandler,
+                MasterController.Instance.IAPController.ShopOfferManager,
+            ];
+        }
+    }
 
     private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsEndPopupDue == true;
 
-    /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
+    /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
     private static bool TryOpenMostUrgentPopup()
     {
-        while (
-            _queuedRequests.Find(request => request.Priority == PopupPriority.Hers && request.RequiredScreen == CurrentScreen) is { } next
-        )
-            if (TryOpenRequest(next))
-                return true;
-        if (AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEvents() == true)
+        var queuedRequest = FindQueuedPlayerRequest();
+        while (queuedRequest != null)
         {
-            AutoPopupRules.OnEventEndPopupOpened();
-            return true;
+            var hasOpened = TryOpenRequest(queuedRequest);
+            if (hasOpened)
+                return true;
+            queuedRequest = FindQueuedPlayerRequest();
         }
-        // A pass asks once: whatever fails to open would else be due for ever.
-        var due = GetDueRequests();
-        while (GetAllowedRequests(due).MinBy(request => (request.Priority, request.OrderWithinPriority)) is { } next)
+
+        if (AutoPopupRules.CanInterruptPlayer)
         {
-            due.Remove(next);
-            if (TryOpenRequest(next))
+            var hasOpenedEndPopup = CurrentGame.Features?.EndFinishedEvents() == true;
+            if (hasOpenedEndPopup)
+            {
+                AutoPopupRules.OnEventEndPopupOpened();
                 return true;
+            }
+        }
+
+        // The requests are collected once for each round. Otherwise a popup that fails to open would be tried again and again.
+        var dueRequests = GetDueRequests();
+        var nextRequest = FindMostUrgentRequest(dueRequests);
+        while (nextRequest != null)
+        {
+            dueRequests.Remove(nextRequest);
+            var hasOpened = TryOpenRequest(nextRequest);
+            if (hasOpened)
+                return true;
+            nextRequest = FindMostUrgentRequest(dueRequests);
         }
         return false;
     }
 
-    /// <summary>At home the player is not to be beset, and on the board not disturbed in a lesson.</summary>
-    private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests) =>
-        CurrentScreen == ScreenType.Meta ? AutoPopupRules.GetAllowedRequests(requests)
-        : TutorialController.Instance.HasActiveStep() ? requests.FindAll(request => request.IsCausedByPlayer)
-        : requests;
+    private static PopupRequest? FindQueuedPlayerRequest() =>
+        _queuedRequests.Find(request => request.Priority == PopupPriority.Hers && request.RequiredScreen == CurrentScreen);
 
-    /// <summary>All that could open now on this screen.</summary>
+    private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
+        GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
+
+    /// <summary>
+    /// On the home screen the number of popups is limited. On the board, only popups that the player caused open during a tutorial.
+    /// </summary>
+    private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
+    {
+        if (CurrentScreen == ScreenType.Meta)
+            return AutoPopupRules.GetAllowedRequests(requests);
+        return TutorialController.Instance.HasActiveStep() ? requests.FindAll(request => request.IsCausedByPlayer) : requests;
+    }
+
+    /// <summary>Returns all popups that could open on the current screen.</summary>
     private static List<PopupRequest> GetDueRequests() =>
         [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetRequestsFromHandlers(AutoPopupHandlers)];
 
@@ -78,10 +105,10 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // One that found nothing to show has closed again. A lesson is only asked for.
+        // The popup has closed again because it had nothing to show. A requested tutorial step counts as opened.
         if (PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial))
             return false;
-        // Popups note in the record that they were shown.
+        // Popups save that they were shown.
         if (request.Priority != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;

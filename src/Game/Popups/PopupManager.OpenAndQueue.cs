@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// The three roads to a popup: now, later, or by itself (IPopupHandler).
+// Opens popups at once, later when the player is idle, or automatically (<see cref="IPopupHandler"/>).
 public static partial class PopupManager
 {
     private static readonly List<PopupRequest> _queuedRequests = [];
 
-    /// <summary>Now: she asked for it.</summary>
-    /// <param name="viewName">For a class with several views.</param>
-    /// <param name="isAutomatic">No tap led there, as reports tell.</param>
+    /// <summary>Opens a popup at once.</summary>
+    /// <param name="viewName">The view's name, for popup classes with several views.</param>
+    /// <param name="isAutomatic">True if no click of the player led to the popup, for reports.</param>
     public static void Open<T>(
         Action<T>? initialize = null,
         string? viewName = null,
@@ -16,33 +16,36 @@ public static partial class PopupManager
     )
         where T : BasePopup
     {
-        // She has what was to come.
+        // The popup is open now, so queued requests for it are obsolete.
         if (!isAutomatic)
             RemoveFromQueue<T>();
         PopupService.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, screenType);
     }
 
-    /// <summary>As soon as she is free: back from the shop, the next spin. It ends with the screen.</summary>
+    /// <summary>
+    /// Opens a popup as soon as the player is idle, for example after the shop has closed. The request is dropped if the player changes the
+    /// screen.
+    /// </summary>
     public static void OpenWhenIdle<T>(Action<T> initialize, string? viewName = null)
         where T : BasePopup =>
         OpenWhenIdle(PopupRequest.Create(PopupPriority.Hers, initialize, viewName) with { RequiredScreen = CurrentScreen });
 
-    /// <summary>For one that opens in a way of its own.</summary>
+    /// <summary>Does the same for a popup that needs its own way to open.</summary>
     public static void OpenWhenIdle<T>(Action openPopup)
         where T : BasePopup =>
         OpenWhenIdle(new PopupRequest(PopupPriority.Hers, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
 
-    /// <summary>It is never held back, and takes its turn by its rank.</summary>
+    /// <summary>Queues a request. It is not limited like automatic popups, but opens in the order of its priority.</summary>
     public static void OpenWhenIdle(PopupRequest request)
     {
         _queuedRequests.Add(request with { IsCausedByPlayer = true });
         RequestPopupCheck();
     }
 
-    /// <summary>Whether one of these is to come when what is open has gone.</summary>
+    /// <summary>True if a popup of this type is waiting to open.</summary>
     public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestFor<T>);
 
-    /// <summary>None of these is wanted any more.</summary>
+    /// <summary>Removes all queued popups of this type.</summary>
     public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestFor<T>);
 
     private static bool IsRequestFor<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    /// <summary>The player lacks gems for what a popup sells: it makes way for the shop and comes back afterwards.</summary>
+    /// <summary>Closes the popup and opens the shop, because the player has too few gems. The popup opens again afterwards.</summary>
     public static void CloseAndOpenShopForGems<T>(T popup, PurchaseEvents.OpenShopForMissingGems shopRequest)
         where T : BasePopup, IReopensAfterShop
     {

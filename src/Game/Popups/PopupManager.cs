@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The one way to open, look for and close popups: docs/POPUPS.md.</summary>
+/// <summary>Opens, finds and closes popups. See docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
     private static PopupService? _popupService;
@@ -51,14 +51,18 @@ public static partial class PopupManager
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;
 
-    /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
+    /// <summary>True if the popup was opened today in this session, which can last several days.</summary>
     public static bool WasOpenedToday<T>(bool useUTC = false)
-        where T : BasePopup =>
-        CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var at)
-        && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetStartOfToday(useUTC);
+        where T : BasePopup
+    {
+        if (!CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
+            return false;
+        var time = useUTC ? utcTime : DateUtils.ToLocal(utcTime);
+        return time.Date == DateUtils.GetStartOfToday(useUTC);
+    }
 
-    /// <summary>If one is open.</summary>
-    /// <returns>Whether one was.</returns>
+    /// <summary>Closes the popup of this type, if one is open.</summary>
+    /// <returns>True if a popup was open.</returns>
     public static bool Close<T>(bool isSilent = false)
         where T : BasePopup
     {

@@ -4,16 +4,19 @@ public static partial class AnimationHelper
 {
     public static string FormatDuration(double seconds, bool showDays)
     {
-        long whole = (long)Math.Floor(seconds);
-        long days = whole / 86400,
-            h = showDays ? whole / 3600 % 24 : whole / 3600,
-            m = whole / 60 % 60,
-            s = whole % 60;
+        long totalSeconds = (long)Math.Floor(seconds);
+        long totalHours = totalSeconds / 3600;
+        long days = totalSeconds / 86400;
+        long hours = showDays ? totalHours % 24 : totalHours;
+        long minutes = totalSeconds / 60 % 60;
+        long restSeconds = totalSeconds % 60;
         if (showDays && days > 0)
-            return $"{FormatDays(days)} {(h >= 1 ? FormatHours(h) : "")}";
-        if (h >= 1)
-            return $"{FormatHours(h)} {(m >= 1 ? FormatMinutes(m) : "")}";
-        return m < 1 ? FormatSeconds(s) : $"{FormatMinutes(m)} {(s >= 1 ? FormatSeconds(s) : "")}";
+            return $"{FormatDays(days)} {(hours >= 1 ? FormatHours(hours) : "")}";
+        if (hours >= 1)
+            return $"{FormatHours(hours)} {(minutes >= 1 ? FormatMinutes(minutes) : "")}";
+        if (minutes >= 1)
+            return $"{FormatMinutes(minutes)} {(restSeconds >= 1 ? FormatSeconds(restSeconds) : "")}";
+        return FormatSeconds(restSeconds);
     }
 
     private static string FormatDays(long count) => count + Localizer.GetText("key_days_d");

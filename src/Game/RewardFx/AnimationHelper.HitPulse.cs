@@ -6,7 +6,7 @@ public static partial class AnimationHelper
 
     public static readonly List<Node> PulsingNodes = [];
 
-    /// <summary>The short flinch of something that a reward has hit. It always ends at scale 1.</summary>
+    /// <summary>Shrinks and restores a node that was hit by a reward. It always ends at scale 1.</summary>
     public static void PlayHitPulse(Node hitNode, bool pulseParent = false)
     {
         if (PulsingNodes.Contains(hitNode))

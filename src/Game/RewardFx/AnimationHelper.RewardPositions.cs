@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
+/// <summary>Small animations, reward layouts and duration texts shared by the screens.</summary>
 public static partial class AnimationHelper
 {
     private const float TwoRewardsOffsetX = 1.25f;
 
-    /// <summary>Where reward <paramref name="index"/> (from 1) of a chest waits.</summary>
+    /// <summary>Returns the position of reward <paramref name="index"/> (from 1) above a chest.</summary>
     public static Vector2 GetChestRewardPosition(int rewardCount, int index) =>
         (rewardCount, index) switch
         {
@@ -27,18 +27,25 @@ public static partial class AnimationHelper
             _ => GetArchPosition(index, 34),
         };
 
-    /// <summary>Rows of four, a shorter last row centred; <paramref name="index"/> counts from 1.</summary>
+    /// <summary>Returns a position in a grid with rows of four. The last row is centred. <paramref name="index"/> counts from 1.</summary>
     public static Vector2 GetRewardGridPosition(int rewardCount, int index)
     {
         const float pitch = 1.2f;
-        int row = (index - 1) / 4,
-            column = (index - 1) % 4;
-        int inRow = Math.Min(rewardCount - 4 * row, 4),
-            rows = (rewardCount + 3) / 4;
-        return new(pitch * (column - (inRow - 1) / 2f), 30 + pitch * (rewardCount / 4 - row - (rows - 1) / 2f));
+        const int columnCount = 4;
+        int row = (index - 1) / columnCount;
+        int column = (index - 1) % columnCount;
+        int rewardsInRow = Math.Min(rewardCount - columnCount * row, columnCount);
+        int rowCount = (rewardCount + columnCount - 1) / columnCount;
+        int fullRowCount = rewardCount / columnCount;
+        float x = pitch * (column - (rewardsInRow - 1) / 2f);
+        float y = 30 + pitch * (fullRowCount - row - (rowCount - 1) / 2f);
+        return new(x, y);
     }
 
-    /// <summary>A point <paramref name="distance"/> beyond <paramref name="end"/>, unless both lie at one height.</summary>
+    /// <summary>
+    /// Returns the point <paramref name="distance"/> beyond <paramref name="end"/>, or <paramref name="end"/> itself if both points have
+    /// the same height.
+    /// </summary>
     public static Vector2 GetPointBeyond(Vector2 start, Vector2 end, float distance) =>
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The pool that outlives every scene: toasts, and the small things that lie on board items.</summary>
+/// <summary>The object pool that survives scene changes, with the factories for toasts and for the small views on board items.</summary>
 public sealed partial class CommonFactoryService : Component
 {
     private const string WarningTextViewName = "WarningText";
@@ -20,6 +20,6 @@ public sealed partial class CommonFactoryService : Component
         ItemPartViewFactory = new(this, ObjectPool);
     }
 
-    /// <summary>Every new scene calls it first: what the last one had taken went with it.</summary>
+    /// <summary>Called by every new scene, because objects that the previous scene had taken were destroyed with it.</summary>
     public void RemoveDestroyedObjects() => ObjectPool.RemoveDestroyedCopies();
 }

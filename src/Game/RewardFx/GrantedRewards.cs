@@ -1,31 +1,31 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A reward that has been paid and not yet been shown. Until it is, the counters stay as they were:
-/// let it <see cref="FlyToCounters"/>, or <see cref="ShowThenFly"/> it, which lets it fly afterwards.
+/// Rewards that were granted but not shown yet. The counters keep their old values until the rewards fly: call <see cref="FlyToCounters"/>,
+/// or <see cref="ShowThenFly"/> to show them first.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {
     private bool _isQueuedForFlight;
 
-    /// <summary>What was paid, with the amounts as they were drawn. Equal things are added up.</summary>
+    /// <summary>The granted rewards, with their final amounts. Equal rewards are added up.</summary>
     public IReadOnlyList<RewardEntry> Rewards { get; } = prizes.MergeEqualEntries();
 
-    /// <summary>Several payments that are shown as one.</summary>
+    /// <summary>Combines several grants, so that they are shown together.</summary>
     public static GrantedRewards Combine(IEnumerable<GrantedRewards> grants) => new(grants.SelectMany(payment => payment.Rewards));
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>
-    /// <param name="onAllLanded">Runs once, when the last has landed.</param>
-    /// <param name="allowsPlayerInput">The player need not wait for that.</param>
+    /// <summary>Lets the rewards appear in the centre of the screen and fly to their counters.</summary>
+    /// <param name="onAllLanded">Called once when all rewards have landed.</param>
+    /// <param name="allowsPlayerInput">True if the player can continue during the flight.</param>
     public void FlyToCounters(Action? onAllLanded = null, bool allowsPlayerInput = false)
     {
         QueueForFlight();
         FlyQueuedRewards(onAllLanded, allowsPlayerInput);
     }
 
-    /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyQueuedRewards"/> as it closes.</summary>
+    /// <summary>Adds the rewards to the next flight, which starts when the popup calls <see cref="FlyQueuedRewards"/>.</summary>
     public void QueueForFlight()
     {
         if (!_isQueuedForFlight)
@@ -33,7 +33,10 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         _isQueuedForFlight = true;
     }
 
-    /// <summary>For what was paid while the player was busy with something else: it is shown as soon as nothing lies over the screen.</summary>
+    /// <summary>
+    /// Waits until the player is idle and no popup is open, then shows the rewards. For rewards that were granted while the player was
+    /// busy.
+    /// </summary>
     public async Task ShowWhenPlayerIsIdle(RewardsShowOptions options)
     {
         if (Rewards.Count == 0)
@@ -45,11 +48,8 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         ShowThenFly(options);
     }
 
-    /// <summary>
-    /// Celebrates the rewards over an open popup. When the player has tapped the show away they stay, until the popup calls
-    /// <see cref="FlyQueuedRewards"/> as it closes.
-    /// </summary>
-    /// <returns>Ends with the show.</returns>
+    /// <summary>Shows the rewards above an open popup. They fly later, when the popup calls <see cref="FlyQueuedRewards"/>.</summary>
+    /// <returns>A task that ends when the show closes.</returns>
     public Task ShowAndQueueForFlight(RewardsShowOptions options, CancellationToken cancellationToken)
     {
         QueueForFlight();
@@ -59,14 +59,14 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), cancellationToken);
     }
 
-    /// <summary>Sends all that was kept on its way.</summary>
+    /// <summary>Starts the flight of all queued rewards.</summary>
     /// <inheritdoc cref="FlyToCounters"/>
     public static void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = false) =>
         RewardFlights.FlyQueuedRewards(onAllLanded, allowsPlayerInput || onAllLanded == null);
 
-    /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
-    /// <param name="onClosed">Runs once, as the show closes.</param>
-    /// <param name="onAllLanded">Runs once, when the last has landed.</param>
+    /// <summary>Shows the rewards on a separate screen. They fly when the player closes it.</summary>
+    /// <param name="onClosed">Called once when the show closes.</param>
+    /// <param name="onAllLanded">Called once when all rewards have landed.</param>
     public void ShowThenFly(RewardsShowOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {
         if (HasRewardsToShow(options))

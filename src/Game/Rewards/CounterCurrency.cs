@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>What one counter counts. Energy has two: the player's own, and that of a board week which runs on its own.</summary>
+/// <summary>
+/// The currency that one counter shows. Energy has two counters: the player's own energy, and the energy of a board week that has its own.
+/// </summary>
 public readonly record struct CounterCurrency(CollectableType Currency, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>
@@ -15,7 +17,10 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
             }
         );
 
-    /// <summary>An event's board counts neither the player's experience nor, if it has energy of its own, hers.</summary>
+    /// <summary>
+    /// True if the shown board has a counter for this currency. An event board shows no experience, and shows the player's energy only if
+    /// it has none of its own.
+    /// </summary>
     public bool HasCounterOnShownBoard =>
         Currency switch
         {
@@ -26,7 +31,7 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
 
     public static implicit operator CounterCurrency(CollectableType currency) => new(currency);
 
-    /// <summary>The set of a currency's items says whose it is: an event's energy has a set of its own.</summary>
+    /// <summary>Returns the currency of an item set. The energy of an event has its own set.</summary>
     public static CounterCurrency? FindByItemSetId(int setId)
     {
         if (setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)

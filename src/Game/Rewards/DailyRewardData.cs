@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>What one day of the calendar, or one chapter of the story, pays.</summary>
+/// <summary>The rewards of one calendar day or one special task.</summary>
 public class DailyRewardData : IReward
 {
     public int ID;
 
-    /// <summary>The day offers more for watching an ad.</summary>
+    /// <summary>True if the day offers more for watching an ad.</summary>
     public bool Rewarded;
     public bool SurpriseBox;
     public List<DailyRewardCurrency> Currencies = [];
@@ -42,19 +42,21 @@ public class DailyRewardData : IReward
             };
     }
 
-    /// <summary>The box that belongs to the player's level; before there is a player, any.</summary>
+    /// <summary>Returns the surprise box for the player's level, or any surprise box if there is no player yet.</summary>
     private static BoardItemSurpriseBox? FindSurpriseBoxForPlayerLevel()
     {
-        var levels = CurrentGame.MainBoardData.GetLevelData();
-        return (CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
+        var board = CurrentGame.MainBoardData;
+        var levels = board.GetLevelData();
+        var relevantLevels = CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems;
+        return relevantLevels
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .Select(reward => board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<BoardItemSurpriseBox>()
             .LastOrDefault();
     }
 }
 
-/// <summary>A currency of a day.</summary>
+/// <summary>A currency reward of a day.</summary>
 public class DailyRewardCurrency
 {
     public int Id,
@@ -62,7 +64,7 @@ public class DailyRewardCurrency
         Sorting;
 }
 
-/// <summary>A booster of a day.</summary>
+/// <summary>A booster reward of a day.</summary>
 public class DailyRewardGameplayBooster
 {
     public int Id,
@@ -70,14 +72,14 @@ public class DailyRewardGameplayBooster
         Sorting;
 }
 
-/// <summary>Unlimited energy of a day; the duration is in minutes.</summary>
+/// <summary>Unlimited energy as the reward of a day. The duration is in minutes.</summary>
 public class DailyRewardUnlimitedEnergy
 {
     public int Duration,
         Sorting;
 }
 
-/// <summary>An item of a day.</summary>
+/// <summary>An item reward of a day.</summary>
 public class DailyRewardItem
 {
     public int Id,

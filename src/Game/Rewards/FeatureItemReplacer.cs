@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>While a feature does not run, its items are replaced by stand-ins in every reward of the game, and back when it does.</summary>
+/// <summary>
+/// Replaces the items of a feature in all rewards by placeholders while the feature is not active, and puts them back when it is.
+/// </summary>
 public static class FeatureItemReplacer
 {
     private static readonly OrderedDictionary<FeatureType, List<ItemRewardConvertConfig>> _placeholderPairsByFeature = [];
@@ -18,7 +20,7 @@ public static class FeatureItemReplacer
             _placeholderPairsByFeature.TryAdd(featureType, configs);
     }
 
-    /// <summary>Registers a holder of rewards and brings it up to date at once.</summary>
+    /// <summary>Registers an object that holds rewards, and converts its rewards at once.</summary>
     public static void RegisterRewardHolder(IFeatureItemRewardHolder rewardHolder)
     {
         if (!_rewardHolders.Contains(rewardHolder))
@@ -69,7 +71,10 @@ public static class FeatureItemReplacer
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>
+    /// <summary>
+    /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
+    /// <paramref name="convertType"/>.
+    /// </summary>
     public static bool TryGetCounterpartItem(
         ItemRewardConvertType convertType,
         List<ItemRewardConvertConfig>? placeholderConfigs,
@@ -78,25 +83,27 @@ public static class FeatureItemReplacer
         out ItemInfo counterpart
     )
     {
-        foreach (var pair in Enum.IsDefined(convertType) ? placeholderConfigs ?? [] : [])
+        counterpart = ItemInfo.Empty;
+        if (placeholderConfigs == null || !Enum.IsDefined(convertType))
+            return false;
+        ItemInfo item = new(setID, level);
+        bool toFeatureItem = convertType == ItemRewardConvertType.FeatureItem;
+        foreach (var pair in placeholderConfigs)
         {
-            var (from, to) =
-                convertType == ItemRewardConvertType.FeatureItem
-                    ? (pair.GameItemSetIDLevel, pair.FeatureItemSetIDLevel)
-                    : (pair.FeatureItemSetIDLevel, pair.GameItemSetIDLevel);
-            if (ItemKeyParser.ParseItemInfo(from) != new ItemInfo(setID, level))
+            string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
+            string newItem = toFeatureItem ? pair.FeatureItemSetIDLevel : pair.GameItemSetIDLevel;
+            if (ItemKeyParser.ParseItemInfo(oldItem) != item)
                 continue;
-            counterpart = ItemKeyParser.ParseItemInfo(to);
+            counterpart = ItemKeyParser.ParseItemInfo(newItem);
             return true;
         }
-        counterpart = ItemInfo.Empty;
         return false;
     }
 
     public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo gameItem) =>
         TryGetCounterpartItem(ItemRewardConvertType.GameItem, FindPlaceholdersOfFeature(featureType), setID, level, out gameItem);
 
-    /// <summary>The item's partner after a feature began or ended; the item itself if it has none.</summary>
+    /// <summary>Returns the paired item after a feature started or ended, or the item itself if it has no pair.</summary>
     public static (int SetID, int Level) ConvertItem(
         this ItemRewardConvertEvents.FeatureAvailabilityChanged status,
         int setID,
@@ -106,15 +113,16 @@ public static class FeatureItemReplacer
             ? (other.SetID, other.Level)
             : (setID, level);
 
-    /// <summary>Of the pair that this item belongs to, the one that fits the feature's state.</summary>
+    /// <summary>Returns the feature's item if the feature is active, or else its placeholder. Works for both items of a pair.</summary>
     public static bool TryGetCurrentItem(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
-        converted = ItemKeyParser.ParseItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
+        var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
+        converted = ItemKeyParser.ParseItemInfo(currentItem);
         return pair != null;
     }
 
-    /// <returns>Whether the item is a feature's at all.</returns>
+    /// <returns>True if the item belongs to a feature.</returns>
     public static bool TryGetFeatureStatusOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) status)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
@@ -125,8 +133,11 @@ public static class FeatureItemReplacer
     private static (FeatureType Feature, ItemRewardConvertConfig? Pair) FindPlaceholderPair(Predicate<ItemRewardConvertConfig> matches)
     {
         foreach (var (feature, pairs) in _placeholderPairsByFeature)
-            if (pairs.Find(matches) is { } pair)
+        {
+            var pair = pairs.Find(matches);
+            if (pair != null)
                 return (feature, pair);
+        }
         return (FeatureType.CardCollection, null);
     }
 

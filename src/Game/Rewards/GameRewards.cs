@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A reward made of others.</summary>
+/// <summary>A reward that consists of other rewards.</summary>
 public class GameMainReward : IReward
 {
     public List<GameItemReward>? Items { get; set; }
@@ -26,7 +26,7 @@ public class GameMainReward : IReward
         );
 }
 
-/// <summary>A further block of a <see cref="GameMainReward"/>.</summary>
+/// <summary>An additional group of rewards in a <see cref="GameMainReward"/>.</summary>
 public class GameRewardBlock : IReward
 {
     public List<GameItemReward>? Items { get; set; }
@@ -40,7 +40,7 @@ public class GameRewardBlock : IReward
         RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
-/// <summary>Items for the won-items area.</summary>
+/// <summary>An item reward.</summary>
 public class GameItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
@@ -53,7 +53,7 @@ public class GameItemReward : IReward
         [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-/// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
+/// <summary>A currency reward. Its id is a <see cref="CollectableType"/>.</summary>
 public class GameCollectableReward : IReward
 {
     public int Id { get; set; }
@@ -66,7 +66,7 @@ public class GameCollectableReward : IReward
         [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-/// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
+/// <summary>A booster reward. Its id is a <see cref="BoosterType"/>.</summary>
 public class GameBoosterReward : IReward
 {
     public int Id { get; set; }
@@ -79,7 +79,7 @@ public class GameBoosterReward : IReward
         [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-/// <summary>A time of unlimited energy.</summary>
+/// <summary>Unlimited energy for a period of time.</summary>
 public class GameUnlimitedEnergyReward : IReward
 {
     public int Level { get; set; }
@@ -91,7 +91,7 @@ public class GameUnlimitedEnergyReward : IReward
         [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
-/// <summary>The currency of the event that is running.</summary>
+/// <summary>The currency of the active recurring event.</summary>
 public class GameRecurringEventCurrencyReward : IReward
 {
     public int Quantity { get; set; } = 1;
@@ -102,7 +102,7 @@ public class GameRecurringEventCurrencyReward : IReward
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }
 
-/// <summary>A chest that pays its contents at once.</summary>
+/// <summary>A chest that grants its contents at once.</summary>
 public class GameRangeBasedChestReward : IReward
 {
     public int ID { get; set; }
@@ -113,13 +113,15 @@ public class GameRangeBasedChestReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
-    /// <summary>Alone it is open; among the parts of a larger reward it is one of them.</summary>
+    /// <summary>
+    /// Returns the contents of the chest. If the chest is part of a larger reward, <see cref="ToChestEntry"/> is used instead.
+    /// </summary>
     public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters);
 
     public RewardEntry ToChestEntry() => RewardEntry.CreateChest(ID, GetUncheckedEntries()) with { SortOrder = Sorting };
 }
 
-/// <summary>A box for the board. Its lists only say what it may give there.</summary>
+/// <summary>A box for the board. Its lists only describe what it can contain when the player opens it there.</summary>
 public class GameRewardBoxReward : IReward
 {
     public string SetIDLevel { get; set; } = "";

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
+/// <summary>An object with rewards that may contain the items of a feature.</summary>
 public interface IFeatureItemRewardHolder
 {
     void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e);
 }
 
-/// <summary>Which side of a pair is shown and granted.</summary>
+/// <summary>Which item of a pair is shown and granted.</summary>
 public enum ItemRewardConvertType
 {
     FeatureItem = 1,
     GameItem = 2,
 }
 
-/// <summary>A feature's item and its stand-in.</summary>
+/// <summary>An item of a feature, and the placeholder that replaces it while the feature is not active.</summary>
 public class ItemRewardConvertConfig
 {
     public string FeatureItemSetIDLevel = "";

@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A record that holds prizes. <see cref="RewardReader.GetValidEntries(IReward?, BoardData?)"/> tells what the player gets.</summary>
+/// <summary>
+/// A configuration or save object that contains rewards. <see cref="RewardReader.GetValidEntries(IReward?, BoardData?)"/> returns what the
+/// player gets.
+/// </summary>
 public interface IReward
 {
-    /// <summary>What is written there, unchecked: it may name things that the game doesn't know.</summary>
+    /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>
     IEnumerable<RewardEntry> GetUncheckedEntries();
 }
 
@@ -21,7 +24,7 @@ public enum GameRewardType
     RewardBox,
 }
 
-/// <summary>One point of the distribution from which an amount is drawn.</summary>
+/// <summary>One point of the distribution from which a random amount is picked.</summary>
 public class GameQuantityWeight
 {
     [RequiredContent("the reward can be empty")]

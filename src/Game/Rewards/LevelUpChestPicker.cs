@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides what a level's chest holds. It runs once, when the level is completed, and works on a copy:
-/// that copy is saved, paid, shown and flown, and the level table stays as it was authored.
+/// Picks the contents of a level-up chest once, when the level is completed. The result is a copy that is saved, granted and shown. The
+/// configured reward does not change.
 /// </summary>
 public static class LevelUpChestPicker
 {
@@ -21,7 +21,9 @@ public static class LevelUpChestPicker
         return chest;
     }
 
-    /// <param name="chances">The tables that choose boosters, coins and gems; without them the chest holds all that was authored.</param>
+    /// <param name="chances">
+    /// The chances for boosters, coins and gems. Without them, the chest contains everything that is configured.
+    /// </param>
     public static LevelUpReward PickChestContents(LevelUpReward configuredReward, LevelUpRewardData? chances, string? levelType)
     {
         int energy = PickAmountNearMin(configuredReward.MinEnergyCount, configuredReward.MaxEnergyCount);
@@ -31,7 +33,7 @@ public static class LevelUpChestPicker
 
         if (chances is null)
         {
-            // A booster is granted once, by its first entry.
+            // If a booster is listed twice, only the first entry counts.
             boosters.AddRange(
                 (configuredReward.Boosters ?? [])
                     .Where(booster => booster.Amount > 0)
@@ -46,7 +48,8 @@ public static class LevelUpChestPicker
                 coins = 0;
             if (!extras.Contains(RewardType.GEM))
                 gems = 0;
-            for (int i = extras.Count(type => type == RewardType.BOOSTER); i >= 0; i--)
+            int boosterCount = 1 + extras.Count(type => type == RewardType.BOOSTER);
+            for (int i = 0; i < boosterCount; i++)
                 PickBooster(chances, boosters);
         }
 
@@ -70,7 +73,7 @@ public static class LevelUpChestPicker
         };
     }
 
-    /// <summary>A draw that leans towards the minimum: each step down from the maximum is likelier than the one before.</summary>
+    /// <summary>Picks a random amount, in which lower amounts are more likely.</summary>
     public static int PickAmountNearMin(int min, int max)
     {
         if (min >= max)
@@ -79,8 +82,12 @@ public static class LevelUpChestPicker
         float band = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
         int steps = 0;
-        for (float reached = 0; roll > reached && steps < span; steps++)
-            reached += band + band / span * steps;
+        float bandEnd = 0;
+        while (roll > bandEnd && steps < span)
+        {
+            bandEnd += band + band / span * steps;
+            steps++;
+        }
         return max - steps;
     }
 
@@ -97,7 +104,7 @@ public static class LevelUpChestPicker
         List<RewardType> picked = [];
         for (int slot = GuaranteedSlotCount; slot < slots; slot++)
         {
-            // Coins and gems fill one slot each; after three boosters and nothing else it is their turn.
+            // Coins and gems can each fill one slot. After three boosters in a row, only coins and gems are possible.
             bool onlyBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
             var open = chances.RewardTypeChances.FindAll(chance =>
                 chance.RewardType == RewardType.BOOSTER ? !onlyBoosters : !picked.Contains(chance.RewardType)
@@ -117,7 +124,7 @@ public static class LevelUpChestPicker
         boosters.Add(new() { ID = kind.BoosterID, Amount = Math.Max(1, amount) });
     }
 
-    /// <summary>A weighted pick that gives nothing only for an empty table.</summary>
+    /// <summary>Picks an entry by its weight. Returns null only if the table is empty.</summary>
     private static T? PickWeightedEntry<T>(List<T> table, Func<T, float> probability)
         where T : struct
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What completing a level pays.</summary>
+/// <summary>The reward for completing a level.</summary>
 public partial class LevelUpReward : IReward
 {
     public int MaxCoinCount,
@@ -38,10 +38,10 @@ public partial class LevelUpReward : IReward
             );
     }
 
-    /// <summary>For a chest that is not drawn.</summary>
+    /// <summary>Makes all amounts fixed, for a chest that is not random.</summary>
     public void UseMaxAmounts() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
-    /// <summary>A chest that holds one more item, in front. This one is shared, and stays as it is.</summary>
+    /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>
     public LevelUpReward CopyWithItem(RegularReward reward)
     {
         var copy = (LevelUpReward)MemberwiseClone();
@@ -50,7 +50,7 @@ public partial class LevelUpReward : IReward
     }
 }
 
-/// <summary>Items paid in or at the end of a level.</summary>
+/// <summary>Items that are granted during or at the end of a level.</summary>
 public class RegularReward
 {
     public int RequiredXP,
@@ -59,14 +59,14 @@ public class RegularReward
         Amount = 1;
 }
 
-/// <summary>Boosters paid at the end of a level.</summary>
+/// <summary>Boosters that are granted at the end of a level.</summary>
 public class LevelBoosterReward
 {
     public int ID,
         Amount = 1;
 }
 
-/// <summary>The chances from which the chest of a level is drawn.</summary>
+/// <summary>The chances for the contents of a level-up chest.</summary>
 public partial class LevelUpRewardData
 {
     public List<BoosterChance> BoosterChances = [];
@@ -77,7 +77,7 @@ public partial class LevelUpRewardData
     public List<RewardTypeChance> RewardTypeChances = [];
 }
 
-/// <summary>What a place in that chest can hold.</summary>
+/// <summary>The kinds of reward that can fill a slot of a level-up chest.</summary>
 public enum RewardType
 {
     COIN,

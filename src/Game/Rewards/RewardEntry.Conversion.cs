@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-// What becomes of a part as it is read.
+// Converts and checks reward entries when they are read.
 public sealed partial record RewardEntry
 {
-    /// <summary>Draws the amount from the points of a range, if there are any. Those that are given weigh double.</summary>
+    /// <summary>
+    /// Returns a copy with a random amount between the given points, if there are several. The given amounts count twice.
+    /// </summary>
     public RewardEntry CopyWithAmountRange(List<GameQuantityWeight>? points) =>
         points switch
         {
@@ -12,11 +14,14 @@ public sealed partial record RewardEntry
             _ => this with { Amount = points[^1].Amount, AmountWeights = RewardExtensions.InterpolateWeights(points) },
         };
 
-    /// <summary>The amount that it is this time.</summary>
+    /// <summary>Returns a copy with a fixed amount. A random amount is picked now.</summary>
     public RewardEntry CopyWithPickedAmount() =>
         AmountWeights is { } odds ? this with { Amount = RewardExtensions.PickWeightedAmount(odds), AmountWeights = null } : this;
 
-    /// <summary>As it is today: a feature that is away has stand-ins for its items, and an event's board may have energy of its own.</summary>
+    /// <summary>
+    /// Returns the entry as it is granted now: items of inactive features become placeholders, and energy becomes the event's own energy on
+    /// a board that has it.
+    /// </summary>
     public RewardEntry ConvertForBoard(BoardData? board = null) =>
         Kind switch
         {
@@ -32,22 +37,27 @@ public sealed partial record RewardEntry
             _ => this,
         };
 
-    /// <summary>Why the game can't pay it.</summary>
-    public string? FindError(BoardData? board = null) =>
-        Kind switch
+    /// <summary>Returns why the game cannot grant this entry, or null if it can.</summary>
+    public string? FindError(BoardData? board = null)
+    {
+        if (Kind == GameRewardType.None)
+            return null;
+        int maxAmount = AmountWeights?.Max(point => point.Amount) ?? Amount;
+        if (maxAmount < 1)
+            return "the amount must be at least 1";
+        return Kind switch
         {
-            GameRewardType.None => null,
-            _ when AmountWeights?.Max(odds => odds.Amount) < 1 || (AmountWeights == null && Amount < 1) => "the amount must be at least 1",
             GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
             GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "there is no such booster",
-            GameRewardType.Item
-                when !IsItemOfBoard(board)
-                    && !IsItemOfBoard(CurrentGame.MainBoardData)
-                    && RewardExtensions.FindFeatureThatKeepsItem(Id) == null => "there is no such item",
+            GameRewardType.Item when !IsKnownItem(board) => "there is no such item",
             GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "the chest is empty",
             GameRewardType.RecurringEventCurrency when Sprite == null => "no event has this currency",
             _ => null,
         };
+    }
+
+    private bool IsKnownItem(BoardData? board) =>
+        IsItemOfBoard(board) || IsItemOfBoard(CurrentGame.MainBoardData) || RewardExtensions.FindFeatureThatKeepsItem(Id) != null;
 
     public string GetDescription() =>
         Kind switch

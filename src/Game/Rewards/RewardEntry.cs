@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>One kind of thing, and how many of it: what is shown, paid, celebrated and flown.</summary>
-/// <param name="Id">The number of the currency or booster, or the item's set.</param>
-/// <param name="Amount">Of unlimited energy the seconds.</param>
+/// <summary>One kind of reward and its amount. Used to show, grant and animate rewards.</summary>
+/// <param name="Id">The id of the currency or booster, or the item's set.</param>
+/// <param name="Amount">The amount, or the seconds of unlimited energy.</param>
 public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level, int Amount) : IReward
 {
-    /// <summary>Where the amount is drawn: the chance of each. It is paid by this table, and shown as a range.</summary>
+    /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
     public IReadOnlyList<GameQuantityWeight>? AmountWeights { get; init; }
 
-    /// <summary>Among the others; equal places keep the order of their record.</summary>
+    /// <summary>The position among other rewards. Rewards with equal values keep their configured order.</summary>
     public int SortOrder { get; init; }
 
-    /// <summary>Of a chest, what it pays; of a box for the board, what may come out of it there.</summary>
+    /// <summary>The contents that a chest grants, or that a box on the board can contain.</summary>
     public IReadOnlyList<RewardEntry>? Contents { get; init; }
 
-    /// <summary>Its own, unless the place that shows it has another.</summary>
+    /// <summary>The default sprite of the reward, unless another one is set.</summary>
     public Sprite? Sprite
     {
         get =>
@@ -31,7 +31,9 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
         init;
     }
 
-    /// <summary>"50" for a currency, "x3" for things, nothing for a single one, and "2-5" where it is drawn.</summary>
+    /// <summary>
+    /// The amount as text: "50" for a currency, "x3" for other rewards, empty for a single one, and "2-5" for a random amount.
+    /// </summary>
     public string Caption
     {
         get =>
@@ -68,17 +70,17 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
 
     public static RewardEntry CreateItem(ItemInfo item, int amount) => CreateItem(item.SetID, item.Level, amount);
 
-    /// <summary>What an event counts for itself. It has the picture, and pays it.</summary>
+    /// <summary>Creates a reward in the currency of a recurring event. The event provides the sprite and grants the reward.</summary>
     public static RewardEntry CreateEventCurrency(int amount, Sprite? picture) =>
         new(GameRewardType.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
 
     public static RewardEntry CreateUnlimitedEnergy(long seconds) => new(GameRewardType.UnlimitedEnergy, 0, 0, (int)seconds);
 
-    /// <summary>It pays all that it holds.</summary>
+    /// <summary>Creates a chest that grants all of its contents.</summary>
     public static RewardEntry CreateChest(int id, IEnumerable<RewardEntry> contents) =>
         new(GameRewardType.RangeBasedChest, id, 0, 1) { Contents = [.. contents] };
 
-    /// <summary>Something of a feature's own, which is only shown.</summary>
+    /// <summary>Creates an entry that is only shown and never granted.</summary>
     public static RewardEntry CreateDisplayOnly(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Sprite = picture };
 
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [this];

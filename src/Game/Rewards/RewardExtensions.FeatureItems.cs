@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What was bought for a feature goes there; the main board doesn't know it. All else is paid by <see cref="RewardGranter"/>.</summary>
+/// <summary>Finds the feature that keeps an item. Such items do not exist on the main board.</summary>
 public static partial class RewardExtensions
 {
     public static IPurchasedItemHandler? FindFeatureThatKeepsItem(int setID) =>

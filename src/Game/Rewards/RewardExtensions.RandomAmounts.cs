@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class RewardExtensions
 {
-    /// <summary>Adds the amounts between the points. The given points stand in the result twice, and so weigh double.</summary>
+    /// <summary>Returns the points with all amounts between them. The given points are listed twice, so their weight is doubled.</summary>
     public static List<GameQuantityWeight>? InterpolateWeights(List<GameQuantityWeight> points)
     {
         if (points.Count < 2)
@@ -22,9 +22,10 @@ public static partial class RewardExtensions
 
     public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)
     {
-        // Summed as below, in single precision, so that the highest roll still meets the last point.
-        float roll = Rng.PickInRange(0f, points.Aggregate(0f, (total, point) => total + point.Weight)),
-            sum = 0;
+        // Uses float sums like the loop below, so that the highest roll still finds the last point.
+        float totalWeight = points.Aggregate(0f, (total, point) => total + point.Weight);
+        float roll = Rng.PickInRange(0f, totalWeight);
+        float sum = 0;
         foreach (var point in points)
         {
             sum += point.Weight;
@@ -36,7 +37,7 @@ public static partial class RewardExtensions
 
     public static ItemInfo ToItemInfo(this GameItemReward reward) => ItemKeyParser.ParseItemInfo(reward.SetIDLevel);
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Returns the duration in milliseconds.</summary>
     public static long GetDurationMs(this GameUnlimitedEnergyReward reward) =>
         reward.Level > 0 ? CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The one call by which a feature pays.</summary>
+/// <summary>Grants rewards. All features use these methods.</summary>
 public static class RewardGranter
 {
-    /// <summary>Pays a reward of any kind into the record, saves and reports it. The payment that comes back shows it to the player.</summary>
-    /// <param name="reason">What paid it, as reports name it.</param>
-    /// <param name="board">An event's board, which keeps the items that it knows, and whose own energy is paid.</param>
+    /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
+    /// <param name="reason">The reported reason for the reward.</param>
+    /// <param name="board">The event board that the reward belongs to. It receives its own items and its own energy.</param>
     public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? board = null) =>
         new[] { reward }.GrantReward(reason, board);
 
@@ -25,20 +25,30 @@ public static class RewardGranter
         return new(paid);
     }
 
+    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? board)
+    {
+        if (item.IsItemOfBoard(board?.BoardData))
+        {
+            board!.EventEntity.AddWonItem(board.BoardData, item.Id, item.Level, reason, item.Amount);
+            return;
+        }
+        var feature = RewardExtensions.FindFeatureThatKeepsItem(item.Id);
+        if (feature == null)
+        {
+            CurrentGame.Player!.User.AddWonItem(item.Id, item.Level, reason, item.Amount);
+            return;
+        }
+        for (int i = 0; i < item.Amount; i++)
+            feature.StorePurchasedItem(item.Id, item.Level, reason);
+    }
+
     private static void GrantEntry(RewardEntry entry, string reason, ActiveBoardWeek? board)
     {
         var player = CurrentGame.Player!;
         switch (entry.Kind)
         {
-            case GameRewardType.Item when entry.IsItemOfBoard(board?.BoardData):
-                board!.EventEntity.AddWonItem(board.BoardData, entry.Id, entry.Level, reason, entry.Amount);
-                break;
-            case GameRewardType.Item when RewardExtensions.FindFeatureThatKeepsItem(entry.Id) is { } feature:
-                for (int i = 0; i < entry.Amount; i++)
-                    feature.StorePurchasedItem(entry.Id, entry.Level, reason);
-                break;
             case GameRewardType.Item:
-                player.User.AddWonItem(entry.Id, entry.Level, reason, entry.Amount);
+                GrantItem(entry, reason, board);
                 break;
             case GameRewardType.Collectable when entry.IsEnergyOfBoard(board?.BoardData):
                 Wallet.Add(CollectableType.Energy, entry.Amount, reason, board!.EventEntity);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where the pieces came from that were merged into an item.</summary>
+/// <summary>The origin of all items that were merged into an item.</summary>
 public class RewardHistoryEntity
 {
     public List<RewardHistoryRecord> HistoryRecordList = null!;
@@ -30,7 +30,7 @@ public class RewardHistoryEntity
     public void Add(RewardHistoryEntity? other) => other?.HistoryRecordList?.ForEach(Add);
 }
 
-/// <summary>Some pieces of an item, and what made them.</summary>
+/// <summary>A number of items and where they came from.</summary>
 public record struct RewardHistoryRecord(ItemInfo ItemInfo, int Amount, string Trigger)
 {
     private const string UnknownReason = "ndf";

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>The one place where rewards are read, whether they are then shown or paid.</summary>
+/// <summary>Reads configured rewards, both to show and to grant them.</summary>
 public static class RewardReader
 {
-    /// <summary>What the player gets, in the order of showing. Reading prizes again changes nothing.</summary>
-    /// <param name="board">An event's board, which has items and perhaps energy of its own.</param>
+    /// <summary>Returns what the player gets, in display order. Reading rewards changes nothing.</summary>
+    /// <param name="board">The event board that the rewards belong to, which has its own items and perhaps its own energy.</param>
     public static List<RewardEntry> GetValidEntries(this IReward? reward, BoardData? board = null) =>
         new[] { reward }.GetValidEntries(board);
 
@@ -17,33 +17,36 @@ public static class RewardReader
             var prize = part.ConvertForBoard(board);
             if (prize.Contents is { } contents)
                 prize = prize with { Contents = contents.GetValidEntries(board) };
-            if (prize.FindError(board) is { } fault)
-                LogManager.LogWarningAlways($"A reward is granted without {prize.GetDescription()}: {fault}");
+            var error = prize.FindError(board);
+            if (error != null)
+                LogManager.LogWarningAlways($"A reward is granted without {prize.GetDescription()}: {error}");
             else
                 prizes.Add(prize);
         }
         return [.. prizes.OrderBy(prize => prize.SortOrder)];
     }
 
-    /// <summary>What lies in chests, in their place.</summary>
+    /// <summary>Replaces each chest by its contents.</summary>
     public static IEnumerable<RewardEntry> UnpackChests(this IEnumerable<RewardEntry> entries) =>
         entries.SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
 
-    /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
-    public static bool HasAnyReward(this IReward? reward) =>
-        reward
-            ?.GetUncheckedEntries()
-            .Any(part =>
-                part.ConvertForBoard(null).FindError() == null
-                && (part.Kind != GameRewardType.RangeBasedChest || part.Contents!.Any(content => content.HasAnyReward()))
-            ) == true;
+    /// <summary>True if the player would get anything. Otherwise the reward should not be offered or shown.</summary>
+    public static bool HasAnyReward(this IReward? reward) => reward?.GetUncheckedEntries().Any(GivesAnything) == true;
 
-    /// <summary>For the <see cref="IReward.GetUncheckedEntries"/> of a record that holds others. Lists and entries may be missing.</summary>
+    private static bool GivesAnything(RewardEntry entry)
+    {
+        if (entry.ConvertForBoard(null).FindError() != null)
+            return false;
+        return entry.Kind != GameRewardType.RangeBasedChest || entry.Contents!.Any(content => content.HasAnyReward());
+    }
+
+    /// <summary>Returns the entries of several lists, for a reward that contains others. Lists and entries may be null.</summary>
     public static IEnumerable<RewardEntry> GetUncheckedEntriesOfAll(params IEnumerable<IEnumerable<IReward?>?> lists) =>
         lists.SelectMany(list => list ?? []).SelectMany(record => record?.GetUncheckedEntries() ?? []);
 
     /// <summary>
-    /// Equal things become one, in the place of the first. What has yet to be drawn or opened stays apart: no two of them need be equal.
+    /// Adds up the amounts of equal rewards, at the position of the first one. Random amounts and chests stay separate, because their
+    /// contents may differ.
     /// </summary>
     public static List<RewardEntry> MergeEqualEntries(this IEnumerable<RewardEntry> entries) =>
         [

@@ -1,18 +1,17 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The one way in and out for coins, gems, energy and experience. A change is in the record, tallied and reported when the call
-/// returns, and saved with the rest of the record. Whatever has a price, asks here.
+/// Adds and spends coins, gems, energy and experience. All prices are paid here. Each change is counted and reported at once, and saved
+/// with the rest of the save.
 /// </summary>
 /// <remarks>
-/// Energy lies in two purses: the player's own, and that of a board week with energy of its own. Name the event's turn to mean the
-/// latter; a turn that lives on the player's energy leads to hers.
+/// A board week can have its own energy. Pass the event entity to use it. If the event uses the player's energy, that is changed instead.
 /// </remarks>
 public static class Wallet
 {
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>Whether a price could be paid.</summary>
+    /// <summary>True if the player can pay the price.</summary>
     public static bool CanAfford(CollectableType currency, int price, EventEntity? boardWeek = null) =>
         price <= 0
         || currency switch
@@ -24,11 +23,11 @@ public static class Wallet
             _ => false,
         };
 
-    /// <summary>Pays in. The counter follows as the pieces land that show it.</summary>
-    /// <param name="reason">What paid it, as reports name it. Without one nothing is reported.</param>
+    /// <summary>Adds an amount. By default the counter follows when the flying pieces land.</summary>
+    /// <param name="reason">The reported reason. If empty, nothing is reported.</param>
     /// <param name="boardWeek">The board week whose energy is meant.</param>
-    /// <param name="updatesCounterNow">Nothing flies: the counter follows now.</param>
-    /// <returns>Whether that completed the level, which only experience does.</returns>
+    /// <param name="updatesCounterNow">True to update the counter at once, if nothing flies to it.</param>
+    /// <returns>True if the added experience completes the level.</returns>
     public static bool Add(
         CollectableType currency,
         int amount,
@@ -37,23 +36,23 @@ public static class Wallet
         bool updatesCounterNow = false
     ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
-    /// <summary>Pays in what was merged from several sources; each is reported with its share.</summary>
+    /// <summary>Adds an amount from several sources, for example after a merge. Each source is reported with its share.</summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, EventEntity?, bool)"/>
     public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
 
-    /// <summary>Energy that has come back with time. Nobody paid it, so no report names it.</summary>
+    /// <summary>Adds energy that has regenerated over time. This is not reported as a reward.</summary>
     public static void AddRegeneratedEnergy(int energy, EventEntity? boardWeek = null)
     {
         Add(CollectableType.Energy, energy, "", boardWeek, updatesCounterNow: true);
         EventBus<EntityUpdateEvents.EnergyRegained>.Raise(new(energy, boardWeek));
     }
 
-    /// <summary>Takes a price, or nothing if there is too little.</summary>
-    /// <param name="reason">What was bought, as reports name it.</param>
+    /// <summary>Spends an amount if the player has enough.</summary>
+    /// <param name="reason">The reported reason, which names what was bought.</param>
     /// <param name="boardWeek">The board week whose energy is meant.</param>
-    /// <param name="isCounterUpdated">The price has flown out of its counter already.</param>
-    /// <returns>Whether it was paid.</returns>
+    /// <param name="isCounterUpdated">True if the counter already shows the new amount.</param>
+    /// <returns>True if the price was paid.</returns>
     public static bool TrySpend(
         CollectableType currency,
         int price,
@@ -81,7 +80,7 @@ public static class Wallet
         string counterReason
     )
     {
-        // A level that is full already is completed by whatever comes next, be it nothing.
+        // Adding 0 experience is allowed, because it completes a level whose experience is already full.
         if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
             return false;
         bool completesLevel = ChangeBalance(currency, amount, counterReason, boardWeek, updatesCounterNow);

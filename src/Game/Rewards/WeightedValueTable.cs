@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A table of values with their shares.</summary>
+/// <summary>A table of values and their probabilities.</summary>
 public class WeightedValueTable
 {
     public string? Name;
     public string? Notes;
     public List<WeightedValue> GenericProbabilityList = [];
 
-    /// <summary>What the shares leave of a whole falls to the smallest.</summary>
+    /// <summary>Picks a random value. If the probabilities add up to less than 1, the rest goes to the least likely value.</summary>
     public long PickRandomValue()
     {
         float roll = Rng.NextFloat,
@@ -24,14 +24,14 @@ public class WeightedValueTable
     }
 }
 
-/// <summary>One value and its share of 1.</summary>
+/// <summary>A value and its probability between 0 and 1.</summary>
 public class WeightedValue
 {
     public long Value;
     public float Percentage;
 }
 
-/// <summary>One item that a progressive item wishes for.</summary>
+/// <summary>One item that a progressive item needs.</summary>
 public class ProgressiveItemGoalData
 {
     public int Index,

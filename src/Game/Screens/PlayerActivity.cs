@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What the player is doing just now.</summary>
+/// <summary>Tells whether the player is busy.</summary>
 public static class PlayerActivity
 {
-    /// <summary>Nothing lies over her screen, nothing is under way on it, and she looks on. Whatever opens or begins by itself waits for this.</summary>
+    /// <summary>True if no popup is open and the player is idle. Everything that opens or starts automatically waits for this.</summary>
     public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;
 
     /// <summary>
-    /// The same for what belongs to an open popup: she has arrived, and is neither in a makeover, nor dressing a friend, nor on a visit.
+    /// True if the input is free and one screen is fully shown, without a makeover or a character visit. Popups may be open.
     /// </summary>
     public static bool IsIdle =>
         !ScreenInput.IsAnyBlockActive

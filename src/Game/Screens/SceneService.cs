@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A component that others find in the service locator for as long as it lives.</summary>
+/// <summary>A component that registers itself in the service locator while it exists.</summary>
 public abstract class SceneService<T> : GameComponentService
     where T : SceneService<T>
 {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Owns ads and reports. The desktop has no store of advertising ids and asks nobody for leave to track, so no start waits for either.
+/// Owns the ad, report and attribution services. The desktop build has no advertising ids and needs no tracking consent, so the start does
+/// not wait for them.
 /// </summary>
 public sealed partial class SDKController
     : GameComponent,
@@ -23,12 +24,12 @@ public sealed partial class SDKController
 
     public AttributionController AttributionController { get; private set; } = null!;
 
-    /// <summary>None until the remote features say which it is.</summary>
+    /// <summary>Null until the remote features have selected the mediation.</summary>
     public AdController? AdController { get; private set; }
 
     public bool IsTester() => ConfigClient.IsTester();
 
-    /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
+    /// <summary>Always true on the players' desktop builds, which have no interstitials. Offers to remove ads are hidden then.</summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
@@ -37,7 +38,7 @@ public sealed partial class SDKController
     public void InitializeAnalyticsAndNotifications()
     {
         SdkStartTimeMs = DateUtils.GetCurrentMilliseconds();
-        // The desktop knows no advertising id. Testers are listed by this one.
+        // The device id replaces the missing advertising id. Testers are listed by it.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         ReportController.Initialize(AnalyticsEntity).FireAndForget();
@@ -52,7 +53,7 @@ public sealed partial class SDKController
 
     public void OnEvent(BoardEvents.BoardInitialized e) => SaveAnalyticsAfterDelay().FireAndForget();
 
-    /// <summary>Tells what the run before this one was like. The counters begin anew, whether anybody listens or not.</summary>
+    /// <summary>Reports the previous session and resets its counters.</summary>
     public void ReportLastSession()
     {
         if (CurrentGame.Player is not { } player)
@@ -63,7 +64,8 @@ public sealed partial class SDKController
             player.ResetSessionSummary();
             player.ResetLevelCurrencyCounts();
         }
-        var (summary, master) = (player.SessionSummary, MasterController.Instance);
+        var summary = player.SessionSummary;
+        var master = MasterController.Instance;
         SessionSummary.AddMissingCounters(summary);
         player.ResetSessionSummary();
         EventBusRaiser.SaveBoard();

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the shelves anew.</summary>
+/// <summary>Cheats that restock the shelves.</summary>
 internal static class ShopCheats
 {
     private static HotSalesHandler ActiveHotSales =>
         HotSalesHandler.Current ?? throw new CheatRefusedException("There are no hot sales now");
 
-    /// <summary>For cheats with what has a price in money: without a store nobody has it, on whatever level.</summary>
+    /// <summary>Refuses a cheat that needs a payment store if no store is open.</summary>
     public static void RequirePaymentStore()
     {
         if (!IAPController.CanTakePayments)

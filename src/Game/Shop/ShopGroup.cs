@@ -1,4 +1,4 @@
-// The shop's shelves.
+// Debug options of the shop's shelves.
 public sealed partial class DebugOptions
 {
     private const string HotSales = "54 - Hot Sales";

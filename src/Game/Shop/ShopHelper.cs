@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Small services for everything that sells in the shop.</summary>
+/// <summary>Helper methods shared by the parts of the shop.</summary>
 public static class ShopHelper
 {
     private const int MaxSavedPeriods = 7;
 
-    /// <summary>Where the shop is opened from, in the words of analytics.</summary>
+    /// <summary>Returns where the shop was opened, for reports.</summary>
     public static string GetShopOpenLocation(bool isGameplayIconClick)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
@@ -21,14 +21,15 @@ public static class ShopHelper
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 
     /// <summary>
-    /// The period under way, or else the one that ends at that time. One that was met before keeps its stock, so turning the clock back and forth
-    /// restocks nothing.
+    /// Returns the current stock period, or creates the one that ends at the given time. Known periods keep their stock, so changing the
+    /// system clock does not restock a shelf.
     /// </summary>
-    /// <returns>Its stock, and whether it is new.</returns>
+    /// <returns>The period, and true if it is new.</returns>
     public static (StockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, StockPeriod> periods, long finishTimeMs)
     {
-        if (periods.Values.FirstOrDefault(period => period.IsInProgress()) is { } own)
-            return (own, false);
+        var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
+        if (periodInProgress != null)
+            return (periodInProgress, false);
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
         periods[finish].StartUnix = DateUtils.GetCurrentMilliseconds();
@@ -36,19 +37,26 @@ public static class ShopHelper
         return (periods[finish], isNew);
     }
 
-    /// <summary>Besides the present stock the latest others are kept, however far away: a clock that is put right must not renew them.</summary>
+    /// <summary>
+    /// Removes old periods, except the current one and the latest others: correcting a wrong system clock must not restock a shelf.
+    /// </summary>
     public static void RemoveOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull
     {
-        foreach (var finish in periods.Keys.Where(finish => !finish.Equals(current)).OrderDescending().Skip(MaxSavedPeriods).ToList())
+        var otherPeriods = periods.Keys.Where(finish => !finish.Equals(current));
+        var oldPeriods = otherPeriods.OrderDescending().Skip(MaxSavedPeriods).ToList();
+        foreach (var finish in oldPeriods)
             periods.Remove(finish);
     }
 
-    /// <summary>The first point after <paramref name="now"/> of a grid of times that is the same for every player.</summary>
+    /// <summary>
+    /// Returns the start of the next period after <paramref name="now"/>. Periods start at the same times for all players.
+    /// </summary>
     public static long GetNextPeriodStart(long origin, long periodMs, long now)
     {
         if (periodMs <= 0)
             periodMs = DateUtils.OneDayInMilliSeconds;
-        return now + periodMs - ((now - origin) % periodMs + periodMs) % periodMs;
+        long elapsedInPeriod = ((now - origin) % periodMs + periodMs) % periodMs;
+        return now + periodMs - elapsedInPeriod;
     }
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the shop's shelves show and sell.</summary>
+/// <summary>Reports what the shop's shelves show and sell.</summary>
 internal sealed class ShopReports : ReportTable
 {
     public ShopReports()
@@ -13,7 +13,7 @@ internal sealed class ShopReports : ReportTable
         AddSupplyValues(AddReport<DailySupplyClaimed>("daily_supply_claim"), e => e.Slot);
     }
 
-    /// <summary>How well a sale suits the open tasks. The very item that one asks for outranks a relative of it.</summary>
+    /// <summary>Returns how well an item on sale matches the open tasks. An exact match wins over an item of the same set.</summary>
     public static string GetTaskMatch(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();

@@ -18,7 +18,7 @@ public sealed class MusicPlayer(SoundBank bank)
     {
         var first = Audio.MusicChannels[0];
         var second = Audio.MusicChannels[1];
-        var clip = IsMuted || RequestedMusic == null ? null : bank.FindClip(RequestedMusic.Clip);
+        var clip = IsMuted || RequestedMusic == null ? null : bank.FindOrLoadClip(RequestedMusic.Clip);
         var mustStart = clip != null && first.Clip != clip && second.Clip != clip;
         if (mustStart)
         {

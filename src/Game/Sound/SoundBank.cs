@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// <summary>
 /// The loaded clips. Sound effects are loaded in the background when the game starts, and music is loaded when it is first requested.
 /// </summary>
-public sealed class SoundBank(SoundLibrary book)
+public sealed class SoundBank(SoundLibrary library)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedNames = [];
 
     // Identifies the instruments and the version of the synthesizer. If either changes, cached clips are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
-        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(book.Instruments)}"
+        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.Instruments)}"
     );
 
-    public AudioClip? FindClip(string name)
+    public AudioClip? FindOrLoadClip(string name)
     {
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
@@ -28,7 +28,7 @@ public sealed class SoundBank(SoundLibrary book)
 
     private void LoadMusic(string name)
     {
-        var recipe = book.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name);
+        var recipe = library.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name);
         if (recipe is { Loop: true })
             BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }
@@ -38,13 +38,13 @@ public sealed class SoundBank(SoundLibrary book)
     /// </summary>
     public void LoadEffects()
     {
-        foreach (var (name, recipe) in book.Recipes.Where(entry => !entry.Value.Loop))
+        foreach (var (name, recipe) in library.Recipes.Where(entry => !entry.Value.Loop))
             LoadClip(name, recipe);
     }
 
     private void LoadClip(string name, SoundRecipe recipe)
     {
         var fingerprint = $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}";
-        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () => Synthesizer.Render(recipe, book.Instruments));
+        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () => Synthesizer.Render(recipe, library.Instruments));
     }
 }

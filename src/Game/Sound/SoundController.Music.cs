@@ -59,7 +59,7 @@ public sealed partial class SoundController
             return;
         _jingleFade?.Kill();
         CurrentJingle = item;
-        if (_bank.FindClip(item.Clip) is not { } clip)
+        if (_bank.FindOrLoadClip(item.Clip) is not { } clip)
             return;
         Audio.Jingle.Volume = item.Volume;
         Audio.Jingle.Play(clip);

@@ -87,7 +87,7 @@ public sealed partial class SoundController : GameComponent
             return;
         _startTimesByClip[item.Clip] = Time.GameSeconds;
         SoundPlayed?.Invoke(item);
-        if (_bank.FindClip(item.Clip) is { } clip)
+        if (_bank.FindOrLoadClip(item.Clip) is { } clip)
             Audio.Play(clip, item.Volume);
     }
 }

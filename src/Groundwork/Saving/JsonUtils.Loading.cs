@@ -23,18 +23,18 @@ public static partial class JsonUtils
         where T : class => MissingValueFiller.FillMissingValues(Load(key, new SaveRecovery<T>(), out _));
 
     /// <param name="key">The key of the uncompressed copy.</param>
-    /// <param name="rescue">Determines what can be recovered from a damaged copy.</param>
+    /// <param name="recovery">Determines what can be recovered from a damaged copy.</param>
     /// <param name="source">The copy that was loaded.</param>
-    public static T? Load<T>(string key, SaveRecovery<T> rescue, out SaveCopy source)
+    public static T? Load<T>(string key, SaveRecovery<T> recovery, out SaveCopy source)
         where T : class
     {
         source = SaveCopy.Newest;
         var compressedKey = CompressedPrefix + key;
         if (!Store.HasKey(compressedKey))
-            return LoadUncompressed(key, rescue, ref source);
+            return LoadUncompressed(key, recovery, ref source);
 
         var newestCopy = Store.GetString(compressedKey);
-        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out var save);
+        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, recovery.IsComplete, DeserializeOrThrow<T>, out var save);
         if (isUndamaged)
             return save;
 
@@ -42,11 +42,11 @@ public static partial class JsonUtils
         Store.BackUpFiles();
         source = SaveCopy.Older;
         List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
-        if (TryLoadOlderCopy(key, newestCopy, olderCopies, rescue, ref source, out save))
+        if (TryLoadOlderCopy(key, newestCopy, olderCopies, recovery, ref source, out save))
             return save;
-        if (TryLoadPartsOfDamagedCopy(key, [newestCopy, .. olderCopies], rescue, ref source, out save))
+        if (TryLoadPartsOfDamagedCopy(key, [newestCopy, .. olderCopies], recovery, ref source, out save))
             return save;
-        return LoadUncompressed(key, rescue, ref source);
+        return LoadUncompressed(key, recovery, ref source);
     }
 
     /// <summary>Reads the latest undamaged copy. If the newest copy only lacks some values, they are taken from the older copy instead.</summary>

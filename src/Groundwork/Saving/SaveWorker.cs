@@ -38,17 +38,17 @@ public sealed class SaveWorker : Component
     /// in none.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
-    /// <param name="record">The object. It is saved as it is at the time of copying.</param>
+    /// <param name="save">The object. It is saved as it is at the time of copying.</param>
     /// <param name="canWait">
     /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
     /// </param>
-    public void QueueSave(string key, object record, bool canWait = false)
+    public void QueueSave(string key, object save, bool canWait = false)
     {
         if (IsLocked)
             return;
         if (_changedSavesByKey.Count == 0)
             _firstChangeTime = Device.ProgramUptime;
-        _changedSavesByKey[key] = record;
+        _changedSavesByKey[key] = save;
         _isFlushPending |= !canWait;
     }
 

@@ -28,7 +28,7 @@ public partial class BoardController
 
     /// <summary>Lets an auto spawner fill the free cells around it, as far as its capacity allows.</summary>
     /// <returns>True if there was a free cell.</returns>
-    public bool SpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
+    public bool TrySpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
     {
         var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
         var cells = GetFreeNeighborCoordinates(spawner.Entity.BoardIndex).Take(itemCount).ToList();

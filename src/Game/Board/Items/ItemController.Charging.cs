@@ -190,7 +190,7 @@ public partial class ItemController
     {
         if (spawner == null || !CanAutoSpawn(spawner))
             return;
-        var hasSpawned = Board.SpawnIntoNeighborCells(this, spawner);
+        var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
         if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
         Entity.NextRechargeAt = timeMs + spawner.GetRechargeIntervalMs();

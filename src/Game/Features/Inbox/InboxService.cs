@@ -82,7 +82,7 @@ public static class InboxService
         var isReported = await ReportCouponUsed(handler!, coupon);
         if (!isReported)
             return null;
-        _boardEntity.CouponEntity!.MarkCouponPaid(coupon);
+        _boardEntity.CouponEntity!.MarkCouponGranted(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();

@@ -89,7 +89,7 @@ public static class RecurringEventCheats
         var handler = eventID == 0 ? FindEvent(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
         // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
-        if (handler?.HasContent() == true)
+        if (handler?.EnsureContentLoaded() == true)
         {
             player.ResetTutorialStep(handler.MainTutorialStep);
             foreach (var set in GetItemSetIds(handler))

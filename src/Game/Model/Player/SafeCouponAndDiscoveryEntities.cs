@@ -55,7 +55,7 @@ public partial class CouponEntity
     /// <summary>The last granted coupons. If another device's save replaces this one, they can be claimed again there.</summary>
     public List<CouponModel> PaidLetters = [];
 
-    public void MarkCouponPaid(CouponModel coupon)
+    public void MarkCouponGranted(CouponModel coupon)
     {
         PaidIDs.Add(coupon.CouponId);
         PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxPaidIds));
@@ -68,7 +68,7 @@ public partial class CouponEntity
     /// Adds coupons of a replaced save that were not granted in this one, so that they can be claimed again. Returns true if there were
     /// any.
     /// </summary>
-    public bool AddUnpaidCouponsFrom(CouponEntity? replacedSave)
+    public bool AddMissingCouponsFrom(CouponEntity? replacedSave)
     {
         if (replacedSave == null)
             return false;

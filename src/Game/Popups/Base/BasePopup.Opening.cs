@@ -11,15 +11,15 @@ public abstract partial class BasePopup
     private InputBlock? _openingInputBlock;
     private double _openingStartTime;
 
-    /// <summary>Until it has passed the player sees the screen as it is, without the dim.</summary>
+    /// <summary>The delay before the opening animation. The screen is not dimmed until then.</summary>
     public float OpeningDelaySeconds { get; private set; }
 
     public bool IsOpeningAnimationFinished { get; private set; }
 
-    /// <summary>True for as long as the opening holds the input.</summary>
+    /// <summary>True while the opening animation runs and blocks the input.</summary>
     public bool IsOpening { get; private set; }
 
-    /// <summary>It is there without an opening.</summary>
+    /// <summary>True if the popup appears without an animation.</summary>
     public virtual bool SkipsOpeningAnimation => false;
 
     public virtual void PlayOpeningSound()
@@ -28,10 +28,10 @@ public abstract partial class BasePopup
             SoundEffects.PlayButtonPress();
     }
 
-    /// <summary>True for a scene that takes the place of the screen: it fades in and out, where a card pops up and shrinks.</summary>
+    /// <summary>True for a popup that fills the screen. It fades in and out, while other popups change their scale.</summary>
     public virtual bool FillsScreen => false;
 
-    /// <summary>The popup starts at scale 0, so the sequence has to end at 1.</summary>
+    /// <summary>Creates the opening animation. The popup starts at scale 0, so the animation must end at 1.</summary>
     public virtual Sequence CreateOpeningAnimation() =>
         FillsScreen ? PopupManager.StartFullScreenOpeningAnimation(this) : PopupManager.StartDefaultOpeningAnimation(this);
 
@@ -44,8 +44,10 @@ public abstract partial class BasePopup
 
     public Sequence StartOpeningSequence()
     {
-        (IsOpening, _openingStartTime) = (true, Time.RealSeconds);
-        var opening = OpeningSequence = CreateOpeningOrShow();
+        IsOpening = true;
+        _openingStartTime = Time.RealSeconds;
+        var opening = CreateOpeningOrShow();
+        OpeningSequence = opening;
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
         PauseUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
@@ -53,7 +55,7 @@ public abstract partial class BasePopup
             .OnComplete(FinishOpening)
             .OnKill(() =>
             {
-                // Whoever stops the opening finds the popup open.
+                // If the animation is stopped, the popup is shown at once.
                 if (!IsOpening || OpeningSequence != opening || IsDestroyed)
                     return;
                 ShowWithoutAnimation();
@@ -70,7 +72,7 @@ public abstract partial class BasePopup
             PopupService.PopupBackgrounds.SetTargetAlphas();
     }
 
-    /// <summary>Holds the opening back; one that already runs starts again after the delay.</summary>
+    /// <summary>Delays the opening animation. If it is already running, it starts again after the delay.</summary>
     public void DelayOpening(float delaySeconds)
     {
         OpeningDelaySeconds = delaySeconds;
@@ -94,7 +96,7 @@ public abstract partial class BasePopup
             PopupService.PopupBackgrounds.AddBackground(this, Layer);
     }
 
-    /// <summary>A popup removed in the middle of its opening must not take the input with it.</summary>
+    /// <summary>Stops the opening when the popup is removed, so that the input does not stay blocked.</summary>
     internal void CancelOpening()
     {
         if (!IsOpening)
@@ -104,7 +106,7 @@ public abstract partial class BasePopup
         EndOpeningInputBlock();
     }
 
-    /// <summary>It begins to move when all that it shows can be drawn at once. Until then the player sees the screen go dim.</summary>
+    /// <summary>Pauses the opening animation until the popup's images are ready. Only the dim background is visible meanwhile.</summary>
     private async Task PauseUntilPrepared(Task preparation, Sequence opening)
     {
         if (preparation.IsCompleted)
@@ -134,7 +136,8 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
-        // Whoever opened it may know where its buttons are. At what comes by itself nobody can aim before she has seen it.
+        // Drops clicks from before the popup was visible. If the player opened the popup, clicks count at once, because the player may know
+        // where the buttons are.
         Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + MinReactionSeconds : 0);
         EndOpeningInputBlock();
     }

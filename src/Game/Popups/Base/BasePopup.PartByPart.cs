@@ -4,7 +4,7 @@ public abstract partial class BasePopup
 {
     private const float SecondsBetweenParts = 0.2f;
 
-    /// <summary>An explanation comes in piece by piece, and nobody closes it before all has been seen.</summary>
+    /// <summary>Shows the parts of an explanation one after the other. The popup cannot be closed until all of them are visible.</summary>
     protected async Task ShowPartsOneByOne(List<Node> parts)
     {
         using var hold = ScreenInput.Block(this);

@@ -4,7 +4,7 @@ public abstract partial class BasePopup
 {
     private const long MinReportedMilliseconds = 500;
 
-    /// <summary>The deepest the player scrolled inside the popup.</summary>
+    /// <summary>How far the player has scrolled inside the popup, at most.</summary>
     protected int MaxScrollPercent;
 
     private string _openReason = "";
@@ -12,10 +12,10 @@ public abstract partial class BasePopup
 
     public string ReportDetail { get; set; } = "";
 
-    /// <summary>No tap of the player led to it.</summary>
+    /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
 
-    /// <summary>What led to it, once it is initialised.</summary>
+    /// <summary>Sets the reported reason for opening the popup. Called after its initialization.</summary>
     public virtual void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) =>
         _openReason = (isOpenedByPlayer ? "click_" : "auto_") + (isBoardShown ? "gameplay" : "meta");
 
@@ -29,7 +29,7 @@ public abstract partial class BasePopup
         ReportOpenOrClose(isClosing: false, 0, 0);
     }
 
-    /// <summary>Reports how long the popup was open, once for each showing.</summary>
+    /// <summary>Reports how long the popup was open, once for each time that it was shown.</summary>
     public void ReportClosed()
     {
         if (_shownAtMs is not { } shownAt)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The base of every popup: its title, its analytics, its opening and the ways it closes.</summary>
+/// <summary>The base class of all popups: title, reports, opening and closing.</summary>
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
@@ -8,12 +8,12 @@ public abstract partial class BasePopup : GameComponent
 
     private TopBarController? _topBarWithRaisedGems;
 
-    /// <summary>When set, it replaces whatever title the popup was given as it initialised.</summary>
+    /// <summary>If set, replaces the title that the popup has set itself.</summary>
     public string TitleKey = "";
 
     public Label? TitleText;
 
-    /// <summary>Neither the back key nor a tap beside it closes the popup, whatever it would do then: only its buttons do.</summary>
+    /// <summary>If true, the popup closes only with its own buttons, not with the back key or a click beside it.</summary>
     public bool ClosesOnlyByButtons;
 
     public PopupLayerContainer? Layer { get; set; }
@@ -24,41 +24,41 @@ public abstract partial class BasePopup : GameComponent
 
     public PopupService PopupService => PopupManager.PopupService;
 
-    /// <summary>What Escape does, and a tap beside the popup.</summary>
+    /// <summary>The action for the back key and for clicks beside the popup.</summary>
     public virtual Action OnBackPressed => OnCloseClicked;
 
-    /// <summary>The popup's name in analytics; an empty one reports nothing.</summary>
+    /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
     public abstract string GetReportedName();
 
-    /// <summary>The player closes it.</summary>
+    /// <summary>Called when the player closes the popup.</summary>
     public virtual void OnCloseClicked() => Close();
 
-    /// <summary>It goes. What comes next, if anything, opens as soon as she is free.</summary>
+    /// <summary>Closes the popup. The next popup opens as soon as the player is idle.</summary>
     public void Close(bool isSilent = false) => PopupService.Close(this, isSilent);
 
     public virtual void OnPopupClosed() { }
 
-    /// <summary>The player has confirmed, on a last-chance popup, that this one may go.</summary>
+    /// <summary>Called when the player has confirmed in a <see cref="LastChancePopup"/> that this popup may close.</summary>
     public virtual void OnOfferDeclined() => Close();
 
-    /// <summary>What it offers is gone for good once it is given up.</summary>
+    /// <summary>True if the player cannot get the offer again after declining it.</summary>
     public virtual bool IsOfferLostWhenDeclined => false;
 
     public virtual bool ClosesAfterPurchase() => false;
 
-    /// <summary>Unlimited energy from it starts to run only when it has flown to the counter.</summary>
+    /// <summary>True if the popup can grant unlimited energy, which must not start before the reward has landed.</summary>
     public virtual bool CanGrantUnlimitedEnergy => false;
 
     public virtual bool HasDimBackground() => PopupScreenType == PopupScreenType.Default;
 
-    /// <summary>The player sees it leave.</summary>
+    /// <summary>True if a closing animation is shown.</summary>
     public virtual bool HasCloseAnimation => HasDimBackground();
 
     public virtual bool IgnoresBackgroundClicks() => true;
 
     public virtual PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Default_08;
 
-    /// <summary>The popup is no taller than the list in it needs: what stretches with it gives up the room that is left.</summary>
+    /// <summary>Reduces the popup's height to what the list needs.</summary>
     public void ShrinkToFitList(Node list)
     {
         list.GetComponent<Layout>()!.PlaceChildren();
@@ -69,14 +69,14 @@ public abstract partial class BasePopup : GameComponent
 
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
-    /// <summary>Draws <paramref name="target"/> that many steps above this popup.</summary>
+    /// <summary>Draws a node above this popup, by this number of steps.</summary>
     public void SetSortingAbovePopup(Node target, int orderAbovePopup) =>
         SortingLayerManager.SetSortingData(target, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
-    /// <summary>The <see cref="OnBackPressed"/> of a popup that cannot be closed that way.</summary>
+    /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that cannot be closed that way.</summary>
     protected static void DoNothing() { }
 
-    /// <summary>Keeps the gem counter lit above the dim for as long as the popup is open.</summary>
+    /// <summary>Shows the gem counter above the dim background while the popup is open.</summary>
     protected void ShowGemCounterAboveDim()
     {
         _topBarWithRaisedGems = TopBarController.CurrentTopBar;
@@ -92,7 +92,8 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // Of a game that is closing not all may be there, and who stumbles here would go on listening in the next one.
+        // While a game closes, some objects may already be gone. An error here must not stop the rest, or the popup would still receive the
+        // events of the next game.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningSequence?.Kill();

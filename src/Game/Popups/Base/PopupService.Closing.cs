@@ -2,21 +2,21 @@ namespace RibbonRoom;
 
 public sealed partial class PopupService
 {
-    /// <summary>Escape.</summary>
+    /// <summary>Called when the player presses Escape.</summary>
     public void OnEscapePressed()
     {
         if (TryGetNewestPopup(out var popup) && !popup.IsOpening)
             RunBackAction(popup);
     }
 
-    /// <summary>A tap beside the popup.</summary>
+    /// <summary>Called when the player clicks beside the popup.</summary>
     public void OnBackgroundClicked()
     {
         if (TryGetNewestPopup(out var popup))
             RunBackAction(popup);
     }
 
-    /// <summary>The latest first.</summary>
+    /// <summary>Closes all popups that match, the latest first.</summary>
     public void CloseMatchingPopups(Predicate<BasePopup> match)
     {
         var matches = ActivePopups.FindAll(match);
@@ -33,14 +33,14 @@ public sealed partial class PopupService
             RemovePopupLayer(layer, popup);
         else
         {
-            // A popup without a layer belongs to the screen it lies in, which will show it again.
+            // A popup without a layer belongs to its screen, which can show it again.
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
         UpdateBoardInteractivity(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
-        // It may have opened and closed within one frame.
+        // The popup may have opened and closed within one frame, so the check must be requested here.
         PopupManager.RequestPopupCheck();
     }
 

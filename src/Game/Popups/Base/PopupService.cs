@@ -2,14 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
+/// <summary>Manages the open popups and their layers. It exists as long as the game.</summary>
 public sealed partial class PopupService : GameComponentService
 {
     private PopupScreens? _popupScreens;
 
     public PopupFactory PopupFactory { get; private set; } = null!;
 
-    /// <summary>Oldest first. The booster popup is the only one that is here without a layer.</summary>
+    /// <summary>The oldest first. Only the booster popup is listed here without a layer.</summary>
     public List<BasePopup> ActivePopups { get; } = [];
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];
@@ -54,7 +54,7 @@ public sealed partial class PopupService : GameComponentService
 
     public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
 
-    /// <summary>Takes over a new scene's screens, and forgets what went with the old scene.</summary>
+    /// <summary>Sets the popup screens of a new scene and removes the popups of the old one.</summary>
     public void SetPopupScreens(PopupScreens popupScreens)
     {
         _popupScreens = popupScreens;
@@ -70,21 +70,23 @@ public sealed partial class PopupService : GameComponentService
         return layer;
     }
 
-    /// <summary>Switches the board's input to fit the number of open popups.</summary>
+    /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
     public void UpdateBoardInteractivity(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
-        bool sendEvent = isPopupAdded ? count == 1 : count == 0 && !IsSceneInTutorialState();
-        SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, sendEvent);
+        bool isFirstPopup = isPopupAdded && count == 1;
+        bool isLastPopupClosed = !isPopupAdded && count == 0;
+        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsSceneInTutorialState());
+        SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
     }
 
-    /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>
+    /// <summary>Starts the default opening animation. A popup that replaces another one uses a shorter animation.</summary>
     public Sequence StartDefaultOpeningAnimation(BasePopup popup) =>
         StartOpeningAnimation(popup, AnimationLoop.Named(PopupCloseAnimation.IsAnotherPopupClosing(popup) ? "PopupFollow" : "PopupOpen"));
 
     public Sequence StartFullScreenOpeningAnimation(BasePopup popup) => StartOpeningAnimation(popup, AnimationLoop.Named("FullScreenOpen"));
 
-    /// <summary>Rewards fly over an empty screen, and the popups come back behind them.</summary>
+    /// <summary>Shows or hides all popups, for example while rewards fly.</summary>
     public void SetAllPopupsVisible(bool isVisible)
     {
         foreach (var layer in ActiveLayers)

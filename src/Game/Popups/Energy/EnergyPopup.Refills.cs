@@ -9,20 +9,20 @@ public partial class EnergyPopup
         if (_isFreeRefillTutorial)
         {
             Lessons.NotifyStepDone(TutorialStepId.FreeRefill);
-        }
-        else if (!TryPayRefillPrice())
-        {
-            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
+            AddEnergyAndClose(_boardData.GetMaxEnergy(), "tutorial");
             return;
         }
-
-        AddEnergyAndClose(_boardData.GetMaxEnergy(), _isFreeRefillTutorial ? "tutorial" : "gem_spend");
+        bool isPaid = TryPayRefillPrice();
+        if (isPaid)
+            AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
+        else
+            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
     }
 
     public void OnRefillWithAdClicked()
     {
         var trigger = _boardData.EventData is { } data ? $"{ReportedReason}_{data.EventTag}" : ReportedReason;
-        // Midnight may pass over the clip.
+        // The amount is read before the ad, because it may change at midnight.
         int amount = _adEnergyAmount;
         AdController.ShowRewardedOrWarning(AdRefillButton.Node, trigger, () =>
         {
@@ -47,7 +47,7 @@ public partial class EnergyPopup
         return true;
     }
 
-    /// <summary>The goods are in the record before the popup goes; the screen below only shows them fly.</summary>
+    /// <summary>Saves the energy before the popup closes. The animation below it only shows the new amount.</summary>
     private void AddEnergyAndClose(int amount, string reason)
     {
         _isRefilled = true;

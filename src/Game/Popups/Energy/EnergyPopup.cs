@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
+/// <summary>Sells energy: a full refill for gems, whose price rises with each refill of the day, or a smaller amount for an ad.</summary>
 public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
 {
     private const float OfferSpacing = 44;
@@ -38,7 +38,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private long _countdownSeconds = long.MinValue;
     private float _offersHeight;
 
-    /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
+    /// <summary>True if the event has its own energy. Otherwise the popup has its default theme.</summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
 
     private UserEntity User => _boardEntity.User;
@@ -46,7 +46,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
 
-    /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
+    /// <summary>Returns the refill price after a number of paid refills. Each step is rounded down to whole gems before the next.</summary>
     public static int GetRefillPrice(BalanceEnergyRefillCostModel refillCost, int paidRefills)
     {
         var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
@@ -71,14 +71,14 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     public void Initialize(bool isReopenedAfterShop = false)
     {
         var board = CurrentGame.ShownBoard!;
-        (_isOnHomeScreen, _isReopenedAfterShop, _isOpenedByPlayer) = (
-            !CurrentGame.IsBoardShown,
-            isReopenedAfterShop,
-            !IsOpenedAutomatically
-        );
-        // The gift is for the moment when she can't go on without it.
+        _isOnHomeScreen = !CurrentGame.IsBoardShown;
+        _isReopenedAfterShop = isReopenedAfterShop;
+        _isOpenedByPlayer = !IsOpenedAutomatically;
+        // The free refill is given only when the player has no energy left.
         _isFreeRefillTutorial = Lessons.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
-        (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
+        _boardEntity = board.BoardEntity;
+        _boardData = board.BoardData;
+        _eventEntity = board.EventEntity;
         GemRefillButton.Clicked += OnRefillWithGemsClicked;
         AdRefillButton.Clicked += OnRefillWithAdClicked;
         CloseButton.Clicked += OnCloseClicked;
@@ -102,31 +102,36 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearLoop.StartAnimation(Panel));
     }
 
-    /// <summary>Who has no energy left is offered some more, but nothing twice.</summary>
+    /// <summary>Opens another offer if the player has closed the popup and still has no energy.</summary>
     public override void OnCloseClicked()
     {
         Close();
         if (_isFreeRefillTutorial || !IAPController.CanTakePayments)
             return;
-        var (offers, isOut) = (MasterController.Instance.IAPController.ShopOfferManager, Energy == 0);
         if (_eventEntity != null)
-            BoardWeekOfferPopup.TryOpen(
-                isUserClick: false,
-                $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}"
-            );
-        else if (
-            isOut
-            && offers.IsStarterPackActive()
-            && !_isReopenedAfterShop
-            && PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup))
-        )
-            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
-        // As a rule the popup itself has just shown it.
-        else if (isOut && offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
+        {
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}";
+            BoardWeekOfferPopup.TryOpen(isUserClick: false, reason);
+            return;
+        }
+        if (Energy != 0)
+            return;
+        var offers = MasterController.Instance.IAPController.ShopOfferManager;
+        if (offers.IsStarterPackActive() && !_isReopenedAfterShop)
+        {
+            bool isFirstTime = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup));
+            if (isFirstTime)
+            {
+                PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+                return;
+            }
+        }
+        // Usually this popup has already shown the pack.
+        if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
-    /// <summary>The day begins with its first price and all its clips.</summary>
+    /// <summary>Updates the offers on a new day, when prices and ads start again.</summary>
     public void OnEvent(MetaEvents.DayChanged e)
     {
         if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
@@ -137,7 +142,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     protected override void UpdateTick()
     {
-        // What it says of the energy stays as it was while it leaves.
+        // After a refill the texts stay unchanged while the popup closes.
         if (_boardData == null || _isRefilled)
             return;
         if (EnergyPack.Node.Active && HasEventEnded)
@@ -197,29 +202,28 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>The energy of events is not sold by features.</summary>
+    /// <summary>Shows the offers of other features. They sell only the player's own energy.</summary>
     private void ShowFeatureOffers()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
             return;
-        foreach (
-            var view in CurrentGame
-                .Features!.GetHandlers<IOfferTeaserHandler>()
-                .Select(feature => feature.GetEnergyPopupView())
-                .OfType<string>()
-        )
+        foreach (var feature in CurrentGame.Features!.GetHandlers<IOfferTeaserHandler>())
         {
-            var strip = Views.Create(view, Frame);
-            (strip.AnchorMin, strip.AnchorMax) = (EnergyPack.Node.AnchorMin, EnergyPack.Node.AnchorMax);
-            strip.Pivot = EnergyPack.Node.Pivot;
-            strip.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
-            ExtendFrameForOffer(strip);
+            var viewName = feature.GetEnergyPopupView();
+            if (viewName == null)
+                continue;
+            var offer = Views.Create(viewName, Frame);
+            offer.AnchorMin = EnergyPack.Node.AnchorMin;
+            offer.AnchorMax = EnergyPack.Node.AnchorMax;
+            offer.Pivot = EnergyPack.Node.Pivot;
+            offer.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
+            ExtendFrameForOffer(offer);
         }
     }
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards; lifting the panel's contents by half of that keeps them in the middle.
+        // The frame grows downwards. Half of this is added to all positions, so that the content stays centred.
         float room = offer.Size.Y + OfferSpacing;
         _offersHeight += room;
         Frame.Size += new Vector2(0, room);

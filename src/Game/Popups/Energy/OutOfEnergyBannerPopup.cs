@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
+/// <summary>A banner that appears when the player runs out of energy, before the energy popup opens. A click closes it early.</summary>
 public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 {
     private const float MaxVisibleSeconds = 1.2f;
@@ -27,7 +27,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     public void OnClicked() => _isClicked = true;
 
-    /// <summary>The input stays free, for the tap.</summary>
+    /// <summary>Does not block the input, so that the player can click the banner away.</summary>
     public override void PlayOpeningAnimation()
     {
         ShowWithoutAnimation();

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>How a dim counts when the alphas of a stack are chosen.</summary>
+/// <summary>How dark a background is in <see cref="PopupBackgrounds.CalculateAlphas"/>.</summary>
 public enum PopupBackgroundAlphaType
 {
     Default_08 = 1,
     Custom_09 = 2,
 }
 
-/// <summary>The dim under one popup; it catches the taps beside it.</summary>
+/// <summary>The dim background of one popup. It receives the clicks beside the popup.</summary>
 public sealed class PopupBackgroundView : Component
 {
     public Picture DimPicture = null!;
@@ -21,7 +21,7 @@ public sealed class PopupBackgroundView : Component
             PopupManager.PopupService.OnBackgroundClicked();
     }
 
-    /// <summary>Also ends a running fade.</summary>
+    /// <summary>Sets the alpha and stops a running fade.</summary>
     public void SetAlpha(float value)
     {
         Node.KillTweens();

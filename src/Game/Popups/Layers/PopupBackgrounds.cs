@@ -2,10 +2,12 @@ using static RibbonRoom.PopupBackgroundAlphaType;
 
 namespace RibbonRoom;
 
-/// <summary>Where a dim's fade starts, and where it rests.</summary>
+/// <summary>The alpha of a background at the start and at the end of its fade.</summary>
 public readonly record struct BackgroundAlphaRange(float Start, float End);
 
-/// <summary>The stack of dims. Their alphas are chosen together, so that stacked popups do not black the game out.</summary>
+/// <summary>
+/// The dim backgrounds of all open popups. Their alphas depend on each other, so that several popups do not make the screen black.
+/// </summary>
 public sealed class PopupBackgrounds : Component
 {
     private const string BackgroundViewName = "PopupBackground";
@@ -13,13 +15,13 @@ public sealed class PopupBackgrounds : Component
     public AnimationLoop FadeLoop = null!;
     public ObjectPooler BackgroundPool = null!;
 
-    /// <summary>Stands in for the top dim while it fades away; it catches no taps.</summary>
+    /// <summary>Replaces the top background while it fades out. It receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
 
-    /// <summary>How dark the screen still was when the top dim came.</summary>
+    /// <summary>How dark the screen still was when the top background was added.</summary>
     private float _previousAlpha;
 
-    /// <summary>Bottom first.</summary>
+    /// <summary>The lowest first.</summary>
     public List<PopupBackgroundView> ActiveBackgrounds { get; } = [];
 
     public PopupBackgroundView? TopBackground => ActiveBackgrounds.LastOrDefault();
@@ -45,24 +47,24 @@ public sealed class PopupBackgrounds : Component
         ActiveBackgrounds.Add(view);
         _previousAlpha = FadingOutBackground.Alpha;
         Tweens.Kill(FadingOutBackground, complete: true);
-        // What it shows when no fade follows.
+        // The alpha that is shown if no fade follows.
         view.SetAlpha(GetTargetAlphas()[^1].End);
         return view;
     }
 
-    /// <param name="wasHiddenByPopup">The popup hid it, so that it has nothing to fade from.</param>
+    /// <param name="wasHiddenByPopup">True if the popup covered its background, which then needs no fade.</param>
     public void RemoveBackground(PopupBackgroundView view, bool wasHiddenByPopup)
     {
         if (view == TopBackground && !wasHiddenByPopup)
         {
-            // Behind the popup that leaves, and in front of the one that it lay on.
+            // Draws the fading background behind the closing popup and in front of the next one.
             SortingLayerManager.SetSortingData(
                 FadingOutBackground.Node.Parent,
                 SortingLayer.Popup,
                 Sorting.GetLayerAndOrder(view.Node).Order - 1
             );
             Tweens.Kill(FadingOutBackground);
-            // Where two leave together, it stays as dark as it was under the upper one.
+            // If two popups close together, the background starts as dark as it was below the upper one.
             FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
             FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
         }
@@ -70,18 +72,20 @@ public sealed class PopupBackgrounds : Component
         view.SetAlpha(0);
         view.Node.SetParent(Node, keepWorldTransform: false);
         BackgroundPool.ReturnCopy(view.Node);
-        foreach (var (left, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
-            left.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
+        foreach (var (background, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+            background.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
     }
 
-    /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>
+    /// <summary>Fades all backgrounds to their alphas and returns the animation of the top one.</summary>
     public Sequence FadeToTargetAlphas(float delaySeconds = 0)
     {
         Sequence? last = null;
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
-            float start = view == TopBackground ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
-            view.SetAlpha(delaySeconds > 0 && view == TopBackground ? _previousAlpha : start);
+            bool isTop = view == TopBackground;
+            float start = isTop ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
+            bool mustWait = isTop && delaySeconds > 0;
+            view.SetAlpha(mustWait ? _previousAlpha : start);
             FadeLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
             FadeLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
             last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
@@ -89,7 +93,7 @@ public sealed class PopupBackgrounds : Component
         return last ?? Tween.CreateSequence();
     }
 
-    /// <summary>Brings every dim to its place in the stack without a fade.</summary>
+    /// <summary>Sets the alphas of all backgrounds without a fade.</summary>
     public void SetTargetAlphas()
     {
         foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))

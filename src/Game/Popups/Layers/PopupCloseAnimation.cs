@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>A closed popup is gone at once; what the player sees leave is a picture of it.</summary>
+/// <summary>Animates closing popups. The popup itself is destroyed at once, and the animation uses a captured image of it.</summary>
 internal static class PopupCloseAnimation
 {
     public const float DurationSeconds = 0.22f;
 
-    // The picture leaves at once, so a coarse one does, and takes a fraction of the time to make.
+    // The image is visible only for a moment, so a low resolution is enough and saves time.
     private const float PictureResolutionScale = 0.4f;
     private const string PictureNodeName = "Farewell";
 
-    // Just above the dim, and below whatever a popup shifts behind its own frame.
+    // Just above the dim background, and below all parts that a popup draws behind its own frame.
     private const int OrderBehindPopup = -999;
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
@@ -24,7 +24,7 @@ internal static class PopupCloseAnimation
             .OnComplete(picture.Node.Destroy);
     }
 
-    /// <summary>What can leave in the place of a node that is wanted elsewhere.</summary>
+    /// <summary>Creates an image of a node, which can be animated in its place.</summary>
     public static Picture CreatePicture(Node node, Node screen)
     {
         var picture = new Node(PictureNodeName, screen).AddComponent<Picture>();
@@ -38,11 +38,11 @@ internal static class PopupCloseAnimation
         return picture;
     }
 
-    /// <summary>Whether another one is still leaving as this one opens.</summary>
+    /// <summary>True if another popup is still closing while this one opens.</summary>
     public static bool IsAnotherPopupClosing(BasePopup popup) =>
         popup.Layer?.Node.Children.Any(child => child.Name == PictureNodeName) == true;
 
-    /// <summary>A popup that opens meanwhile lies in front of what is still leaving.</summary>
+    /// <summary>Moves closing popups behind a popup that opens meanwhile.</summary>
     public static void MoveClosingPicturesBehind(PopupLayerContainer openingLayer, Node screen)
     {
         foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Which of the popup screens a popup lies on.</summary>
+/// <summary>The popup screen on which a popup is shown.</summary>
 public enum PopupScreenType
 {
     Default,
@@ -8,7 +8,7 @@ public enum PopupScreenType
     World,
 }
 
-/// <summary>The drawing orders that a popup's layer can get.</summary>
+/// <summary>The possible sorting orders of a popup's layer.</summary>
 public enum PopupSortingOrder
 {
     PopupSortingOrder_1 = 100,
@@ -18,7 +18,7 @@ public enum PopupSortingOrder
     PopupSortingOrder_5 = 500,
 }
 
-/// <summary>The pooled full-screen layer that holds one open popup and its dim.</summary>
+/// <summary>The full-screen layer of one open popup and its dim background. Layers are pooled.</summary>
 public sealed class PopupLayerContainer : Component
 {
     public PopupSortingOrder SortingOrder { get; private set; }
@@ -35,7 +35,7 @@ public sealed class PopupLayerContainer : Component
         SortingLayerManager.SetSortingData(Node, SortingLayer.Popup, (int)order);
     }
 
-    /// <summary>The orders that a popup's parts have on the "Popup" layer count from that of its layer.</summary>
+    /// <summary>Adds the layer's sorting order to all parts of the popup that have an order of their own on the "Popup" layer.</summary>
     public void MovePopupPartsToLayerOrder(BasePopup popup)
     {
         foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A parent for popup layers.</summary>
+/// <summary>The parent of popup layers.</summary>
 public abstract class PopupScreen : Component, IGameService;
 
-/// <summary>A popup screen that can be found through the service locator.</summary>
+/// <summary>A popup screen that is registered in the service locator.</summary>
 public abstract class PopupScreen<TSelf> : PopupScreen
     where TSelf : PopupScreen<TSelf>
 {
@@ -12,17 +12,17 @@ public abstract class PopupScreen<TSelf> : PopupScreen
     protected override void OnDestroy() => ServiceLocator.Instance.Unregister<TSelf>();
 }
 
-/// <summary>The screen of the popups that lie over a dim.</summary>
+/// <summary>The screen for popups with a dim background.</summary>
 public sealed class DefaultPopupScreen : PopupScreen<DefaultPopupScreen>;
 
-/// <summary>The screen of the full-height popups and of the toasts.</summary>
+/// <summary>The screen for full-height popups and toasts.</summary>
 public sealed class HeightScaledPopupScreen : PopupScreen<HeightScaledPopupScreen>
 {
-    /// <summary>Keeps taps from what lies behind, as these popups have no dim to do it.</summary>
+    /// <summary>A node that blocks clicks on the screen behind these popups, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 
-/// <summary>The screen of the popups that are laid out in world units.</summary>
+/// <summary>The screen for popups that are laid out in world units.</summary>
 public sealed class WorldPopupScreen : PopupScreen<WorldPopupScreen>
 {
     public Vector2 HomeScreenPosition = new(0, 30);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A scene's popup screens, with the pool of their layers and dims. It hands itself to the popup service.</summary>
+/// <summary>
+/// The popup screens of a scene, with the pools of their layers and backgrounds. It registers itself in the popup service.
+/// </summary>
 public sealed class PopupScreens : GameComponentService
 {
     private const string LayerViewName = "PopupLayer";
@@ -11,7 +13,9 @@ public sealed class PopupScreens : GameComponentService
     public ObjectPooler LayerPool = null!;
     public PopupBackgrounds PopupBackgrounds = null!;
 
-    /// <summary>While a popup is taken away: it lies in the dark of another that has just closed, so nobody sees it leave.</summary>
+    /// <summary>
+    /// True while a popup closes behind the dark background of another one that has just closed. No closing animation is needed then.
+    /// </summary>
     public bool IsClosingWithoutAnimation { get; private set; }
 
     public PopupLayerContainer CreateLayer(PopupScreenType screenType)
@@ -32,11 +36,11 @@ public sealed class PopupScreens : GameComponentService
         return layer;
     }
 
-    /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
+    /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
     {
         IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
-        // A picture would light up in the dark.
+        // The captured image would be brighter than the dark background.
         if (!IsClosingWithoutAnimation)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)

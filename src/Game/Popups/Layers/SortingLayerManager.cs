@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The drawing layers by name. Their order on screen is <see cref="Sorting.Layers"/>.</summary>
+/// <summary>The names of the drawing layers. <see cref="Sorting.Layers"/> defines their order.</summary>
 public enum SortingLayer
 {
     Canvas,
@@ -17,14 +17,14 @@ public enum SortingLayer
     Default,
 }
 
-/// <summary>A drawing layer and an order within it. Without a layer it is an order among neighbours.</summary>
+/// <summary>A drawing layer and an order within it. Without a layer, the order applies among the neighbouring nodes.</summary>
 public sealed record SortingData(string? LayerName, int SortingOrder)
 {
-    /// <summary>The order that leaves a target's own as it is.</summary>
+    /// <summary>Keeps the current order of the node.</summary>
     public const int KeepCurrentOrder = -1000;
 }
 
-/// <summary>Moves nodes between the drawing layers, and knows the orders that board, tutorial and effects share.</summary>
+/// <summary>Moves nodes between the drawing layers, and defines the orders that the board, tutorials and effects share.</summary>
 public static class SortingLayerManager
 {
     public const string Default = "Default",
@@ -51,7 +51,7 @@ public static class SortingLayerManager
 
     public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 
-    /// <summary>Where the node is drawn now, by its own sorting or one above it.</summary>
+    /// <summary>Returns the layer and order in which a node is drawn. They can come from one of its parents.</summary>
     public static SortingData GetSortingData(Node node)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A card that shows one of a pick box's items from near, over the choice.</summary>
+/// <summary>Shows one item of a pick box in a larger size, above the selection.</summary>
 public sealed class PickBoxItemPopup : BasePopup
 {
     public Picture ItemImage = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One of the cards to choose from in a pick box.</summary>
+/// <summary>One of the items that a pick box offers.</summary>
 public sealed class PickBoxOption : Component
 {
     public Button Button = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The choice of one of a pick box's three items. The options are drawn once and saved with the box.</summary>
+/// <summary>Lets the player choose one of the three items of a pick box. The options are picked once and saved with the box.</summary>
 public sealed class PickBoxSelectionPopup : BasePopup
 {
     public List<PickBoxOption> Options = [];
@@ -54,7 +54,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
         OnCloseClicked();
     }
 
-    /// <summary>An option whose item no longer exists becomes a gem.</summary>
+    /// <summary>Returns a gem if the saved item no longer exists.</summary>
     private static BoardItemData GetOptionItem(RewardEntity option)
     {
         var boardData = MasterController.Instance.MainBoardData;

@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What may open by itself when the player comes home. What she leads to always does. Of the rest two come at a time, in the order of their
-/// rank, one of them an offer; while the day's gift waits, one place is its own, and so has an invitation that has waited since yesterday. None
-/// comes in a lesson or right after a purchase, and none twice in a sitting.
+/// Decides which popups may open automatically on the home screen. Popups that the player caused always open. Of the others, two open per
+/// visit in the order of their priority, and only one of them may be an offer. One place is kept for the daily gift while it is waiting,
+/// and a popup that was delayed on an earlier day gets an additional place. None opens during a tutorial or right after a purchase, and
+/// none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -17,29 +18,40 @@ public sealed class AutoPopupRules
     private bool _hasOpenedDelayedPopupThisVisit;
     private long _lastPurchaseMs = long.MinValue / 2;
 
-    /// <summary>No lesson is under way or follows what she has just closed, and nothing was bought just now.</summary>
+    /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
         Math.Abs(DateUtils.GetCurrentMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
         && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
         && !lessons.HasActiveStep();
 
-    /// <summary>What may open now, of all that is due.</summary>
+    /// <summary>Returns the requests that may open now.</summary>
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
-        var (isCalm, lessons) = (CanInterruptPlayer, TutorialController.Instance);
-        var welcome = requests.FindAll(request =>
-            lessons.CanStartTopic(request.Tutorial)
-            && (request.IsCausedByPlayer || (isCalm && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey)))
-        );
-        // News can wait for tomorrow, and today's gift cannot.
-        int places =
-            MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (welcome.Exists(request => request.Priority == PopupPriority.Gift) ? 1 : 0);
-        return welcome.FindAll(request =>
-            request.IsCausedByPlayer
-            || request.Priority == PopupPriority.Gift
-            || (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
-            || (places > 0 && !(_hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer))
-        );
+        bool canInterruptPlayer = CanInterruptPlayer;
+        var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
+        // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
+        bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
+        int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
+        return candidates.FindAll(request => HasPlaceInThisVisit(request, freePlaces));
+    }
+
+    private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
+    {
+        if (!TutorialController.Instance.CanStartTopic(request.Tutorial))
+            return false;
+        if (request.IsCausedByPlayer)
+            return true;
+        return canInterruptPlayer && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey);
+    }
+
+    private bool HasPlaceInThisVisit(PopupRequest request, int freePlaces)
+    {
+        if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
+            return true;
+        if (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
+            return true;
+        bool isSecondOffer = _hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer;
+        return freePlaces > 0 && !isSecondOffer;
     }
 
     public void OnPopupOpened(PopupRequest request)
@@ -52,15 +64,22 @@ public sealed class AutoPopupRules
         _popupKeysSeenThisPlaySession.Add(request.PopupKey);
     }
 
-    /// <summary>For an offer that follows another popup. False if the player has seen it in this sitting.</summary>
+    /// <summary>
+    /// Marks a popup as seen, for offers that follow another popup. Returns false if the player has already seen it in this play session.
+    /// </summary>
     public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
 
-    /// <summary>It is never held back, but takes one of the visit's places.</summary>
+    /// <summary>Event end popups always open, but count towards the limit of the visit.</summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
     public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentMilliseconds();
 
-    public void EndHomeVisit() => (_popupsOpenedThisVisit, _hasOpenedOfferThisVisit, _hasOpenedDelayedPopupThisVisit) = (0, false, false);
+    public void EndHomeVisit()
+    {
+        _popupsOpenedThisVisit = 0;
+        _hasOpenedOfferThisVisit = false;
+        _hasOpenedDelayedPopupThisVisit = false;
+    }
 
     public void EndPlaySession()
     {

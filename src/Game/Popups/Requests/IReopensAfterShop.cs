@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A popup that makes way when its gem counter is tapped, and opens again once the shop has closed.</summary>
+/// <summary>A popup that closes when the player clicks the gem counter, and opens again after the shop.</summary>
 public interface IReopensAfterShop
 {
     void ReopenAfterShop();

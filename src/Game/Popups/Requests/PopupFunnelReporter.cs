@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How far the measured chain of popups has come.</summary>
+/// <summary>The state of the reported popup sequence.</summary>
 public enum PopupFunnelState
 {
     Idle,
@@ -10,7 +10,7 @@ public enum PopupFunnelState
     Finished,
 }
 
-/// <summary>Reports, once a run, the chain of popups that the first automatic pass opens.</summary>
+/// <summary>Reports the first sequence of automatic popups, once per session.</summary>
 public sealed class PopupFunnelReporter(PopupService popupService)
 {
     private PopupFunnelState _state;
@@ -52,7 +52,7 @@ public sealed class PopupFunnelReporter(PopupService popupService)
 
     private async Task WaitAndFinish(string popupName)
     {
-        // The popup that follows may take a frame to arrive.
+        // The next popup may need a frame to open.
         await Async.WaitForNextFrame(popupService.DestroyToken);
         await Async.WaitForNextFrame(popupService.DestroyToken);
         if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillPopupOpen())

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Who goes first at home.</summary>
+/// <summary>The order in which popups open on the home screen.</summary>
 public enum PopupPriority
 {
-    /// <summary>Her tap, her win or her purchase leads to it.</summary>
+    /// <summary>The popup follows a click, a win or a purchase of the player.</summary>
     Hers,
     News,
     Gift,
 
-    /// <summary>It leads away from home, so the day's gift is taken first.</summary>
+    /// <summary>The popup starts a tutorial, which leaves the home screen, so the daily gift comes first.</summary>
     Lesson,
     Daily,
     Offer,

@@ -1,44 +1,50 @@
 namespace RibbonRoom;
 
-/// <summary>A popup that is due.</summary>
+/// <summary>A request to open a popup.</summary>
 public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 {
-    /// <summary>Within a rank the smallest comes first; else as in <see cref="FeatureList"/>.</summary>
+    /// <summary>
+    /// The order among requests with the same priority, the lowest first. Equal values keep the order of <see cref="FeatureList"/>.
+    /// </summary>
     public int OrderWithinPriority { get; init; }
 
-    /// <summary>The topic of the lesson that follows. It comes when that may begin.</summary>
+    /// <summary>The tutorial that follows the popup. The popup waits until this tutorial can start.</summary>
     public TutorialStepId Tutorial
     {
         get;
-        init => (field, Priority) = (value, value == TutorialStepId.None ? Priority : PopupPriority.Lesson);
+        init
+        {
+            field = value;
+            if (value != TutorialStepId.None)
+                Priority = PopupPriority.Lesson;
+        }
     }
 
-    /// <summary>Her tap, her win or her purchase leads to it, so it is never held back.</summary>
+    /// <summary>True if a click, a win or a purchase of the player led to the popup. Such popups are never delayed.</summary>
     public bool IsCausedByPlayer
     {
         get => field || Priority == PopupPriority.Hers;
         init;
     }
 
-    /// <summary>On earlier days others took its place.</summary>
+    /// <summary>True if the popup could not open on an earlier day because others took its place.</summary>
     public bool WasDelayedBefore { get; init; }
 
     public ScreenType RequiredScreen { get; init; } = ScreenType.Meta;
 
-    /// <summary>By it a sitting knows the popup again.</summary>
+    /// <summary>Identifies the popup, so that it opens only once per play session.</summary>
     public object PopupKey { get; init; } = OpenPopup.Method;
 
-    /// <param name="view">For a class with several views.</param>
+    /// <param name="view">The view's name, for popup classes with several views.</param>
     public static PopupRequest Create<T>(PopupPriority rank, Action<T> initialize, string? view = null)
         where T : BasePopup => new(rank, () => PopupManager.Open(initialize, view, isAutomatic: true)) { PopupKey = typeof(T) };
 }
 
-/// <summary>A feature with something to say by itself.</summary>
+/// <summary>A feature or service that can open popups automatically.</summary>
 public interface IPopupHandler
 {
     /// <summary>
-    /// What is due now, by the record. Asked often, and before anything opens, so it changes nothing: the popup notes in the record that it
-    /// was shown.
+    /// Returns the popup that is due, or null. Called often, so it must not change anything. The popup itself saves that it was shown.
     /// </summary>
     PopupRequest? GetDuePopup();
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The settings' row for the linked account: the way to link one, or out of it.</summary>
+/// <summary>The settings row for the linked account, with buttons to link an account or to log out.</summary>
 public sealed class AccountRowController : Component
 {
     public Node LinkAccountButton = null!;

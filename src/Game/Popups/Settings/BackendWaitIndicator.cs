@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The player waits for an answer of the backend.</summary>
+/// <summary>Shows that the game is waiting for the backend.</summary>
 internal static class BackendWaitIndicator
 {
-    /// <summary>Shows that the game is waiting, and says at the place when it was in vain. Whatever happens, the input is free afterwards.</summary>
+    /// <summary>Sends a request and blocks the input until it ends. Shows a warning at the given node if it fails.</summary>
     public static async Task<bool> TryRunRequest(Node warningPosition, Func<Task<bool>> sendRequest)
     {
         if (!CheckConnectionOrWarn(warningPosition))
@@ -15,7 +15,7 @@ internal static class BackendWaitIndicator
         return isDone;
     }
 
-    /// <summary>Whether anybody would answer; if not, it says so at the place.</summary>
+    /// <summary>Returns true if the backend is reachable, and otherwise shows a warning at the given node.</summary>
     public static bool CheckConnectionOrWarn(Node warningPosition)
     {
         if (!MasterApiController.IsConnected)
@@ -23,7 +23,7 @@ internal static class BackendWaitIndicator
         return MasterApiController.IsConnected;
     }
 
-    /// <summary>Turns the heart until the answer has come. What fails counts as none, or the heart would turn for ever.</summary>
+    /// <summary>Shows a spinner until the request has ended. If it fails, the result is the default value.</summary>
     public static async Task<T?> ShowWhileWaiting<T>(Task<T> request)
     {
         if (!request.IsCompleted)
@@ -42,21 +42,21 @@ internal static class BackendWaitIndicator
     }
 
     /// <summary>
-    /// Within such a wait, for a page outside the game that she may have closed: she can leave it. What comes after that is dropped, as she
-    /// plays on and expects nothing any more.
+    /// Waits for a web page outside the game. The player can cancel the wait, because the page may have been closed. A response after that
+    /// is ignored.
     /// </summary>
     public static async Task<T?> WaitForWebPage<T>(Task<T?> response)
     {
         if (response.IsCompleted)
             return await response;
-        var left = new TaskCompletionSource<T?>();
+        var cancellation = new TaskCompletionSource<T?>();
         CircularLoadingPopup.Open();
-        OfferWayOut(() => left.TrySetResult(default));
-        var first = await Task.WhenAny(response, left.Task);
-        OfferWayOut(null);
-        return await first;
+        SetCancelAction(() => cancellation.TrySetResult(default));
+        var firstFinished = await Task.WhenAny(response, cancellation.Task);
+        SetCancelAction(null);
+        return await firstFinished;
 
-        static void OfferWayOut(Action? leave) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(leave);
+        static void SetCancelAction(Action? cancel) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(cancel);
     }
 
     private static void ShowWarning(Node warningPosition, string textKey)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lists the game's languages, with the current one marked.</summary>
+/// <summary>Lists the available languages and marks the current one.</summary>
 public sealed class ChooseLanguagePopup : BasePopup
 {
     public Node Languages = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks before the language changes, because the game starts over so that every text follows.</summary>
+/// <summary>Asks for confirmation before the language changes, because the game must restart to update all texts.</summary>
 public sealed class ChooseLanguageWarningPopup : BasePopup
 {
     public Label LanguageText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Deletes what the town or a server keeps of the player. The game on this machine goes on as it is.</summary>
+/// <summary>Deletes the player's data on the server. The save on this device stays.</summary>
 public sealed class DeleteAccountPopup : BasePopup
 {
     public Label DescriptionText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One language in the list.</summary>
+/// <summary>One language in the list of languages.</summary>
 public sealed class LanguageButton : Component
 {
     public Label NameText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A page of small print: fetched from its address or, in a build that names none, the one that comes with the game.</summary>
+/// <summary>Shows a legal text. It is loaded from its URL, or from the game's own texts if the build has none.</summary>
 public sealed class LegalTextPopup : BasePopup
 {
     private const string TextStartTag = "<pre>",
@@ -25,7 +25,8 @@ public sealed class LegalTextPopup : BasePopup
         StatusText.Text = Localizer.GetText("key_loading");
         var response = await Http.Send(new HttpRequest(url), DestroyToken);
         var page = response.IsSuccess ? response.Text : "";
-        var (start, end) = (page.IndexOf(TextStartTag, StringComparison.Ordinal), page.LastIndexOf(TextEndTag, StringComparison.Ordinal));
+        var start = page.IndexOf(TextStartTag, StringComparison.Ordinal);
+        var end = page.LastIndexOf(TextEndTag, StringComparison.Ordinal);
         var hasText = start >= 0 && end > start;
         StatusText.Text = hasText ? "" : Localizer.GetText("key_page_error");
         PageText.Text = hasText ? page[(start + TextStartTag.Length)..end] : "";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
+/// <summary>Links an account, so that the player can continue the same save on other devices.</summary>
 public sealed class LinkAccountPopup : BasePopup
 {
     public Label DescriptionText = null!;
@@ -25,7 +25,8 @@ public sealed class LinkAccountPopup : BasePopup
 
     private async Task LoginToFacebook()
     {
-        if (await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK)))
+        var isLoggedIn = await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK));
+        if (isLoggedIn)
             await AccountController.RestartAfterDelay();
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's profile and options: sound, music, reminders, language and the way to support.</summary>
+/// <summary>The player's profile and settings: sound, music, reminders, language and support.</summary>
 public sealed class SettingsPopup : BasePopup
 {
     private const int TitleClicksForSupportMail = 10;
@@ -82,10 +82,13 @@ public sealed class SettingsPopup : BasePopup
         Close();
     }
 
-    /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
+    /// <summary>
+    /// A hidden gesture that opens a mail to support with the player's save. Support explains it to players if necessary.
+    /// </summary>
     public void OnTitleClicked()
     {
-        if (++_titleClickCount % TitleClicksForSupportMail == 0)
+        _titleClickCount++;
+        if (_titleClickCount % TitleClicksForSupportMail == 0)
             SupportMail.Open();
     }
 
@@ -98,7 +101,7 @@ public sealed class SettingsPopup : BasePopup
         RemoteFeatures.PrintAttributesAndFeatures();
     }
 
-    // The click comes last, so switching the sound on is heard and switching it off is not.
+    // Plays the click sound after the change, so that it is audible when the sound is turned on and silent when it is turned off.
     private void OnOptionChanged()
     {
         EventBusRaiser.SaveBoard();

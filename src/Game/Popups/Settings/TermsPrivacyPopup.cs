@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Leads to the terms, the privacy policy and the deletion of the player's data on the server.</summary>
+/// <summary>Opens the terms of service, the privacy policy, or the deletion of the player's data on the server.</summary>
 public sealed class TermsPrivacyPopup : BasePopup
 {
     public Button DeleteAccountButton = null!;

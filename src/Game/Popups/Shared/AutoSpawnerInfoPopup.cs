@@ -1,15 +1,17 @@
 namespace RibbonRoom;
 
-/// <summary>Explains a spawner that works by itself.</summary>
+/// <summary>Explains a spawner that works automatically.</summary>
 public sealed class AutoSpawnerInfoPopup : BasePopup
 {
     public Picture SpawnerImage = null!;
     public Label DescriptionText = null!;
 
-    /// <summary>The item that was asked about; none in the tutorial form.</summary>
+    /// <summary>The spawner whose details are shown, or null in the tutorial.</summary>
     private BoardItemData? _spawner;
 
-    /// <summary>Explains the camera, which gives without being tapped, once she has one on the board.</summary>
+    /// <summary>
+    /// Opens the tutorial about the camera, a spawner that gives items automatically, when the player has the first one on the board.
+    /// </summary>
     public static async Task OpenTutorialAfterDelay()
     {
         using (ScreenInput.Block())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A popup that only shows that the game is waiting. At most one of each type is open.</summary>
+/// <summary>A popup that only shows that the game is waiting. Only one of each type can be open.</summary>
 public abstract class BaseLoadingPopup : BasePopup
 {
     private const float CancelButtonDelaySeconds = 10;
@@ -13,9 +13,9 @@ public abstract class BaseLoadingPopup : BasePopup
     public override string GetReportedName() => "";
 
     /// <summary>
-    /// For a wait whose end lies outside the game, in a page that she may have closed: after some seconds she can leave it.
+    /// Lets the player cancel the wait after some seconds. For waits that depend on a page outside the game, which may have been closed.
     /// </summary>
-    /// <param name="onCancelled">None when there is no such wait any more.</param>
+    /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>
     public void SetCancelAction(Action? onCancelled)
     {
         (_onCancelled, _waitStartTime) = (onCancelled, Time.RealSeconds);
@@ -39,7 +39,7 @@ public abstract class BaseLoadingPopup : BasePopup
             CancelButton.Node.SetScale(0);
             _ = AnimationLoop.Named("PopIn").StartAnimation(CancelButton.Node);
         }
-        // Who waits may hold the input.
+        // The caller may have blocked the input, but the cancel button must still work.
         if (Pointer.IsBlocked && Pointer.ExclusiveNode is null)
             Pointer.ExclusiveNode = Node;
         if (Keyboard.WasPressed(Key.Escape, this))
@@ -47,7 +47,7 @@ public abstract class BaseLoadingPopup : BasePopup
     }
 }
 
-/// <summary>The spinner shown while a server is asked.</summary>
+/// <summary>The spinner that is shown during a request to the server.</summary>
 public sealed class CircularLoadingPopup : BaseLoadingPopup
 {
     public override bool SkipsOpeningAnimation => true;
@@ -59,10 +59,10 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
     }
 }
 
-/// <summary>Shown while the store works on a purchase. The board's bubbles wait as long.</summary>
+/// <summary>Shown while the store processes a purchase. The countdowns of the board's bubbles are paused meanwhile.</summary>
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
-    /// <param name="onCancelled">What follows when she waits no longer.</param>
+    /// <param name="onCancelled">Called when the player cancels the wait.</param>
     public static void Open(Action onCancelled)
     {
         if (!PopupManager.IsPopupActive<ShopLoadingPopup>())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether to break an item's bubble, and leaves by itself when the bubble does.</summary>
+/// <summary>Asks whether to pop an item's bubble. Closes automatically when the bubble is gone.</summary>
 public sealed class BubblePopPopup : BasePopup
 {
     public Picture ItemImage = null!;
@@ -10,7 +10,8 @@ public sealed class BubblePopPopup : BasePopup
 
     public void Initialize(ItemController selectedItem)
     {
-        (_selectedItem, _entity) = (selectedItem, selectedItem.ItemRuntimeData.ItemEntity);
+        _selectedItem = selectedItem;
+        _entity = selectedItem.ItemRuntimeData.ItemEntity;
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
     }
 
@@ -62,7 +63,7 @@ public sealed class BubblePopPopup : BasePopup
             OnCloseClicked();
     }
 
-    // Items are pooled: the controller may live on with another item in it.
+    // Returns false if the bubble is gone. Item controllers are pooled, so this one may already belong to another item.
     private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
         (item, entity) = (_selectedItem!, _entity!);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Tells the player that coins are earned on the board, and can take her there.</summary>
+/// <summary>Explains that coins are earned on the board, and can open the board.</summary>
 public class EarnCoinsPopup : BasePopup
 {
     public Button PlayButton = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player really gives up what the popup beneath it offers.</summary>
+/// <summary>Asks whether the player really wants to decline the offer of the popup below.</summary>
 public sealed class LastChancePopup : BasePopup
 {
     public const string DefaultTitleKey = "key_last_chance_title";
@@ -12,10 +12,10 @@ public sealed class LastChancePopup : BasePopup
     private string _reportedName = "";
     private BasePopup? _offerPopup;
 
-    /// <summary>Who presses the key once too often has given up nothing that doesn't come again.</summary>
+    /// <summary>The back key declines the offer only if the player can get it again later.</summary>
     public override Action OnBackPressed => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
 
-    /// <param name="declineButtonKey">What the button says that gives it up.</param>
+    /// <param name="declineButtonKey">The text key of the button that declines the offer.</param>
     public static void Open(
         string reportedName,
         BasePopup? offerPopup,
@@ -33,7 +33,8 @@ public sealed class LastChancePopup : BasePopup
         string? declineButtonKey = null
     )
     {
-        (_reportedName, _offerPopup) = (reportedName, offerPopup);
+        _reportedName = reportedName;
+        _offerPopup = offerPopup;
         TitleText?.Text = Localizer.GetText(titleKey);
         DescriptionText.Text = Localizer.GetText(descriptionKey);
         if (declineButtonKey != null)
@@ -42,7 +43,7 @@ public sealed class LastChancePopup : BasePopup
 
     public override string GetReportedName() => _reportedName;
 
-    /// <summary>What led to the offer led here.</summary>
+    /// <summary>Uses the open reason of the offer's popup.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         if (_offerPopup is not null)
@@ -51,7 +52,7 @@ public sealed class LastChancePopup : BasePopup
             base.SetOpenReason(isOpenedByPlayer, isBoardShown);
     }
 
-    /// <summary>An order that arrives only now may have taken the offer away.</summary>
+    /// <summary>A purchase may have made the offer obsolete.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void OnKeepOfferClicked() => ReportAndClose("Rethink");
@@ -62,7 +63,7 @@ public sealed class LastChancePopup : BasePopup
         _offerPopup?.OnOfferDeclined();
     }
 
-    /// <summary>What has ended can be neither kept nor given up.</summary>
+    /// <summary>Closes together with the offer's popup.</summary>
     protected override void UpdateTick()
     {
         if (_offerPopup?.IsAlive() == false)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A title, a text and a button to say that it was read.</summary>
+/// <summary>A popup with a title, a text and a button to confirm.</summary>
 public sealed class NoticePopup : BasePopup
 {
     public Label NoticeText = null!;

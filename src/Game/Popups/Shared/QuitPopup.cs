@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player really wants to leave the game.</summary>
+/// <summary>Asks whether the player really wants to quit the game.</summary>
 public sealed class QuitPopup : BasePopup
 {
     public Label DescriptionText = null!;

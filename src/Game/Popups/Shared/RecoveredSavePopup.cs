@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Tells that a damaged save was opened from an older or partial copy, and leads to support.</summary>
+/// <summary>Informs the player that a damaged save was restored from an older or incomplete copy, and offers support.</summary>
 public sealed class RecoveredSavePopup : BasePopup
 {
     public Label DescriptionText = null!;
 
-    /// <param name="isSaveLost">No copy could be read at all.</param>
+    /// <param name="isSaveLost">True if no copy could be read.</param>
     public void Initialize(bool isSaveLost)
     {
         if (isSaveLost)

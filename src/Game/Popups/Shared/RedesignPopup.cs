@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the redesigned screens, once, to a player who knew the old ones.</summary>
+/// <summary>Introduces the redesigned screens, once, to players who knew the old ones.</summary>
 public class RedesignPopup : BasePopup
 {
     public Label DescriptionText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
+/// <summary>A toast: a short text that appears at a position and fades out.</summary>
 public sealed class WarningText : Component
 {
     public Label Text = null!;
@@ -47,7 +47,7 @@ public sealed class WarningText : Component
         Text.MinFontScale = options.KeepsFontSize ? 1 : 0.7f;
         ApplyOptions(text, options);
         ScreenUtils.MoveInsideScreen(Container, position);
-        // Such a sentence takes longer to read.
+        // A text that was wrapped because of its length takes longer to read.
         var isLong = Text.Wrap && !options.WrapsText;
         PlayLoop(
             options.IsBrief ? AnimationLoop.Named("BriefToast")
@@ -75,7 +75,7 @@ public sealed class WarningText : Component
         (Container.Scale, Container.Size) = (Vector2.One, options.Size);
         Text.ApplyStyle(options.TextStyle == TextStyle.Avatar ? "toast-rose" : "toast");
         (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.WrapsText);
-        // One line is never squeezed: its rectangle gives way instead, and what is wider than the screen gets a second one.
+        // Single-line texts are not squeezed. Their container gets wider instead, and a text that is wider than the screen is wrapped.
         var size = Text.PreferredSize + new Vector2(40, 0);
         if (options.FitsSizeToText)
             Container.Size = size;
@@ -91,11 +91,11 @@ public sealed class WarningText : Component
     private void PlayLoop(AnimationLoop loop, Options options)
     {
         loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
-        // The loop begins a frame later; until then nothing is to be seen.
+        // Hides the text until the animation starts in the next frame.
         Text.Alpha = 0;
     }
 
-    /// <summary>How one toast looks, and whom it tells when it is over.</summary>
+    /// <summary>The appearance of a toast, and an action to run when it ends.</summary>
     public sealed record Options
     {
         public Vector2 Size = new(320, 200);
@@ -107,7 +107,7 @@ public sealed class WarningText : Component
         public SortingData SortingData = new(SortingLayerManager.TopLayer, 1);
         public bool FitsSizeToText;
 
-        /// <summary>Stays where it is and goes soon, so as not to cover what it speaks of.</summary>
+        /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>
         public bool IsBrief;
 
         public static Options Default => new();

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
+/// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
 {
-    /// <summary>How far apart the middles of two toasts have to be for both to be read, in cells.</summary>
+    /// <summary>The distance between the centres of two toasts at which both are readable, in cells.</summary>
     private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
 
     private (WarningText? Toast, Vector2 Position) _latestWarning;
@@ -15,30 +15,33 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
 
     public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {
-        if (parent is null || objectPool.TakeCopy<WarningText>(warningTextPrefab, parent) is not { } toast)
+        var toast = parent is null ? null : objectPool.TakeCopy<WarningText>(warningTextPrefab, parent);
+        if (toast is null)
             return null;
-        (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
+        toast.Node.Scale = Vector2.One;
+        toast.Text.Enabled = true;
         toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
-        // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
-        // At the screen's edge toasts for different places meet, too.
-        var (earlier, place) = (_latestWarning, toast.Container.WorldPosition);
-        var apart = Vector2.Abs(earlier.Position - place);
-        if (earlier.Toast != toast && earlier.Toast.IsAlive() && apart.X < MinWarningDistance.X && apart.Y < MinWarningDistance.Y)
-            earlier.Toast.Text.Enabled = false;
-        _latestWarning = (toast, place);
+        // Hides the previous toast if both overlap, for example after several quick clicks or at the edge of the screen.
+        var (previousToast, previousPosition) = _latestWarning;
+        var newPosition = toast.Container.WorldPosition;
+        var distance = Vector2.Abs(previousPosition - newPosition);
+        bool isOverlapping = distance.X < MinWarningDistance.X && distance.Y < MinWarningDistance.Y;
+        if (isOverlapping && previousToast != toast && previousToast.IsAlive())
+            previousToast.Text.Enabled = false;
+        _latestWarning = (toast, newPosition);
         return toast;
     }
 
     private void ReturnToPool(WarningText warning)
     {
-        // By its parents it would keep a screen in memory that has long been replaced.
+        // A reference to the toast would keep an old screen in memory.
         if (_latestWarning.Toast == warning)
             _latestWarning = default;
         objectPool.ReturnCopy(warning.Node);
     }
 
-    /// <summary>For the loading screen: a toast of its own, destroyed when it is over.</summary>
+    /// <summary>Shows a toast on the loading screen. It is not pooled and is destroyed when it ends.</summary>
     public WarningText ShowOnLoadingScreen(Vector2 position, string text, Node parent, WarningText.Options options)
     {
         var toast = Views.Create<WarningText>(warningTextPrefab, parent);

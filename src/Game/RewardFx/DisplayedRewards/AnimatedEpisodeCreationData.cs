@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>How large the rewards of an episode are: by how many there are, and by their kind.</summary>
+/// <summary>The sizes of displayed rewards, depending on their number and kind.</summary>
 public sealed class AnimatedEpisodeCreationData
 {
     public Dictionary<int, float> ScaleFactorAccQuantity = [];
     public Dictionary<string, float> SingleUIScaleFactor = [];
 
-    /// <summary>The size of a whole reward, plate and caption included.</summary>
+    /// <summary>Returns the scale of a whole reward, with plate and caption.</summary>
     public float GetScaleForRewardCount(int rewardCount) => ScaleFactorAccQuantity.GetValueOrDefault(rewardCount, 1);
 
-    /// <summary>The size of a reward's picture on its plate.</summary>
+    /// <summary>Returns the scale of a reward's sprite on its plate.</summary>
     public float GetImageScale(RewardEntry reward) =>
         SingleUIScaleFactor.GetValueOrDefault(
             reward.Kind switch

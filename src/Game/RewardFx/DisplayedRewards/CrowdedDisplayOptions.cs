@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Switches an episode with more rewards than the show has places to a plain, smaller grid.</summary>
+/// <summary>Arranges rewards in a plain grid with smaller sizes if there are too many for the normal layout.</summary>
 public sealed class CrowdedDisplayOptions
 {
     public float Scale = 0.75f;

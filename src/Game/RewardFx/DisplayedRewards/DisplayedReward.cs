@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A reward on its plate: it pops out of a chest, overshoots its place, settles there and waits until the show is over.</summary>
+/// <summary>
+/// A reward on its plate. It pops out of a chest, moves beyond its final position and back, and stays there until the show ends.
+/// </summary>
 public sealed class DisplayedReward
     : GameComponent,
         IEventReceiver<CanvasEvents.RewardsShowClosed>,
@@ -16,7 +18,7 @@ public sealed class DisplayedReward
     public Node EffectParent = null!,
         NamePanel = null!;
 
-    /// <summary>Its step "ScaleUp" is given the reward's size before each start.</summary>
+    /// <summary>The scale of its step "ScaleUp" is set before each start.</summary>
     public AnimationLoop PopOutLoop = null!;
     public AnimationLoop MoveToFinalPositionLoop = null!;
 
@@ -27,7 +29,7 @@ public sealed class DisplayedReward
 
     public void OnEvent(CanvasEvents.RewardsShowClosed e) => ShrinkAndDestroy();
 
-    /// <summary>The rewards are flying to their counters now, so their stand-ins leave.</summary>
+    /// <summary>The flying pieces replace this view as soon as they start.</summary>
     public void OnEvent(AnimationEvents.CurrencyPiecesLaunched e) => ShrinkAndDestroy();
 
     public void OnEvent(AnimationEvents.CompleteRewardAnimation e) => _popOutSequence?.Complete();
@@ -41,7 +43,7 @@ public sealed class DisplayedReward
         Node.SetScale(0);
     }
 
-    /// <summary>There is room for that only where it is alone.</summary>
+    /// <summary>Shows the reward's name. There is only room for it if the reward is the only one.</summary>
     public void ShowName()
     {
         NameText.Text = Reward.Name;
@@ -53,7 +55,7 @@ public sealed class DisplayedReward
         NamePanel.SetActive(true);
     }
 
-    /// <summary>There is more of it than a moment ago.</summary>
+    /// <summary>Updates the amount with an animation after more of the reward was added.</summary>
     public void UpdateQuantity(RewardEntry reward)
     {
         QuantityText.Text = reward.Caption;
@@ -62,7 +64,7 @@ public sealed class DisplayedReward
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }
 
-    /// <summary>Draws in, so that what takes off beside it seems to come out of it.</summary>
+    /// <summary>Shrinks the view, so that the flying pieces next to it seem to come out of it.</summary>
     public void ShrinkAndDestroy()
     {
         if (_isShrinkingAway)
@@ -78,7 +80,7 @@ public sealed class DisplayedReward
         _popOutSequence!.OnKill(hold.Dispose);
     }
 
-    /// <param name="glowView">The view that lights up behind it on arrival, if any.</param>
+    /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>
     public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowView)
     {
         PopOutLoop.GetAnimationItem<DoScale>("ScaleUp")?.scale = new(scale);

@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
-public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions tooMuch)
+/// <summary>Creates displayed rewards, which pop out of one point one after the other and move to their positions.</summary>
+public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
 
-    /// <param name="getPosition">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
-    /// <returns>The rewards' objects, in the order of their arrival.</returns>
+    /// <param name="getPosition">
+    /// Returns the world position of a reward, from the number of rewards and its own number, counted from 1.
+    /// </param>
+    /// <returns>The nodes of the rewards, in the order of their arrival.</returns>
     public List<Node> CreateRewards(
         Node parent,
         IReadOnlyList<RewardEntry> rewards,
@@ -17,8 +19,8 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
     )
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        bool crowded = tooMuch.IsCrowded(rewards);
-        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? tooMuch.Scale : 1);
+        bool crowded = crowdedOptions.IsCrowded(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? crowdedOptions.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
 
         List<Node> created = [];
@@ -32,8 +34,8 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
             reward.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }
-        if (created is [var alone])
-            alone.GetComponent<DisplayedReward>()!.ShowName();
+        if (created is [var onlyReward])
+            onlyReward.GetComponent<DisplayedReward>()!.ShowName();
 
         return created;
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The glow behind a reward that has popped out.</summary>
+/// <summary>The glow behind a displayed reward.</summary>
 public enum ParticleLabel
 {
     None,
@@ -8,21 +8,21 @@ public enum ParticleLabel
     Version2,
 }
 
-/// <summary>What the rewards do once they have all popped out.</summary>
+/// <summary>What the rewards do after all of them have popped out.</summary>
 public enum AfterArrivalLabel
 {
     None,
     Version1,
 }
 
-/// <summary>How one episode is presented.</summary>
+/// <summary>How a group of rewards is displayed.</summary>
 public sealed class RewardDisplayOptions
 {
-    /// <summary>Where the rewards start, as an anchored position in the animation area.</summary>
+    /// <summary>The start position of the rewards, as an anchored position in the animation area.</summary>
     public Vector2 StartPosition;
     public RewardsPositionData? RewardsPositionData;
     public ParticleLabel ParticleLabel;
 
-    /// <summary>Below 1 for layouts whose places lie close together.</summary>
+    /// <summary>Below 1 for layouts in which the rewards are close together.</summary>
     public float Scale = 1;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
+// Displays rewards that pop out of a chest or a show, before they fly to their counters.
 public sealed partial class RewardFlights
 {
     private const float ChestRewardScale = 0.86f,
@@ -9,7 +9,7 @@ public sealed partial class RewardFlights
     private static readonly Vector2 HomeChestPosition = new(0, -245),
         HomeChestRewardsOffset = new(0, -1);
 
-    /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
+    /// <summary>Reward layouts are configured for the home screen, which lies this far above the board.</summary>
     public static readonly Vector2 HomeScreenOffset = new(0, 30);
 
     private Node? _customAnimationArea;
@@ -22,20 +22,21 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>
-    /// Whether she has had the time to see the latest rewards. Who taps on while they come has not, however much the game hurries for her.
+    /// True if the latest rewards were displayed long enough for the player to see them. This also delays players who click through the
+    /// animation.
     /// </summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
 
-    /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
+    /// <summary>The rewards for the last task of a makeover. They fly when the player returns to the home screen.</summary>
     public IReadOnlyList<RewardEntry> PendingMakeoverRewards { get; set; } = [];
 
     public void SetAnimationArea(Node? animationArea) => _customAnimationArea = animationArea;
 
-    /// <summary>The chest of a makeover has been tapped: what lay there makes way.</summary>
+    /// <summary>Hides the displayed rewards when the player clicks the makeover chest.</summary>
     public void HideMakeoverRewards() =>
         _displayedMakeoverRewards.ForEach(reward => reward.GetComponent<DisplayedReward>()?.ShrinkAndDestroy());
 
-    /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
+    /// <summary>Displays the rewards of a show around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
         bool isCrowded = CrowdedDisplayOptions.IsCrowded(rewards);
@@ -44,13 +45,13 @@ public sealed partial class RewardFlights
             : options.RewardsPositionData is { } authored ? authored.GetPosition
             : AnimationHelper.GetChestRewardPosition;
         var countOffset = new Vector2(0, Math.Max(0, rewards.Count - 17) / 4);
-        // The grid stands a row higher when its last row is full, which would push it into the ribbon.
+        // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
         if (isCrowded && rewards.Count % 4 == 0)
             countOffset.Y += FullLastRowOffsetY;
         return CreateDisplayedRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - countOffset);
     }
 
-    /// <summary>The rewards of a makeover pop out on the home screen, while the player watches, and stay until its chest is tapped.</summary>
+    /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>
     public void DisplayMakeoverRewards()
     {
         SetAnimationArea(RewardLayer.LayerNode);
@@ -59,18 +60,17 @@ public sealed partial class RewardFlights
             last.GetComponent<DisplayedReward>()!.BlockInputUntilPoppedOut();
     }
 
-    /// <summary>Then the chest of the level opens that they have completed.</summary>
+    /// <summary>Lets the makeover rewards fly. Then the level-up chest opens, if a level was completed.</summary>
     public void FlyMakeoverRewards()
     {
-        GrantedRewards payment = new(PendingMakeoverRewards);
+        GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
-        payment.FlyToCounters(
-            CurrentGame.Player!.User.TempLevelUpPopupInfo.Set ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null
-        );
+        bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.UserXPController.OpenLevelUpPopup : null);
     }
 
-    /// <summary>Prizes pop out of a chest that opens under a popup. They stay until it closes and lets them fly.</summary>
-    /// <param name="chestPosition">Where the chest stands, as an anchored position in the animation area.</param>
+    /// <summary>Displays the rewards of a chest that opens below a popup. They fly when the popup closes.</summary>
+    /// <param name="chestPosition">The chest's position, as an anchored position in the animation area.</param>
     public List<Node> QueueAndDisplayChestRewards(GrantedRewards grantedRewards, Vector2 chestPosition, float delaySeconds = 0)
     {
         grantedRewards.QueueForFlight();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Authored places for the rewards of a show: case k lays out k + 1 rewards.</summary>
+/// <summary>The configured positions of displayed rewards. Entry k is the layout for k + 1 rewards.</summary>
 public sealed class RewardsPositionData
 {
     public List<RewardCountLayout> PositionCases = [];
@@ -11,24 +11,26 @@ public sealed class RewardsPositionData
     private Vector2 FindLayoutPosition(int rewardCount, int index)
     {
         var shift = Vector2.Zero;
-
-        // Cases may borrow from each other; no honest chain is longer than the list.
-        for (int hops = 0; hops < PositionCases.Count && rewardCount >= 1 && rewardCount <= PositionCases.Count; hops++)
+        // A layout can refer to another one. The limit stops the loop if they refer to each other.
+        for (int hops = 0; hops < PositionCases.Count; hops++)
         {
+            bool hasLayout = rewardCount >= 1 && rewardCount <= PositionCases.Count;
+            if (!hasLayout)
+                break;
             var layout = PositionCases[rewardCount - 1];
-            if (layout.IndexPositions.Find(place => place.Index == index) is { } found)
-                return found.Position + shift;
+            var reward = layout.IndexPositions.Find(candidate => candidate.Index == index);
+            if (reward != null)
+                return reward.Position + shift;
             if (layout.RecursiveCaseTierCount == 0)
                 return layout.DefaultPosition + shift;
             rewardCount = layout.RecursiveCaseTierCount;
             shift.Y += layout.RecursiveCaseYOffset;
         }
-
         return Vector2.Zero;
     }
 }
 
-/// <summary>The places for one number of rewards; what it does not name it borrows from another case, shifted.</summary>
+/// <summary>The positions for one number of rewards. Positions that are not listed come from another layout, with an offset.</summary>
 public sealed class RewardCountLayout
 {
     public List<RewardPosition> IndexPositions = [];
@@ -36,7 +38,7 @@ public sealed class RewardCountLayout
     public int RecursiveCaseTierCount;
     public float RecursiveCaseYOffset;
 
-    /// <summary>The place of one reward, counted from 1.</summary>
+    /// <summary>The position of one reward, counted from 1.</summary>
     public sealed class RewardPosition
     {
         public int Index;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Something with a number that leaps into an icon at home: a new level's badge, gems for the safe, or what an event's offer sold.</summary>
+/// <summary>A badge with a number that jumps onto a home icon, for example for a new level or for gems in the safe.</summary>
 public sealed class FlyingHomeBadge : Component
 {
     private const float StartOffset = 2,
@@ -11,30 +11,31 @@ public sealed class FlyingHomeBadge : Component
 
     public Label CountText = null!;
 
-    /// <summary>For what looks different each time.</summary>
+    /// <summary>A picture that differs each time, if the view has one.</summary>
     public Picture? Image;
 
     public static void FlyToIcon(string view, Node target, string text, Action callback, Sprite? picture = null)
     {
-        var crown = Views.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
-        crown.CountText.Text = text;
-        crown.Image?.Sprite = picture;
-        // It comes from the middle of the screen, for the icons stand at its edges.
-        crown.Node.WorldPosition = target.WorldPosition - new Vector2(MathF.CopySign(StartOffset, target.WorldPosition.X), 0);
-        crown.Node.SetScale(0);
+        var badge = Views.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
+        badge.CountText.Text = text;
+        badge.Image?.Sprite = picture;
+        // Starts on the side towards the centre of the screen, because the icons are at the edges.
+        float offsetToEdge = MathF.CopySign(StartOffset, target.WorldPosition.X);
+        badge.Node.WorldPosition = target.WorldPosition - new Vector2(offsetToEdge, 0);
+        badge.Node.SetScale(0);
         Tween
-            .CreateSequence(crown.Node)
-            .Append(AnimationLoop.Named("PopIn").StartAnimation(crown.Node))
+            .CreateSequence(badge.Node)
+            .Append(AnimationLoop.Named("PopIn").StartAnimation(badge.Node))
             .AppendInterval(PauseSeconds)
-            .Append(crown.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
-            .Join(crown.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
+            .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds))
+            .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
                 Effects.Play("HitBurst", target.WorldPosition);
                 target.PunchScale(target.Scale * 0.18f, 0.35f);
                 SoundEffects.Play(SoundController.Sounds.MetaCrown);
                 callback();
-                crown.Node.Destroy();
+                badge.Node.Destroy();
             });
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Loops that several views share; each is authored under its label's name.</summary>
+/// <summary>Animation loops that several views share. Each is configured under its label's name.</summary>
 public enum AnimationLoopLabel
 {
     RewardMoveUpLoop,
@@ -13,7 +13,7 @@ public enum AnimationLoopLabel
     RewardShowAreaRibbon,
 }
 
-/// <summary>The authored timing of reward flights, in seconds, and the looks of rewards that pop out.</summary>
+/// <summary>The configured timing of reward flights in seconds, and the sizes and effects of displayed rewards.</summary>
 public sealed class AnimationData
 {
     public float RewardSortingInterval;
@@ -21,7 +21,7 @@ public sealed class AnimationData
     public float RewardTierInterval;
     public float AnimatedCurrencyDelay;
 
-    /// <summary>The view behind a reward that has popped out.</summary>
+    /// <summary>The view behind a displayed reward.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();

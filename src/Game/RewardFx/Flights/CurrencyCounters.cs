@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What the counters show: the player's record less what is still in flight.</summary>
+/// <summary>The amounts that the counters show: the saved amounts without the rewards that are still in flight.</summary>
 public sealed class CurrencyCounters
 {
-    /// <summary>Longer than any pause between a grant and the start of its flight.</summary>
+    /// <summary>Longer than any pause between granting a reward and the start of its flight.</summary>
     private const float MaxStaleSeconds = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
@@ -36,7 +36,7 @@ public sealed class CurrencyCounters
         ShowSavedAmounts();
     }
 
-    /// <summary>The counter shows all of it at once.</summary>
+    /// <summary>Shows the saved event energy, without waiting for pieces in flight.</summary>
     public void ShowSavedEventEnergy() => _eventEnergyInFlight.Clear();
 
     public void ShowSavedXP() => _xpInFlight.Clear();
@@ -47,7 +47,7 @@ public sealed class CurrencyCounters
         ShowXPChange(0);
     }
 
-    /// <summary>Takes everything as landed.</summary>
+    /// <summary>Shows the saved amounts in all counters and treats all rewards as landed.</summary>
     public void ShowSavedAmounts()
     {
         foreach (var currency in AllInFlightAmounts)
@@ -55,28 +55,36 @@ public sealed class CurrencyCounters
         RefreshAllCounters();
     }
 
-    /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
+    /// <summary>
+    /// Called when a saved amount has changed. The counter changes later, with the calls of the Show…Change methods, which must add up to
+    /// the same amount.
+    /// </summary>
     public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
-    /// <summary>A piece got lost on its way. What it carried is the player's all the same.</summary>
+    /// <summary>Called when a flying piece was destroyed on its way. Its amount is added to the counter.</summary>
     public void RemoveLostPiece(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
-    /// <summary>Shows at once what has changed without an announcement. Once all is at rest, nothing can be in flight any more.</summary>
+    /// <summary>
+    /// Updates the counters if they differ from the saved amounts without a reason: when no rewards are pending, nothing can be in flight.
+    /// </summary>
     public void ReloadIfStale(bool areRewardsPending, float elapsedSeconds)
     {
         if (!_isInitialized)
             return;
         if (_lastReportedAmounts != (Energy, Gem, Coin))
             RefreshCurrencyCounters();
-        _staleSeconds = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty) ? _staleSeconds + elapsedSeconds : 0;
+        bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
+        _staleSeconds = isStale ? _staleSeconds + elapsedSeconds : 0;
         if (_staleSeconds < MaxStaleSeconds)
             return;
         LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
         ShowSavedAmounts();
     }
 
-    /// <summary>A gain has reached the counter, or a price has left it. So with the other three.</summary>
-    /// <param name="eventIndex">For an event's own energy.</param>
+    /// <summary>
+    /// Updates the counter after a reward has landed or a price was paid. The methods for the other currencies do the same.
+    /// </summary>
+    /// <param name="eventIndex">The event, if its own energy has changed.</param>
     public void ShowEnergyChange(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
     {
         (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
@@ -88,13 +96,15 @@ public sealed class CurrencyCounters
     public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(_lastReportedAmounts.Gem = Gem, hit));
+        _lastReportedAmounts.Gem = Gem;
+        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(Gem, hit));
     }
 
     public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
-        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(_lastReportedAmounts.Coin = Coin, hit));
+        _lastReportedAmounts.Coin = Coin;
+        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(Coin, hit));
     }
 
     public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)
@@ -119,7 +129,7 @@ public sealed class CurrencyCounters
             _ => _xpInFlight,
         };
 
-    /// <summary>One currency's gains and prices that are on their way.</summary>
+    /// <summary>The changes of one currency that its counter does not show yet.</summary>
     private sealed class InFlightAmounts
     {
         private int _gainInFlight,
@@ -135,7 +145,9 @@ public sealed class CurrencyCounters
             _costInFlight += Math.Max(0, -change);
         }
 
-        /// <summary>No more can be gained than was paid. But a price may leave the counter before it is taken.</summary>
+        /// <summary>
+        /// The gain in flight cannot fall below 0. The cost can, because a price may leave the counter before it is spent.
+        /// </summary>
         public void RemoveChange(int change)
         {
             _gainInFlight = Math.Max(0, _gainInFlight - Math.Max(0, change));
@@ -146,7 +158,7 @@ public sealed class CurrencyCounters
     }
 }
 
-/// <summary>Whose counter a landing shakes.</summary>
+/// <summary>Which screen's counter reacts to a landing.</summary>
 public enum CounterHit
 {
     None,

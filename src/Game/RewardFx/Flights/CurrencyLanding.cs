@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens when a piece of a currency reaches its counter.</summary>
+/// <summary>Updates the counter when a currency piece lands.</summary>
 public static class CurrencyLanding
 {
     public static SoundController.Sounds GetLandingSound(CollectableType currency) =>
@@ -11,7 +11,10 @@ public static class CurrencyLanding
             _ => SoundController.Sounds.CollectGem,
         };
 
-    /// <summary>Counts in what neither a customer nor an item on the board has paid. After the last star comes the chest of a full level.</summary>
+    /// <summary>
+    /// Adds a piece of a reward that comes neither from a task nor from a board item. After the last experience star, the chest of a
+    /// completed level opens.
+    /// </summary>
     public static void AddToCounterWithSound(CounterCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
     {
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
@@ -20,7 +23,7 @@ public static class CurrencyLanding
             MasterController.Instance.UserXPController?.OpenPendingChestWhenIdle().FireAndForget();
     }
 
-    /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
+    /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
     public static void AddToCounter(CounterCurrency currency, int amount, bool isAtHome, bool isLevelingUp)
     {
         var hit = isAtHome ? CounterHit.AtHome : CounterHit.OnBoard;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where the prizes of a tier appear, in world units from the middle of the screen.</summary>
+/// <summary>The start positions of rewards that fly together, in world units from the centre of the screen.</summary>
 public static class FlightStartPositions
 {
     private const float Spacing = 1.25f,
@@ -11,7 +11,7 @@ public static class FlightStartPositions
         if (rewards.Count > 7)
             return GetCrowdedPosition(index);
 
-        // Larger layouts put extra places in front of the triangle that all of them end with.
+        // The last three positions always form a triangle. Larger layouts add these positions before it.
         Vector2[] extra = rewards.Count switch
         {
             4 => [new(0, -Spacing)],
@@ -32,6 +32,6 @@ public static class FlightStartPositions
         };
     }
 
-    /// <summary>More prizes than there is room for take turns in nine places: who was there first has left by then.</summary>
+    /// <summary>If there are too many rewards, nine positions are reused: the earlier rewards have left them by then.</summary>
     private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
 }

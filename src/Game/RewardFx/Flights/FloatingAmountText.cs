@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The amount that rises and fades over the pieces of a currency.</summary>
+/// <summary>An amount that rises and fades above the flying pieces of a currency.</summary>
 public sealed class FloatingAmountText : Component
 {
     public Label AmountText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
+/// <summary>A flying piece of a task reward or of a collected item. It bursts out, flies to its counter and adds its share there.</summary>
 public sealed class FlyingCollectable : FlyingObject
 {
     private const float EventBoardScale = 1.5f;
@@ -10,7 +10,7 @@ public sealed class FlyingCollectable : FlyingObject
 
     private Node? _target;
 
-    /// <summary>Of a stream of coins every second one clinks, or they drown the fanfare of what paid them.</summary>
+    /// <summary>True for every second coin of a group, because too many coin sounds would cover the other sounds.</summary>
     public bool IsSoundMuted { get; set; }
 
     private static GameConfig GameConfig => MasterController.Instance!.GameConfig;
@@ -18,10 +18,10 @@ public sealed class FlyingCollectable : FlyingObject
     public static FlyingCollectable Create(Node board, Vector2 worldPosition, Action? onLanded = null) =>
         Create<FlyingCollectable>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
 
-    /// <param name="burst">Out of a customer's card.</param>
+    /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
     {
-        // As it leaves: the stars of the customer before must not open the chest.
+        // Read at the start of the flight: stars of an earlier task must not open the level-up chest.
         bool isGoingLevelUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var pocket = CounterCurrency.FindByItemSetId(data.SetID);
         ShowCurrencyPiece(pocket?.Sprite ?? data.Image);
@@ -58,8 +58,8 @@ public sealed class FlyingCollectable : FlyingObject
 
     public void InitializeForExtraItem(RewardPiece piece, BoardTaskItem task, bool isEventBoard)
     {
-        if (task.ExtraItems is [var extra, ..] && ItemKeyParser.ParseItemInfo(extra.SetIDLevel) is var item)
-            ShowReward(RewardEntry.CreateItem(item.SetID, item.Level, 1));
+        if (task.ExtraItems is [var firstItem, ..])
+            ShowReward(RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
         var targets = MasterController.Instance!.RewardFlights.Targets;
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
@@ -69,7 +69,9 @@ public sealed class FlyingCollectable : FlyingObject
         });
     }
 
-    /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
+    /// <summary>
+    /// Hides the pieces while a popup is open, because the level-up chest can open before the last pieces have landed on the board.
+    /// </summary>
     protected override void LateUpdate()
     {
         base.LateUpdate();
@@ -79,7 +81,7 @@ public sealed class FlyingCollectable : FlyingObject
             Trail?.SetActive(false);
     }
 
-    /// <param name="target">Where to, if that is known only as the piece leaves.</param>
+    /// <param name="target">Returns the target, if it is known only when the piece starts to fly.</param>
     private void StartBurstAndFlight(RewardPiece piece, RewardBurst? burst, Action landingEffect, Func<Node?>? target = null) =>
         StartFlight(
             async () =>
@@ -96,10 +98,12 @@ public sealed class FlyingCollectable : FlyingObject
 
     private Task BurstOutOfTaskCard(RewardBurst burst)
     {
-        float dx = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways) * (Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1);
-        float dy = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        float sideways = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways);
+        bool toTheRight = Rng.PickCosmeticInRange(0, 1) > 0.5f;
+        float upwards = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
-        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).WaitForEnd(DestroyToken);
+        return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
     }
 
     private void AddToCounter(RewardPiece piece, CounterKind targetType, CounterCurrency? counter, bool isLevelingUp)

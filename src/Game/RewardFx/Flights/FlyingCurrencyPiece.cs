@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A piece of a currency on its way. The pieces scatter, and the first to settle sends them all off.</summary>
+/// <summary>A flying piece of a currency reward. The pieces scatter first, and when the first one has stopped, all of them fly.</summary>
 public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
 {
     public AnimationLoop ScatterLoop = null!;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Anything that carries a reward across the screen. Its landing is reported whatever goes wrong on the way.</summary>
+/// <summary>
+/// The base class of all rewards that fly across the screen. The landing is always reported, even if the animation fails.
+/// </summary>
 public abstract class FlyingObject : GameComponent
 {
     private const float CurrencyPieceScale = 0.62f,
@@ -8,14 +10,14 @@ public abstract class FlyingObject : GameComponent
 
     public Picture Picture = null!;
 
-    /// <summary>Turns the picture while it is a coin.</summary>
+    /// <summary>Rotates the picture if it is a coin.</summary>
     public SpriteSheetAnimation CoinSpinAnimation = null!;
     public Label? AmountText;
 
-    /// <summary>The plate and light behind a reward while it presents itself.</summary>
+    /// <summary>The plate and light behind a reward before it flies.</summary>
     public Node? Glow;
 
-    /// <summary>The sparks it leaves behind once it is under way.</summary>
+    /// <summary>The sparks behind the reward while it flies.</summary>
     public Node? Trail;
 
     private static readonly List<FlyingObject> FlyingObjects = [];
@@ -23,14 +25,14 @@ public abstract class FlyingObject : GameComponent
     private Action? _landingEffect,
         _landedCallback;
 
-    /// <summary>The icon on a strip that the piece flies to, and where it was then.</summary>
+    /// <summary>The target icon on the task strip, and its position when the flight started.</summary>
     private (Node Icon, Vector2 Place)? _taskStripTarget;
     private Vector2 _taskStripMovement;
     private (CounterCurrency Pocket, int Amount)? _carriedCurrency;
 
     public static int FlyingCount => FlyingObjects.Count;
 
-    /// <summary>Ends every journey at its goal.</summary>
+    /// <summary>Finishes all flights at once.</summary>
     public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
@@ -56,7 +58,7 @@ public abstract class FlyingObject : GameComponent
         _taskStripMovement = Vector2.Zero;
     }
 
-    /// <summary>When a customer leaves, the strip moves up while the pieces are in the air, and takes them along.</summary>
+    /// <summary>The task strip can scroll during the flight, so the piece moves by the same distance as its target.</summary>
     protected override void LateUpdate()
     {
         if (_taskStripTarget is not var (icon, place) || !icon.IsAlive())
@@ -71,7 +73,7 @@ public abstract class FlyingObject : GameComponent
         base.OnDestroy();
         if (_carriedCurrency is var (pocket, amount))
             CurrentGame.CurrencyCounters?.RemoveLostPiece(pocket, amount);
-        // Its set ends without it, unless the whole screen is going.
+        // Reports the landing, so that the other flights of the group can finish, unless the whole screen is closing.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
     }
@@ -82,7 +84,7 @@ public abstract class FlyingObject : GameComponent
         AmountText?.Text = reward.Caption;
     }
 
-    /// <summary>Currency flies in several small pieces, and coins spin.</summary>
+    /// <summary>Shows a small currency piece. Coins spin.</summary>
     protected void ShowCurrencyPiece(Sprite? sprite)
     {
         Picture.Sprite = sprite;
@@ -91,7 +93,7 @@ public abstract class FlyingObject : GameComponent
             CoinSpinAnimation.StartAnimation();
     }
 
-    /// <summary>What the piece brings to a counter, which must not wait for it if it gets lost.</summary>
+    /// <summary>Sets the amount that is added to the counter if the piece is destroyed on its way.</summary>
     protected void SetCarriedCurrency(CounterCurrency currency, int amount) => _carriedCurrency = (currency, amount);
 
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)
@@ -105,7 +107,7 @@ public abstract class FlyingObject : GameComponent
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
 
-    /// <summary>Pops up with a burst and lingers for a moment, so that the player sees what was won.</summary>
+    /// <summary>Shows the reward for a moment before it flies.</summary>
     protected async Task AppearAndLinger(AnimationLoop appearLoop, AnimationLoop lingerLoop, float delaySeconds)
     {
         await Wait(delaySeconds);
@@ -118,7 +120,9 @@ public abstract class FlyingObject : GameComponent
         _ = AmountText?.Node.ScaleTo(0, 0.2f);
     }
 
-    /// <summary>A strip's icon may be out of view, a swipe away: then the piece slips out over the edge behind which it waits.</summary>
+    /// <summary>
+    /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen at that edge.
+    /// </summary>
     protected async Task FlyTo(Node? target, AnimationLoop loop)
     {
         if (!target.IsAlive())
@@ -131,12 +135,13 @@ public abstract class FlyingObject : GameComponent
         }
         _taskStripTarget = (target, GetTargetPosition(target));
         await PlayLoop(loop, GetTargetPosition(target));
-        (_taskStripTarget, _taskStripMovement) = (null, Vector2.Zero);
+        _taskStripTarget = null;
+        _taskStripMovement = Vector2.Zero;
         if (target.IsAlive())
             Node.WorldPosition = GetTargetPosition(target);
     }
 
-    /// <summary>A place near the flier, at most so many world units away on either axis.</summary>
+    /// <summary>Returns a random position near this object, at most this many world units away on each axis.</summary>
     protected Vector2 GetRandomNearbyPosition(float maxDistance) =>
         Node.WorldPosition
         + new Vector2(Rng.PickCosmeticInRange(-maxDistance, maxDistance), Rng.PickCosmeticInRange(-maxDistance, maxDistance));
@@ -145,8 +150,9 @@ public abstract class FlyingObject : GameComponent
 
     private static Vector2 GetTargetPosition(Node target)
     {
-        var (place, view) = (target.WorldRect.Center, Camera.CurrentVisibleArea);
-        return place with { X = Math.Clamp(place.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
+        var center = target.WorldRect.Center;
+        var view = Camera.CurrentVisibleArea;
+        return center with { X = Math.Clamp(center.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
     }
 
     private async Task RunFlight(Func<Task> playFlight)
@@ -165,12 +171,15 @@ public abstract class FlyingObject : GameComponent
 
     private void FinishFlight()
     {
-        var (arrive, landed) = (_landingEffect, _landedCallback);
-        (_landingEffect, _landedCallback, _carriedCurrency) = (null, null, null);
-        if (arrive is null)
+        var landingEffect = _landingEffect;
+        var onLanded = _landedCallback;
+        _landingEffect = null;
+        _landedCallback = null;
+        _carriedCurrency = null;
+        if (landingEffect is null)
             return;
-        Log.RunAndLogErrors(arrive);
+        Log.RunAndLogErrors(landingEffect);
         Node.Destroy();
-        landed?.Invoke();
+        onLanded?.Invoke();
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A booster, an item or unlimited energy on its way.</summary>
+/// <summary>A flying booster, item or unlimited energy.</summary>
 public sealed class FlyingReward : FlyingObject
 {
     public AnimationLoop AppearLoop = null!;

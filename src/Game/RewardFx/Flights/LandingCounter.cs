@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Counts the flights of one tier and reports once when all are down, however they overtake each other.</summary>
+/// <summary>Counts the flights of one group and calls back once when all have landed.</summary>
 public sealed class LandingCounter(Action allLanded)
 {
-    // The tier itself holds one count while it is being launched, so an early landing cannot end it.
+    // Starts at 1, so that an early landing cannot finish the group before all flights were added.
     private int _pendingLandings = 1;
 
-    /// <summary>Adds a flight; the result is to be called when it lands, and counts only once.</summary>
+    /// <summary>Adds a flight and returns the action to call when it lands. Only the first call counts.</summary>
     public Action AddFlight()
     {
         _pendingLandings++;
@@ -20,12 +20,13 @@ public sealed class LandingCounter(Action allLanded)
         };
     }
 
-    /// <summary>No more flights follow. A tier in which nothing could fly ends here.</summary>
+    /// <summary>Called when all flights were added. If there were none, the group finishes here.</summary>
     public void FinishAddingFlights() => CountLanding();
 
     private void CountLanding()
     {
-        if (--_pendingLandings == 0)
+        _pendingLandings--;
+        if (_pendingLandings == 0)
             allLanded();
     }
 }

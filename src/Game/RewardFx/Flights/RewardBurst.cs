@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>How a task's pay bursts out of the card in pieces, before these fly to their counter. Lengths are in cells.</summary>
+/// <summary>How task rewards burst out of the task card in pieces before they fly to their counter. Distances are in cells.</summary>
 public sealed record RewardBurst
 {
     public int MostPieces = 1;
 
-    // Each piece goes that far to either side, and comes to lie between these heights.
+    // How far each piece moves to either side, and between which heights it stops.
     public float LeastSideways,
         MostSideways;
     public float Lowest,
         Highest;
 
-    /// <summary>What a piece grows or shrinks to.</summary>
+    /// <summary>The final scale of a piece.</summary>
     public float Size = 1;
     public float Seconds;
 
-    /// <summary>The seconds for which the first piece then lies still.</summary>
+    /// <summary>How long the first piece waits before it flies, in seconds.</summary>
     public float Delay;
 }

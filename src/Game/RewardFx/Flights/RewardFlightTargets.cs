@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
+/// <summary>The counters and buttons that rewards fly to. The screens set them when they are created.</summary>
 public sealed class RewardFlightTargets
 {
     public Node? HomeEnergyCounter,
@@ -34,19 +34,26 @@ public sealed class RewardFlightTargets
 
     public void ClearBoosterButtons() => _boosterButtonsById.Clear();
 
-    /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
-    public Node? GetTarget(RewardEntry reward, bool isAtHome) =>
-        reward.Kind switch
+    /// <summary>Returns the node that a reward flies to. On an event board, rewards for the main board fly to the home button.</summary>
+    public Node? GetTarget(RewardEntry reward, bool isAtHome)
+    {
+        if (reward.Kind == GameRewardType.Collectable)
         {
-            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id) is { } pocket ? GetCounter(pocket, isAtHome) : null,
-            GameRewardType.UnlimitedEnergy => GetCounter(CollectableType.Energy, isAtHome),
-            _ when isAtHome => HomePlayButton,
-            GameRewardType.Booster when CurrentGame.ShownBoardData.ShowBoosters => _boosterButtonsById.GetValueOrDefault(reward.Id),
-            _ when !CurrentGame.ShownBoardData.IsEventBoard() || reward.IsItemOfBoard(CurrentGame.ShownBoardData) => BoardRewardsArea,
-            _ => BoardHomeButton,
-        };
+            var currency = CounterCurrency.FindByItemSetId(reward.Id);
+            return currency is null ? null : GetCounter(currency.Value, isAtHome);
+        }
+        if (reward.Kind == GameRewardType.UnlimitedEnergy)
+            return GetCounter(CollectableType.Energy, isAtHome);
+        if (isAtHome)
+            return HomePlayButton;
+        var board = CurrentGame.ShownBoardData;
+        if (reward.Kind == GameRewardType.Booster && board.ShowBoosters)
+            return _boosterButtonsById.GetValueOrDefault(reward.Id);
+        bool isKeptOnBoard = !board.IsEventBoard() || reward.IsItemOfBoard(board);
+        return isKeptOnBoard ? BoardRewardsArea : BoardHomeButton;
+    }
 
-    /// <summary>What the bar of an event's board doesn't count goes home.</summary>
+    /// <summary>Returns the counter of a currency. If the event board has none, returns the home button.</summary>
     public Node? GetCounter(CounterCurrency currency, bool isAtHome) =>
         currency.Currency switch
         {
@@ -58,7 +65,7 @@ public sealed class RewardFlightTargets
             _ => null,
         };
 
-    /// <summary>Something has landed. A counter gives way together with its panel, the home button by itself.</summary>
+    /// <summary>Animates a target that was hit. Counters move together with their panel, the home button alone.</summary>
     public void PlayHitPulse(Node? target)
     {
         if (target.IsAlive())

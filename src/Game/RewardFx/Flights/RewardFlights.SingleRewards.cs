@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
-// One prize on its way: what carries it, and what happens where it lands.
+// Starts the flight of a single reward and handles its landing.
 public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const int PiecesPerCurrencyReward = 4;
 
-    /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
+    /// <summary>When the player changes the screen, rewards in flight land at once. Queued rewards fly on the new screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
 
-    /// <summary>Each piece raises the counter as it lands. What cannot fly is there at once.</summary>
+    /// <summary>
+    /// Lets pieces of a currency fly to the counter, which rises with each landing. If they cannot fly, the whole amount is added at once.
+    /// </summary>
     public void FlyCurrencyPieces(
         CounterCurrency currency,
         IEnumerable<RewardPiece> pieces,
@@ -29,34 +31,41 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
                 .Initialize(currency, piece, target, isAtHome);
     }
 
-    /// <param name="startPosition">From the middle of the screen.</param>
+    /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
     private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
     {
-        bool isAtHome = IsHomeScreenShown;
-        var (target, area) = (Targets.GetTarget(reward, isAtHome), RewardLayer.LayerNode);
-        startPosition += area?.WorldRect.Center ?? Vector2.Zero;
+        var layer = RewardLayer.LayerNode;
+        startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
         if (reward.Kind == GameRewardType.Collectable)
         {
-            if (CounterCurrency.FindByItemSetId(reward.Id) is not { } pocket)
-                return;
-            if (area != null)
-                FloatingAmountText.Show(area, reward.Amount, startPosition, delaySeconds);
-            var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
-            FlyCurrencyPieces(pocket, pieces, startPosition, landingCounter);
+            StartCurrencyFlight(reward, startPosition, delaySeconds, landingCounter);
+            return;
         }
-        else if (area != null && target.IsAlive())
+        bool isAtHome = IsHomeScreenShown;
+        var target = Targets.GetTarget(reward, isAtHome);
+        if (layer == null || !target.IsAlive())
         {
-            if (target == Targets.BoardRewardsArea)
-                CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
-            FlyingObject
-                .Create<FlyingReward>(area, startPosition, landingCounter.AddFlight())
-                .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
-        }
-        else
             ShowLanding(reward, target, isAtHome);
+            return;
+        }
+        if (target == Targets.BoardRewardsArea)
+            CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
+        FlyingObject
+            .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlight())
+            .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
     }
 
-    /// <summary>Also for what could not fly: then it is there at once.</summary>
+    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
+    {
+        if (CounterCurrency.FindByItemSetId(reward.Id) is not { } currency)
+            return;
+        if (RewardLayer.LayerNode is { } layer)
+            FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
+        var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
+        FlyCurrencyPieces(currency, pieces, startPosition, landingCounter);
+    }
+
+    /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
     private void ShowLanding(RewardEntry reward, Node? target, bool isAtHome)
     {
         if (reward.Kind == GameRewardType.UnlimitedEnergy)

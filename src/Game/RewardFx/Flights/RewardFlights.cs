@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Shows what was paid as a flight to the place where it is kept, one kind after the other.</summary>
+/// <summary>Shows granted rewards as flights to their counters and buttons, one group after the other.</summary>
 public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     private readonly List<RewardEntry> _queuedRewards = [];
 
-    /// <summary>Those in the air. The last to land sends off what still waits.</summary>
+    /// <summary>The group that is flying now. When it has landed, the next group starts.</summary>
     private LandingCounter? _groupLandingCounter;
     private Action? _allLandedCallback;
 
-    /// <summary>One for all that flies: the last to land ends it.</summary>
+    /// <summary>The input block of all flights. It ends when the last reward has landed.</summary>
     private InputBlock? _inputBlock;
 
     public AnimationData AnimationData { get; } = AnimationData.Load();
@@ -21,22 +21,34 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
 
-    /// <summary>They fly with the next that do. What is on its way passes on to whatever has joined in the meantime.</summary>
+    /// <summary>Adds rewards to the next flight. If a flight is in progress, they follow automatically.</summary>
     public void QueueRewards(params IEnumerable<RewardEntry> rewards)
     {
-        foreach (var prize in rewards)
+        foreach (var reward in rewards)
         {
-            int known = _queuedRewards.FindIndex(entry => (entry.Kind, entry.Id, entry.Level) == (prize.Kind, prize.Id, prize.Level));
-            if (known >= 0)
-                _queuedRewards[known] = prize with { Amount = prize.Amount + _queuedRewards[known].Amount };
-            else if (prize.Kind != GameRewardType.None)
-                _queuedRewards.Insert(_queuedRewards.Count(entry => GetFlightOrder(entry).CompareTo(GetFlightOrder(prize)) <= 0), prize);
+            int equalIndex = _queuedRewards.FindIndex(queued =>
+                (queued.Kind, queued.Id, queued.Level) == (reward.Kind, reward.Id, reward.Level)
+            );
+            if (equalIndex >= 0)
+            {
+                int totalAmount = reward.Amount + _queuedRewards[equalIndex].Amount;
+                _queuedRewards[equalIndex] = reward with { Amount = totalAmount };
+            }
+            else if (reward.Kind != GameRewardType.None)
+                InsertInFlightOrder(reward);
         }
     }
 
-    /// <summary>Sends off all that was kept.</summary>
-    /// <param name="onAllLanded">Runs once, when nothing is in the air any more.</param>
-    /// <param name="allowsPlayerInput">False where the player has to wait for what follows.</param>
+    private void InsertInFlightOrder(RewardEntry reward)
+    {
+        var order = GetFlightOrder(reward);
+        int earlierCount = _queuedRewards.Count(queued => GetFlightOrder(queued).CompareTo(order) <= 0);
+        _queuedRewards.Insert(earlierCount, reward);
+    }
+
+    /// <summary>Starts the flight of all queued rewards.</summary>
+    /// <param name="onAllLanded">Called once when all rewards have landed.</param>
+    /// <param name="allowsPlayerInput">False if the player must wait until all rewards have landed.</param>
     public void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = true)
     {
         _allLandedCallback += onAllLanded;
@@ -46,14 +58,18 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             FlyNextRewardGroup(delaySeconds: 0);
     }
 
-    /// <summary>They flew over a screen that is gone.</summary>
+    /// <summary>Drops all flights after their screen was destroyed.</summary>
     private void DiscardFlights()
     {
-        foreach (var prize in _queuedRewards)
-            if (prize.Kind == GameRewardType.Collectable && CounterCurrency.FindByItemSetId(prize.Id) is { } pocket)
-                CurrentGame.CurrencyCounters?.RemoveLostPiece(pocket, prize.Amount);
+        foreach (var reward in _queuedRewards)
+        {
+            if (reward.Kind == GameRewardType.Collectable && CounterCurrency.FindByItemSetId(reward.Id) is { } currency)
+                CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, reward.Amount);
+        }
         _queuedRewards.Clear();
-        (_groupLandingCounter, _allLandedCallback, _customAnimationArea) = (null, null, null);
+        _groupLandingCounter = null;
+        _allLandedCallback = null;
+        _customAnimationArea = null;
         _inputBlock?.Dispose();
     }
 
@@ -66,15 +82,15 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     protected override void UpdateTick() => ReloadStaleCounters();
 
     /// <summary>
-    /// Whatever flies is in the record already, so the player may go on: except over a popup that comes back behind it, where a lesson
-    /// follows, and where whoever sent it off goes on when it has landed.
+    /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait if the
+    /// caller needs it, over an open popup, and before a tutorial.
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {
-        using var before = _inputBlock;
-        allowsPlayerInput &=
-            before is not { HasEnded: false, AllowsPlayerInput: false } && !PopupManager.IsAnyPopupActive() && !Lessons.IsAnyActiveOrDue;
-        _inputBlock = allowsPlayerInput ? ScreenInput.BlockAutomaticActions(this) : ScreenInput.Block(this);
+        using var previousBlock = _inputBlock;
+        bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
+        bool mustPlayerWait = !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Lessons.IsAnyActiveOrDue;
+        _inputBlock = mustPlayerWait ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
     }
 
     private void FlyNextRewardGroup(float delaySeconds)
@@ -84,22 +100,26 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             EndFlights();
             return;
         }
-
-        var tier = _queuedRewards.FindAll(entry => GetFlightOrder(entry).Tier == GetFlightOrder(_queuedRewards[0]).Tier);
-        _queuedRewards.RemoveRange(0, tier.Count);
-        LandingCounter? landings = null;
-        landings = _groupLandingCounter = new(() =>
+        int tier = GetFlightOrder(_queuedRewards[0]).Tier;
+        var group = _queuedRewards.FindAll(reward => GetFlightOrder(reward).Tier == tier);
+        _queuedRewards.RemoveRange(0, group.Count);
+        LandingCounter? landingCounter = null;
+        landingCounter = new(() =>
         {
-            // Not when they were forgotten on their way.
-            if (_groupLandingCounter == landings)
+            // Ignores landings of flights that were discarded meanwhile.
+            if (_groupLandingCounter == landingCounter)
                 FlyNextRewardGroup(AnimationData.RewardTierInterval);
         });
-        for (int i = 0; i < tier.Count; i++, delaySeconds += AnimationData.RewardSortingInterval)
-            StartFlight(tier[i], FlightStartPositions.GetStartPosition(i, tier), delaySeconds, landings);
-        landings.FinishAddingFlights();
+        _groupLandingCounter = landingCounter;
+        for (int i = 0; i < group.Count; i++)
+        {
+            StartFlight(group[i], FlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            delaySeconds += AnimationData.RewardSortingInterval;
+        }
+        landingCounter.FinishAddingFlights();
     }
 
-    /// <summary>Prizes of the same tier fly together.</summary>
+    /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
     private static (int Tier, int Order) GetFlightOrder(RewardEntry reward) =>
         reward.Kind switch
         {
@@ -111,12 +131,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private void EndFlights()
     {
-        var landed = _allLandedCallback;
-        (_groupLandingCounter, _allLandedCallback) = (null, null);
+        var onAllLanded = _allLandedCallback;
+        _groupLandingCounter = null;
+        _allLandedCallback = null;
         _inputBlock?.Dispose();
         PopupManager.PopupService.SetAllPopupsVisible(true);
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
-        landed?.Invoke();
+        onAllLanded?.Invoke();
     }
 
     private void ReloadStaleCounters()

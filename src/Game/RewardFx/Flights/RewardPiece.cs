@@ -5,7 +5,7 @@ public readonly record struct RewardPiece(int Index, int Amount, float DelaySeco
 {
     public bool IsFirst => Index == 0;
 
-    /// <summary>Equal whole shares; the last piece takes the rest.</summary>
+    /// <summary>Splits an amount into equal pieces. The last piece also gets the remainder.</summary>
     public static IEnumerable<RewardPiece> SplitAmount(int quantity, int count, float firstDelay = 0, float interval = 0)
     {
         for (var i = 0; i < count; i++)

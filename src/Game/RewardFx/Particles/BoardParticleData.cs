@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Which effect, by the name of its view, plays at which moment on the board.</summary>
+/// <summary>The names of the effect views for the events on the board.</summary>
 public sealed class BoardParticleData
 {
     public string SpawnerLoopAnimObjectParticle = "";
@@ -13,10 +13,10 @@ public sealed class BoardParticleData
     public string LastLevelShiningParticle = "";
     public string RemoveFromInventoryParticle = "";
 
-    /// <summary>The burst after a merge; levels beyond the list take its last entry.</summary>
+    /// <summary>The effect after a merge, by item level. Higher levels use the last entry.</summary>
     public List<string> MergeParticlesByLevel = [];
 
-    // What a box, chest or spawner of a particular set leaves behind when it is used up.
+    // The effects for used up boxes, chests and spawners of single sets.
     public string? CoffeeCupParticle;
     public string? GiftBoxParticle;
     public string? SurpriseBoxParticle;

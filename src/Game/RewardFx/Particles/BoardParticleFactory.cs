@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Makes the board's effects from its <see cref="BoardParticleData"/>.</summary>
+/// <summary>Creates the board's effects from <see cref="BoardParticleData"/>.</summary>
 public sealed class BoardParticleFactory(BoardParticleData data, BoardControllerBase board)
 {
     public BoardParticleData Data => data;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the authored effects. They are views measured in screen units, whatever they are put under.</summary>
+/// <summary>Starts the configured effects. Their views are measured in screen units, whatever their parent is.</summary>
 public static class Effects
 {
     private const int TutorialSortingOrder = 30;
 
     public static Vector2 ScreenToWorldScale => new(1 / Screen.UnitsPerWorldUnit);
 
-    /// <summary>Plays an effect at a place in the world; a burst removes itself when it is over.</summary>
+    /// <summary>Plays an effect at a world position. Short effects remove themselves.</summary>
     public static Node Play(string viewName, Vector2 worldPosition, Node? parent = null)
     {
         var effect = Views.Create(viewName, parent);
@@ -17,14 +17,17 @@ public static class Effects
         return effect;
     }
 
-    /// <summary>Plays an effect over a counter or an icon that was hit. A popup that opens meanwhile covers both.</summary>
+    /// <summary>Plays an effect in front of a counter or icon, but behind popups that open later.</summary>
     public static void PlayInFrontOf(string viewName, Node target)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(target);
         SortingLayerManager.SetSortingData(Play(viewName, target.WorldRect.Center), layer, order + 1);
     }
 
-    /// <summary>Puts an effect in the middle of a node, to move and grow with it. Items are measured in cells, also on a board in a popup.</summary>
+    /// <summary>
+    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Items are measured in cells, even on a board
+    /// inside a popup.
+    /// </summary>
     public static Node Attach(string viewName, Node parent)
     {
         var effect = Views.Create(viewName, parent);
@@ -35,17 +38,21 @@ public static class Effects
     }
 
     /// <summary>
-    /// An effect names the layer that suits the main board. On a board that lies above that, in a popup, it keeps its order among the items.
+    /// Effects are configured for the layer of the main board. If the parent is on a higher layer, such as a board in a popup, the effect
+    /// uses that layer.
     /// </summary>
     private static void KeepAboveParentLayer(Node effect, Node? parent)
     {
-        if (parent == null || effect.GetComponent<Sorting>() is not { Layer: { } own } sorting)
+        var sorting = effect.GetComponent<Sorting>();
+        if (parent == null || sorting?.Layer == null)
             return;
-        if (Sorting.Layers.IndexOf(own) < Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer))
+        int effectLayer = Sorting.Layers.IndexOf(sorting.Layer);
+        int parentLayer = Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer);
+        if (effectLayer < parentLayer)
             sorting.SetLayerAndOrder(layer: null, sorting.Order);
     }
 
-    /// <summary>During a lesson the board lies under a dim sheet, and its effects must not.</summary>
+    /// <summary>Draws the effect above the dim background during a tutorial.</summary>
     public static Node ShowAboveTutorial(this Node effect)
     {
         if (SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)

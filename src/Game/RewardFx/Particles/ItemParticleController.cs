@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The effects that belong to one item and go with it.</summary>
+/// <summary>The effects of one item. They are destroyed with it.</summary>
 public sealed class ItemParticleController(ItemControllerBase item)
 {
     private const int OrderAboveItem = 3;
@@ -17,7 +17,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
-    /// <summary>Marks the item this one would merge with if it were dropped now; false when there is none.</summary>
+    /// <summary>Highlights the item that this one would merge with if it were dropped now. Returns false if there is none.</summary>
     public bool TryMarkMergePartner()
     {
         if (!IsDragged)
@@ -57,7 +57,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
         UpdateParticleSorting(_maxLevelShine, sorting);
     }
 
-    /// <summary>Only currencies shine at the top of their chain: they are worth collecting now.</summary>
+    /// <summary>Shows an effect on currency items of the highest level, which the player should collect now.</summary>
     public void CreateMaxLevelShineIfNeeded()
     {
         if (_maxLevelShine.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable)

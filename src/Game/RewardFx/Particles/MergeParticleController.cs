@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The effects around a merge: the ring on the partner, the burst afterwards, breaking jelly, a task handed in.</summary>
+/// <summary>The effects for merges, for breaking jelly and for completed tasks.</summary>
 public sealed class MergeParticleController(BoardControllerBase board, BoardParticleData data)
 {
     private TargetRing? _mergePartnerRing;
@@ -16,7 +16,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         CreateMergePartnerRing();
         if (_markedItem is not null && _markedItem != item)
         {
-            // The next step of the drag marks the new partner.
+            // The next update of the drag shows the ring at the new partner.
             _markedItem = null;
             _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
             return;
@@ -32,7 +32,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         _mergePartnerRing?.ScaleDownAndHide(isAnimated: true);
     }
 
-    /// <summary>The parts of the burst that are tagged for it take the item's own colour.</summary>
+    /// <summary>Plays the merge effect. Its parts with the tag "ItemColor" take the colour of the item.</summary>
     public void PlayMergeBurst(ItemControllerBase item)
     {
         var burst = BoardParticleFactory.CreateParticle(

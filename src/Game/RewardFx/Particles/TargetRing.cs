@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
+/// <summary>The ring and glow at the target of a dragged item. Showing or hiding it twice has no effect.</summary>
 public sealed class TargetRing
 {
     private readonly Node _parent,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A show with a chest that comes up, waits for a tap, and opens.</summary>
+/// <summary>A rewards show with a chest, which appears, waits for a click, and opens.</summary>
 public class ChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request) : RewardsShowBase(view, request)
 {
     private const float JumpSeconds = 0.55f;
@@ -55,7 +55,7 @@ public class ChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request)
 
     protected virtual void DisplayChestRewards() => DisplayRewards(Chest.Node.AnchoredPosition);
 
-    /// <summary>Light and confetti break out of the opening chest.</summary>
+    /// <summary>Plays the light and confetti of the opening chest.</summary>
     protected void PlayChestBurst()
     {
         SoundEffects.Play(SoundController.Sounds.ChestOpen);

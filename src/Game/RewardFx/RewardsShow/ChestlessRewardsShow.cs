@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A show without a chest: the rewards appear by themselves, and an early tap hurries them.</summary>
+/// <summary>A rewards show without a chest. The rewards appear automatically, and an early click skips the animation.</summary>
 public class ChestlessRewardsShow(RewardsShowPopup view, RewardsShowRequest request) : RewardsShowBase(view, request)
 {
     private const float RewardsArrivalSeconds = 0.7f;
@@ -26,7 +26,7 @@ public class ChestlessRewardsShow(RewardsShowPopup view, RewardsShowRequest requ
         await ShowPromptAndFloatRewards();
     }
 
-    /// <summary>The words that invite a tap come when one closes the show.</summary>
+    /// <summary>Shows the prompt as soon as a click can close the show.</summary>
     private async Task ShowPromptAndFloatRewards()
     {
         if (IsFinished)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
+/// <summary>The rewards show of a completed level. The chest opens automatically, then the new level and the rewards appear.</summary>
 public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest request, LevelUpShowOptions look)
     : ChestRewardsShow(view, request)
 {
@@ -19,11 +19,15 @@ public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest
             Popup.PlayEventBadgeJump(look);
         }
 
-        bool burst = false;
+        bool hasBurst = false;
         Chest.Node.SetActive(true);
-        Chest.PlayClip(Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex)).ClipEventRaised += signal =>
-            burst |= signal == BurstClipEvent;
-        await Async.WaitUntil(() => burst, BurstTimeoutSeconds, Popup.DestroyToken);
+        var openClipName = Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex);
+        Chest.PlayClip(openClipName).ClipEventRaised += clipEvent =>
+        {
+            if (clipEvent == BurstClipEvent)
+                hasBurst = true;
+        };
+        await Async.WaitUntil(() => hasBurst, BurstTimeoutSeconds, Popup.DestroyToken);
         PlayChestBurst();
 
         var panel = Popup.LevelUpPanel;

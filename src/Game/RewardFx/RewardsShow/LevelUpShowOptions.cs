@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The chest of a completed level on its way from there until what it held has flown. It was drawn and its currencies paid with the level.</summary>
+/// <summary>
+/// The chest of a completed level, until its rewards have landed. Its contents were picked and its currencies granted when the level was
+/// completed.
+/// </summary>
 public sealed record LevelUpChest(LevelUpReward Reward, LevelItem? NextLevel, bool IsFromEventBoard);
 
-/// <summary>The show of a completed level. When the player has tapped it away, her level rises.</summary>
+/// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
 public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
 {
     private static BoardController Board => CurrentGame.ShownBoard!;
@@ -12,36 +15,45 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
 
     public int CompletedLevel { get; } = Board.EventEntity?.Step ?? User.Level;
 
-    /// <summary>The last level of an event's board has no number.</summary>
+    /// <summary>True after the last level of an event board, which is shown without a number.</summary>
     public bool IsGrandPrize { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };
 
-    /// <summary>The badge of an event's level.</summary>
+    /// <summary>The badge of the event's level.</summary>
     public Sprite? LevelBadge => IsGrandPrize ? Sprite.Get("trophy") : Board.BoardData.BoardConfigurableUIData?.ProgressIconStar;
 
     public string Headline => IsGrandPrize ? Board.BoardData.EventData!.GetText("key_grand_prize") : Localizer.GetText("key_level_up");
 
     public string Subtitle => Board.BoardData.EventData?.GetText("key_event_name") ?? Localizer.GetText("key_rewards");
 
-    /// <summary>After an event's last level all energy is the player's own.</summary>
+    /// <summary>After an event's last level, the energy is granted to the player instead of the event.</summary>
     private BoardData RewardBoardData => IsGrandPrize ? CurrentGame.MainBoardData : Board.BoardData;
 
     public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
         new LevelUpRewardsShow(view, request, this);
 
-    /// <summary>In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.</summary>
+    /// <summary>
+    /// Returns the rewards in display order. In balance group 0, energy is always second and a booster third. In the others, energy comes
+    /// first.
+    /// </summary>
     public List<RewardEntry> GetRewards()
     {
-        List<RewardEntry> prizes = [.. Chest.Reward.GetValidEntries(RewardBoardData).OrderBy(GetDisplayOrder)];
+        List<RewardEntry> rewards = [.. Chest.Reward.GetValidEntries(RewardBoardData).OrderBy(GetDisplayOrder)];
         if (Chest.IsFromEventBoard || BalanceConfig.GetBalanceGroup() != 0)
-            return prizes;
-        if (prizes is [{ Kind: GameRewardType.Collectable } energy, _, ..] && GetDisplayOrder(energy) == 0)
-            (prizes[0], prizes[1]) = (prizes[1], energy);
-        if (prizes.FindIndex(prize => prize.Kind == GameRewardType.Booster) is > 2 and var booster)
-        {
-            prizes.Insert(2, prizes[booster]);
-            prizes.RemoveAt(booster + 1);
-        }
-        return prizes;
+            return rewards;
+        bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == 0;
+        if (isEnergyFirst)
+            MoveReward(rewards, 0, 1);
+        int boosterIndex = rewards.FindIndex(reward => reward.Kind == GameRewardType.Booster);
+        if (boosterIndex > 2)
+            MoveReward(rewards, boosterIndex, 2);
+        return rewards;
+    }
+
+    private static void MoveReward(List<RewardEntry> rewards, int oldIndex, int newIndex)
+    {
+        var reward = rewards[oldIndex];
+        rewards.RemoveAt(oldIndex);
+        rewards.Insert(newIndex, reward);
     }
 
     public void OnShowDismissed()
@@ -49,8 +61,10 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
         SoundEffects.PlayButtonPress();
         var master = MasterController.Instance!;
         if (master.PendingLevelUpChest is null)
+        {
             MarkChestCurrenciesInFlight(master.CurrencyCounters);
-        master.PendingLevelUpChest ??= Chest;
+            master.PendingLevelUpChest = Chest;
+        }
 
         EventBus<CanvasEvents.LevelUpPopupClosed>.Raise(new(Chest));
         EventBusRaiser.SaveBoard();
@@ -71,7 +85,9 @@ public sealed record LevelUpShowOptions(LevelUpChest Chest) : RewardsShowOptions
             _ => 5,
         };
 
-    /// <summary>The counters started this run with the chest's currencies in them; they hand them back to receive them in flight.</summary>
+    /// <summary>
+    /// After a restart the counters already include the chest's currencies. This removes them, so that they can fly to the counters.
+    /// </summary>
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {
         counters.AddChangeInFlight(CounterCurrency.FindByItemSetId(RewardBoardData.EnergySetID)!.Value, Chest.Reward.MaxEnergyCount);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What all shows have in common: the background, the prompts, the rewards, and their floating once they have arrived.</summary>
+/// <summary>The common parts of all rewards shows: the background, the prompts and the rewards.</summary>
 public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest request)
 {
     private const float LoadingScreenTimeoutSeconds = 3;
@@ -16,20 +16,20 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
 
     protected RewardsShowOptions Options => request.Options;
 
-    /// <summary>Fades the background in and plays the show's first step, with the input held throughout.</summary>
+    /// <summary>Fades in the background and plays the first step of the show. The input is blocked meanwhile.</summary>
     public async Task PlayOpening()
     {
         view.Background.Sprite = Sprite.Get(Options.BackgroundSpriteName ?? _uiData.Background);
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // A chest left open in the last run comes up while the curtain is still closed.
+            // A chest that was not opened in the last session appears while the loading screen is still visible.
             await Async.WaitUntil(
                 () => MasterController.Instance?.IsLoadingScreenActive() != true,
                 LoadingScreenTimeoutSeconds,
                 view.DestroyToken
             );
-            // The light comes later, and has its pixels by then.
+            // The light is needed later, so its preloading is not awaited.
             _ = PixelPreloader.PreloadNode(view.LightRays);
             await PixelPreloader.PreloadNode(view.Background.Node);
             await view.BackgroundFadeInLoop.StartAnimation(view.Background.Node, view.Background).WaitForEnd(view.DestroyToken);
@@ -46,9 +46,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
 
     protected virtual Task OnOpeningFinished() => Task.CompletedTask;
 
-    /// <summary>
-    /// A change of screen ends every hold, so the button is switched off as well.
-    /// </summary>
+    /// <summary>Blocks the input during a step. The button is disabled as well, because a change of screen ends all input blocks.</summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
         using var hold = ScreenInput.Block();
@@ -72,7 +70,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
             view.TitleRibbon.PlayUnrollAnimation();
     }
 
-    /// <summary>Opens the light at a height of the screen, and lets confetti rain.</summary>
+    /// <summary>Shows the light at this height, and confetti.</summary>
     protected void PlayLightAndConfetti(float lightY)
     {
         view.LightRays.AnchoredPosition = new(0, lightY);
@@ -93,7 +91,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
             }
         );
 
-    /// <summary>Fades a "tap" text in and lets it breathe.</summary>
+    /// <summary>Fades in a prompt and lets it pulse.</summary>
     protected void ShowTapPrompt(Label text)
     {
         text.Node.SetActive(true);
@@ -110,7 +108,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
         view.TitleRibbon.CompleteAnimation();
     }
 
-    /// <summary>The rewards start to float, and the next tap closes the show.</summary>
+    /// <summary>Lets the rewards float up and down. From now on, a click closes the show.</summary>
     protected async Task StartFloatingRewards()
     {
         if (_uiData.AfterArrivalLabel == AfterArrivalLabel.None || IsFinished)

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The one door to the full-screen rewards show.</summary>
+/// <summary>Opens the full-screen rewards show.</summary>
 public static partial class RewardsShowOpener
 {
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
-    /// <param name="onClosing">Runs exactly once, also when no show can be opened.</param>
+    /// <summary>Shows rewards with the options of a feature. The closing action has to start their flight.</summary>
+    /// <param name="onClosing">Called exactly once, also if the show cannot open.</param>
     public static void OpenRewardsShow(IEnumerable<RewardEntry> rewards, RewardsShowOptions options, Action onClosing)
     {
         bool isOpen = false;
@@ -17,7 +17,7 @@ public static partial class RewardsShowOpener
 
     public static void OpenLevelUpShow(LevelUpChest chest, Action? onOpened)
     {
-        // The last piece of experience and the end of the task's flight may both ask for the same chest.
+        // Both the last flying star and the end of the task animation can request the same chest.
         if (RewardsShowPopup.IsLevelUpShown)
             return;
         var user = CurrentGame.Player!.User;
@@ -26,15 +26,15 @@ public static partial class RewardsShowOpener
             user.TempLevelUpPopupInfo.PrePopup = false;
             EventBusRaiser.SaveBoard();
         }
-        LevelUpShowOptions look = new(chest);
-        RewardsShowPopup.Open(new(look.GetRewards(), look, look.OnShowDismissed, onOpened));
+        LevelUpShowOptions options = new(chest);
+        RewardsShowPopup.Open(new(options.GetRewards(), options, options.OnShowDismissed, onOpened));
     }
 
-    /// <summary>Then whatever waits may fly.</summary>
+    /// <summary>Shows one reward. All queued rewards fly when the show closes.</summary>
     public static void OpenRewardsShow(RewardEntry reward) =>
         RewardsShowPopup.Open(new([reward], new(), () => RewardFlights.FlyQueuedRewards()));
 
-    /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
+    /// <summary>Only currencies fly afterwards, because the targets of items and boosters are hidden behind the shop.</summary>
     public static void OpenRewardsShow(ShelfSlot slot)
     {
         if (slot.RewardOnSale.Kind == GameRewardType.Collectable)

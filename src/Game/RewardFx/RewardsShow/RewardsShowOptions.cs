@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>How a rewards show looks. A feature sets what it has of its own; a show that also moves in its own way overrides the behaviour.</summary>
+/// <summary>
+/// The appearance of a rewards show. Features set only what differs from the default, and override <see cref="CreateShow"/> for other
+/// behaviour.
+/// </summary>
 public record RewardsShowOptions
 {
     public RibbonColor RibbonColor { get; init; } = RibbonColor.Red;
@@ -8,18 +11,18 @@ public record RewardsShowOptions
     /// <summary>The key of the text on the ribbon.</summary>
     public string TitleKey { get; init; } = "key_yourreward";
 
-    /// <summary>Comes up, waits for a tap and opens, with the clips UP, IDLE and OPEN. Without one the rewards appear by themselves.</summary>
+    /// <summary>The chest's figure, with the clips UP, IDLE and OPEN. Without it, the rewards appear automatically.</summary>
     public string? ChestFigureName { get; init; }
 
     public string? ChestFigureSkin { get; init; }
 
-    /// <summary>Where the figure stood before the show, in the world: it jumps in from there.</summary>
+    /// <summary>The world position from which the chest jumps into the show, or null.</summary>
     public Vector2? ChestStartPosition { get; init; }
 
-    /// <summary>The picture behind it all.</summary>
+    /// <summary>The sprite of the background.</summary>
     public string? BackgroundSpriteName { get; init; }
 
-    /// <summary>Shown after the rewards, and not sent anywhere.</summary>
+    /// <summary>Rewards that are shown after the others and do not fly.</summary>
     public IReadOnlyList<RewardEntry> DisplayOnlyRewards { get; init; } = [];
 
     public virtual RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The full-screen rewards show. It holds the parts on screen, picks the behaviour that plays with them, and closes at a tap.</summary>
+/// <summary>The popup of the full-screen rewards show. It contains the views, and <see cref="RewardsShowBase"/> animates them.</summary>
 public sealed class RewardsShowPopup : BasePopup
 {
     private const float FadeOutSeconds = 0.3f,
@@ -8,14 +8,14 @@ public sealed class RewardsShowPopup : BasePopup
         BadgeJumpHeight = 1.2f,
         BadgeIconScale = 0.33f;
 
-    /// <summary>All that is seen of the show.</summary>
+    /// <summary>The group of all visible parts.</summary>
     public Group ContentGroup = null!;
     public Picture Background = null!;
     public Button ContinueButton = null!;
     public RibbonView TitleRibbon = null!;
     public Figure ChestFigure = null!;
 
-    /// <summary>The light behind the chest, or behind the rewards when there is no chest.</summary>
+    /// <summary>The light behind the chest, or behind the rewards if there is no chest.</summary>
     public Node LightRays = null!;
     public Node ConfettiParent = null!;
     public Node RewardsParent = null!;
@@ -25,7 +25,9 @@ public sealed class RewardsShowPopup : BasePopup
     public Label LevelText = null!;
     public Picture EventLevelBadge = null!;
 
-    /// <summary>An event's star with the level just completed. It leaves its icon on the strip and makes way for the new level.</summary>
+    /// <summary>
+    /// The badge with the completed event level. It jumps here from its icon on the task strip and is replaced by the new level.
+    /// </summary>
     public Picture JumpingEventBadge = null!;
     public Label JumpingBadgeLevelText = null!;
     public Label LevelUpText = null!;
@@ -43,7 +45,7 @@ public sealed class RewardsShowPopup : BasePopup
 
     private bool IsLevelUp => _showRequest.Options is LevelUpShowOptions;
 
-    /// <summary>Any key goes on.</summary>
+    /// <summary>The back key does the same as a click.</summary>
     public override Action OnBackPressed => ContinueButton.Click;
 
     public override string GetReportedName() =>
@@ -60,7 +62,9 @@ public sealed class RewardsShowPopup : BasePopup
         StartShow().FireAndForget();
     }
 
-    /// <summary>The first tap hurries the show or opens its chest, the second closes it. Once all has arrived, one is enough.</summary>
+    /// <summary>
+    /// The first click skips the animation or opens the chest, and the second closes the show. After the animation, one click closes it.
+    /// </summary>
     public void OnContinueClicked()
     {
         bool isLast = _isTapped || _show?.IsFinished == true;
@@ -73,7 +77,7 @@ public sealed class RewardsShowPopup : BasePopup
             _show?.OnTapped().FireAndForget();
     }
 
-    /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
+    /// <summary>Shows the event's badge in place of the player's level. The last level has no number.</summary>
     public void ShowEventLevelBadge(LevelUpShowOptions options)
     {
         EventLevelBadge.Sprite = options.LevelBadge;
@@ -103,7 +107,7 @@ public sealed class RewardsShowPopup : BasePopup
 
     public override bool HasDimBackground() => false;
 
-    /// <summary>What somebody else has put in front of the stage leaves with it.</summary>
+    /// <summary>A node that another feature shows in front of the show. It fades out with it.</summary>
     public Node? ExtraForegroundNode { get; set; }
 
     public override void OnCloseClicked()
@@ -112,12 +116,12 @@ public sealed class RewardsShowPopup : BasePopup
         Close();
     }
 
-    /// <summary>A failure in here is logged, and the show can still be closed: what was paid flies then.</summary>
+    /// <summary>Errors are logged. The show can still be closed then, and the rewards fly.</summary>
     private async Task StartShow()
     {
         MasterController.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
         _show = _showRequest.Options.CreateShow(this, _showRequest);
-        // The level-up chest opens by itself, so one tap is left to close it.
+        // The level-up chest opens automatically, so the first click already closes the show.
         _isTapped = IsLevelUp;
         await _show.PlayOpening();
     }
@@ -133,7 +137,7 @@ public sealed class RewardsShowPopup : BasePopup
         }
         finally
         {
-            // A show that stayed would cover the game for good: it takes no second closing.
+            // Closes the show even after an error. Otherwise it would cover the game for good, because it closes only once.
             if (!IsDestroyed)
             {
                 _show?.MarkFinished();
@@ -143,7 +147,7 @@ public sealed class RewardsShowPopup : BasePopup
         }
     }
 
-    /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>
+    /// <summary>Closes the popup at once, while its content fades out behind the flying rewards.</summary>
     private void FadeOutContent()
     {
         if (RewardLayer.LayerNode is not { } area)
@@ -157,7 +161,7 @@ public sealed class RewardsShowPopup : BasePopup
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
-                // Until now a tap was meant for the show, wherever it went.
+                // Drops clicks that were still meant for the show.
                 Pointer.DropQueuedTaps(Time.RealSeconds);
                 ContentGroup.Node.Destroy();
             });

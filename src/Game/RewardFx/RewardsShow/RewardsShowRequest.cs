@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>One rewards show.</summary>
-/// <param name="OnClosing">Runs once, as the player taps it away.</param>
-/// <param name="OnOpened">Runs as it opens.</param>
+/// <summary>A request to open a rewards show.</summary>
+/// <param name="OnClosing">Called once when the player closes the show.</param>
+/// <param name="OnOpened">Called when the show opens.</param>
 public sealed record RewardsShowRequest(
     IReadOnlyList<RewardEntry> Rewards,
     RewardsShowOptions Options,

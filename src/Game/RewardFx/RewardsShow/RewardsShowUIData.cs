@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The authored look of one kind of show.</summary>
+/// <summary>The configured appearance of one kind of rewards show.</summary>
 public sealed class RewardsShowUIData
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -9,9 +9,11 @@ public sealed class RewardsShowUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>All chests leave the same room for what comes out of them.</summary>
-    public static RewardsShowUIData Load(RewardsShowOptions options) =>
-        JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")![
-            options is LevelUpShowOptions or { ChestFigureName: not null } ? "LevelUpChest" : "Empty"
-        ];
+    /// <summary>Returns the appearance for these options. All shows with a chest use the same one.</summary>
+    public static RewardsShowUIData Load(RewardsShowOptions options)
+    {
+        bool hasChest = options is LevelUpShowOptions or { ChestFigureName: not null };
+        var showsByName = JsonUtils.LoadFromFile<Dictionary<string, RewardsShowUIData>>("rewards/shows")!;
+        return showsByName[hasChest ? "LevelUpChest" : "Empty"];
+    }
 }

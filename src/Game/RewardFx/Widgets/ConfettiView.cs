@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Confetti, and a glow that grows behind a reward.</summary>
+/// <summary>Confetti, and a glow behind a reward.</summary>
 public sealed class ConfettiView : Component
 {
     public Node Glow = null!;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The speech bubble that lists what is inside a reward. It opens towards the free side and grows out of its arrow.</summary>
+/// <summary>A tooltip that lists the contents of a reward. It opens on the side with enough space.</summary>
 public class RewardContentsTooltip : RewardTooltipBase
 {
     private const float DistanceToReward = 10 + Screen.Height / 55;
     private const float ScreenMargin = 24;
 
-    /// <summary>How far the panel reaches past its arrow, so that the arrow clears the round corner.</summary>
+    /// <summary>How far the panel extends beyond its arrow, so that the arrow stays clear of the round corner.</summary>
     private const float PanelOverhang = 110;
 
     public Picture BackgroundImage = null!;
@@ -14,26 +14,29 @@ public class RewardContentsTooltip : RewardTooltipBase
     public Node ScaledPanel = null!;
     public List<Node> NodesInsideTooltip = [];
 
-    /// <summary>The side it takes if there is room on both.</summary>
+    /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
     protected virtual bool PrefersSpaceBelow => TooltipController.PrefersSpaceBelow;
 
     private Node BackgroundNode => BackgroundImage.Node;
 
-    /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
-    /// <param name="prefersSpaceBelow">The side it takes if there is room on both.</param>
+    /// <summary>Calculates the position of a tooltip next to a reward, in screen units.</summary>
+    /// <param name="prefersSpaceBelow">True to use the space below the reward if there is space on both sides.</param>
     public static (Rect Bubble, bool Above) CalculateLayout(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
-        var (at, half) = (rewardRect.Center, tooltipSize / 2);
-        float reach = rewardRect.Height / 2 + half.Y + DistanceToReward;
-        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y,
-            fitsBelow = at.Y - reach >= half.Y;
-        float y =
-            fitsAbove && !(prefersSpaceBelow && fitsBelow) ? at.Y + reach
-            : fitsBelow ? at.Y - reach
-            : Screen.Height / 2;
-        float x = at.X + MathF.Max(0, half.X - PanelOverhang) * (at.X > Screen.Width / 2 ? -1 : 1);
-        x = ScreenUtils.FitAxisToScreen(x, half.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
-        return (new Rect(new Vector2(x, y) - half, tooltipSize), y >= at.Y);
+        var reward = rewardRect.Center;
+        var halfSize = tooltipSize / 2;
+        float distance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
+        bool fitsAbove = reward.Y + distance <= Screen.Height - halfSize.Y;
+        bool fitsBelow = reward.Y - distance >= halfSize.Y;
+        float y = Screen.Height / 2;
+        if (fitsBelow && (prefersSpaceBelow || !fitsAbove))
+            y = reward.Y - distance;
+        else if (fitsAbove)
+            y = reward.Y + distance;
+        float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
+        float x = reward.X > Screen.Width / 2 ? reward.X - shiftToMiddle : reward.X + shiftToMiddle;
+        x = ScreenUtils.FitAxisToScreen(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= reward.Y);
     }
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)
@@ -50,7 +53,7 @@ public class RewardContentsTooltip : RewardTooltipBase
         ScaledPanel.KillTweens();
         BackgroundNode.GetComponent<Layout>()!.PlaceChildren();
 
-        // The bubble has one size on screen, however its picture is scaled.
+        // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
         var world = TooltipController.RewardNode.WorldRect;
         var picture = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Pictures, by name, that stand for a reward in place of the board's own.</summary>
+/// <summary>The names of sprites that replace the board's own sprites of items and boosters.</summary>
 public sealed class RewardSpriteOverrides
 {
     public Dictionary<string, string> BoardItemSprites = [];

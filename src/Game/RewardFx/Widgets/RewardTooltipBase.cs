@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The contents of a reward widget's bubble.</summary>
+/// <summary>The base class of reward tooltips.</summary>
 public abstract class RewardTooltipBase : Component
 {
     private Vector2 _scrollOffsetWhenOpened;
@@ -20,10 +20,10 @@ public abstract class RewardTooltipBase : Component
 
     public virtual void OnDeselected() => Hide();
 
-    /// <summary>What may be pressed without closing the bubble.</summary>
+    /// <summary>Returns the nodes that can be clicked without closing the tooltip.</summary>
     public abstract List<Node> GetNodesInsideTooltip();
 
-    /// <summary>A wheel moves a list without a press: the bubble would travel off with its picture.</summary>
+    /// <summary>Closes the tooltip when the list below it is scrolled, for example with the mouse wheel.</summary>
     protected override void LateUpdate()
     {
         if (Vector2.Distance(GetScrollOffset(), _scrollOffsetWhenOpened) > 1)
@@ -32,13 +32,13 @@ public abstract class RewardTooltipBase : Component
 
     private Vector2 GetScrollOffset()
     {
-        var way = Vector2.Zero;
-        for (
-            var list = Node.GetComponentInParents<ScrollView>();
-            list is not null;
-            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
-        )
-            way += list.Offset;
-        return way;
+        var totalOffset = Vector2.Zero;
+        var scrollView = Node.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
+        {
+            totalOffset += scrollView.Offset;
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
+        }
+        return totalOffset;
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>More to know about a reward than its picture and amount, which opens in a bubble when it is tapped.</summary>
+/// <summary>Details of a reward that open in a tooltip when the player clicks it.</summary>
 public interface IRewardTooltipContent
 {
-    /// <summary>The name of the bubble's view.</summary>
+    /// <summary>The name of the tooltip's view.</summary>
     string ViewName => "RewardContentsTooltip";
 }
 
-/// <summary>The prizes inside a prize.</summary>
+/// <summary>The rewards inside a reward.</summary>
 public sealed record RewardContentsTooltipContent(IReadOnlyList<RewardEntry> Rewards) : IRewardTooltipContent;

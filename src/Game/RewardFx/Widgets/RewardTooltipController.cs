@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The anchor of a reward widget's bubble. The bubble is made at the first tap and closes at a press anywhere else.</summary>
+/// <summary>
+/// Opens the tooltip of a reward. The tooltip is created at the first click and closes when the player clicks anywhere else.
+/// </summary>
 public sealed class RewardTooltipController : Component, IDeselectHandler
 {
     private RewardView _rewardView = null!;
@@ -8,7 +10,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public IRewardTooltipContent? TooltipContent { get; private set; }
 
-    /// <summary>The side of the picture on which it opens if there is room on both.</summary>
+    /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
     public bool PrefersSpaceBelow { get; set; }
 
     public Node RewardNode => _rewardView.Node;
@@ -17,7 +19,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
     {
         (_rewardView, TooltipContent) = (rewardView, tooltipContent);
 
-        // The bubble of the reward before would list the wrong things.
+        // The old tooltip shows the contents of the previous reward.
         _tooltip?.Node.Destroy();
         _tooltip = null;
     }
@@ -37,13 +39,13 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public void OnDeselect(Node? pressed)
     {
-        if (_tooltip is not { Node.Active: true } bubble)
+        if (_tooltip is not { Node.Active: true })
             return;
-        bool keeps =
-            pressed is not null && (pressed.IsSelfOrDescendantOf(_rewardView.Node) || bubble.GetNodesInsideTooltip().Contains(pressed));
-        if (keeps)
+        bool isOnReward = pressed?.IsSelfOrDescendantOf(_rewardView.Node) == true;
+        bool isInsideTooltip = pressed is not null && _tooltip.GetNodesInsideTooltip().Contains(pressed);
+        if (isOnReward || isInsideTooltip)
             Pointer.SelectNode(Node);
         else
-            bubble.OnDeselected();
+            _tooltip.OnDeselected();
     }
 }

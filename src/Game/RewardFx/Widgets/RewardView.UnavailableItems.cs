@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// While a feature is away its items are shown as their stand-ins, and every widget follows the swap.
+// Updates the shown item when a feature starts or ends, because its items are replaced by placeholders while it is not active.
 public partial class RewardView
     : IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>,
         IEventReceiver<ItemRewardConvertEvents.ResetRewardImages>

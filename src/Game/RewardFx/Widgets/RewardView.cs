@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>One prize as popups and lists show it: its picture, its amount and, when there is more to know, a bubble on tap.</summary>
+/// <summary>Shows one reward in popups and lists, with its sprite, its amount and, if there are details, a tooltip.</summary>
 public partial class RewardView : GameComponent
 {
-    /// <summary>The width of a widget whose info icon has its authored size.</summary>
+    /// <summary>The width at which the info icon has its configured size.</summary>
     private const float WidthAtDefaultIconScale = 150;
 
     public Button? ClickButton;
@@ -18,10 +18,10 @@ public partial class RewardView : GameComponent
 
     public RewardEntry? Reward { get; private set; }
 
-    /// <summary>Whether there is more to know than picture and amount.</summary>
+    /// <summary>True if the reward has details to show in a tooltip.</summary>
     public bool HasTooltip => TooltipController.TooltipContent != null;
 
-    /// <param name="opensTooltip">Whether a tap opens the bubble of what has one; otherwise it is there to look at.</param>
+    /// <param name="opensTooltip">True if a click opens the tooltip, if there is one.</param>
     public void ShowReward(RewardEntry? reward, bool opensTooltip = false)
     {
         (Reward, _opensTooltip) = (reward, opensTooltip);
@@ -41,25 +41,30 @@ public partial class RewardView : GameComponent
         (_defaultWidth, _defaultFontSize) = (Node.Size.X, AmountText.FontSize);
     }
 
-    /// <summary>Below two thirds of the authored size the amount shrinks with the picture, or it would hide it.</summary>
+    /// <summary>Below two thirds of the configured size, the amount shrinks with the sprite, so that it does not cover it.</summary>
     protected override void LateUpdate()
     {
         AmountText.FontSize = _defaultFontSize * MathF.Min(1, 1.5f * Node.Size.X / _defaultWidth);
         InfoIcon?.SetScale(Node.Size.X / WidthAtDefaultIconScale);
     }
 
-    /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
-    private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward) =>
-        reward.Contents is { Count: > 0 } contents ? new RewardContentsTooltipContent(contents)
-        : reward.Kind == GameRewardType.Item
-        && CurrentGame.Features?.GetHandler<ICardAlbumHandler>() is { } cards
-        && CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true)?.IsCardAlbumItem() == true
-            ? cards.GetCardPackTooltipContent(new(reward.Id, reward.Level))
-        : null;
+    /// <summary>Returns the contents of a chest, or the possible cards of a card pack while the album is active.</summary>
+    private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward)
+    {
+        if (reward.Contents is { Count: > 0 })
+            return new RewardContentsTooltipContent(reward.Contents);
+        if (reward.Kind != GameRewardType.Item)
+            return null;
+        var album = CurrentGame.Features?.GetHandler<ICardAlbumHandler>();
+        if (album is null)
+            return null;
+        var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
+        return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.Level)) : null;
+    }
 
     private async Task ShowInfoIconAfterLayout()
     {
-        // A layout gives the widget its width only at the end of the frame.
+        // The layout sets the width of this view only at the end of the frame.
         await Async.WaitForNextFrame(DestroyToken);
         if (InfoIcon is not { } icon || !_opensTooltip || !HasTooltip)
             return;
@@ -76,9 +81,9 @@ public partial class RewardView : GameComponent
 
 public static class RewardViews
 {
-    /// <summary>One widget for each.</summary>
-    /// <param name="size">Where the parent lays nothing out.</param>
-    /// <param name="opensTooltip">Whether a tap opens the bubble of what has one.</param>
+    /// <summary>Creates one view for each reward.</summary>
+    /// <param name="size">The size of each view, if the parent has no layout.</param>
+    /// <param name="opensTooltip">True if a click opens the tooltip of a reward that has one.</param>
     public static List<RewardView> CreateRewardViews(
         this IEnumerable<RewardEntry> rewards,
         Node parent,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A title ribbon that unrolls, after which its text comes in.</summary>
+/// <summary>A title ribbon that unrolls and then shows its text.</summary>
 public sealed class RibbonView : Component
 {
     public Node Ribbon = null!;
@@ -34,7 +34,7 @@ public sealed class RibbonView : Component
         _titleSequence?.Complete();
     }
 
-    /// <summary>The art, and the rim of the letters that goes with it.</summary>
+    /// <summary>Returns the ribbon's sprite and the outline colour of its text.</summary>
     private static (string Sprite, string Rim) GetSpriteAndOutline(RibbonColor color) =>
         color switch
         {

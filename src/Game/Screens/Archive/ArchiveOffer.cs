@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Offers at the board to trade in what has had its day, once for each link.</summary>
+/// <summary>Offers on the board to exchange outdated items for a reward, once for each chain link.</summary>
 public sealed class ArchiveOffer : IPopupHandler
 {
-    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
+    /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>
         MasterController.Instance
             is { RewardFlights.IsAnimating: true }
@@ -11,10 +11,13 @@ public sealed class ArchiveOffer : IPopupHandler
                 or { PendingLevelUpChest: not null }
         || CurrentGame.ShownBoard is { TaskStripController.BoardTaskController.AreRewardsFlying: true };
 
-    public PopupRequest? GetDuePopup() =>
-        !IsTaskDeliveryInProgress
-        && !Lessons.IsPending(TutorialStepId.ArchiveInfo)
-        && CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink) is { } link
-            ? new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { RequiredScreen = ScreenType.Gameplay, PopupKey = link.LinkID }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (IsTaskDeliveryInProgress || Lessons.IsPending(TutorialStepId.ArchiveInfo))
+            return null;
+        var link = CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink);
+        if (link is null)
+            return null;
+        return new(PopupPriority.Hers, () => ArchivePopup.Open(link)) { RequiredScreen = ScreenType.Gameplay, PopupKey = link.LinkID };
+    }
 }

@@ -17,29 +17,32 @@ public partial class ArchivePopup
         FlyItemsToTaskIcon(leaving, _taskIcon!.WorldPosition, gift).FireAndForget();
     }
 
-    /// <summary>Answers the items that still stand on the board; their views stay until they have flown.</summary>
+    /// <summary>
+    /// Removes the archived items from the save and returns those on the board. Their views stay until they have flown to the task icon.
+    /// </summary>
     private List<ItemController> RemoveItemsFromSave(ArchiveTaskModel model)
     {
-        var record = _board.BoardEntity;
-        List<BoardPosition> leaving = [];
-        // An order from the old days keeps what was gathered for it.
-        var wanted = record.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
-        foreach (var set in model.GetRemovedItemSetIds().Except(wanted).ToList())
+        var save = _board.BoardEntity;
+        List<BoardPosition> clearedPositions = [];
+        // Items that an open task still requires are not archived.
+        var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
+        foreach (int setId in model.GetRemovedItemSetIds().Except(requiredSetIds).ToList())
         {
-            leaving.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == set));
-            record.RemoveAllItemsOfSet(set);
+            clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
+            save.RemoveAllItemsOfSet(setId);
         }
-
-        foreach (var position in model.GetRemainingSpawnerSetIds().SelectMany(set => ItemChains.RemoveSpareSpawners(_board.Positions, set)))
+        foreach (int setId in model.GetRemainingSpawnerSetIds())
         {
-            record.Positions.Find(saved => saved.Index == position.Coordinate)?.Clear();
-            leaving.Add(position);
+            foreach (var position in ItemChains.RemoveSpareSpawners(_board.Positions, setId))
+            {
+                save.Positions.Find(saved => saved.Index == position.Coordinate)?.Clear();
+                clearedPositions.Add(position);
+            }
         }
-
-        return [.. leaving.Select(position => position.Item).OfType<ItemController>().Distinct()];
+        return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
     }
 
-    // Outlives the popup, which closes at once.
+    // Continues after the popup has closed.
     private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
     {
         using (ScreenInput.Block())

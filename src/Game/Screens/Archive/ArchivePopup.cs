@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
+/// <summary>Introduces the offer to exchange an outdated item chain for a reward, and later carries it out.</summary>
 public partial class ArchivePopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
@@ -36,7 +36,7 @@ public partial class ArchivePopup : BasePopup
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
+    /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
     public static void Open(ItemLinkModel itemLink, Node? taskIcon = null, ArchiveTaskModel? model = null) =>
         PopupManager.Open<ArchivePopup>(
             popup => popup.Initialize(itemLink, taskIcon, model),
@@ -49,9 +49,13 @@ public partial class ArchivePopup : BasePopup
         var board = CurrentGame.ShownBoard!;
         if (model == null)
             DelayOpening(IntroDelaySeconds);
-        (_board, _itemLink, _taskIcon, _model) = (board, itemLink, taskIcon, model);
+        _board = board;
+        _itemLink = itemLink;
+        _taskIcon = taskIcon;
+        _model = model;
         var spawner = (model ?? new(board.BoardData, itemLink)).GetSpawnerData();
-        TaskItemImage.Sprite = ClaimItemImage.Sprite = spawner.Image;
+        TaskItemImage.Sprite = spawner.Image;
+        ClaimItemImage.Sprite = spawner.Image;
         IntroPanel.SetActive(model == null);
         TaskPicture.SetActive(model == null);
         ClaimPanel.SetActive(model != null);
@@ -79,8 +83,12 @@ public partial class ArchivePopup : BasePopup
     {
         using var hold = ScreenInput.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemLink);
-        if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
-            (saved.Activated, saved.EndTimeSeconds) = (true, ItemChains.GetArchiveTaskEndTime());
+        var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID);
+        if (savedTask != null)
+        {
+            savedTask.Activated = true;
+            savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
+        }
         EventBusRaiser.SaveBoard();
 
         await Async.WaitForEndOfFrame(DestroyToken);
@@ -96,12 +104,13 @@ public partial class ArchivePopup : BasePopup
         FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
         Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDuration());
 
-        // The picture draws back from the icon before it shoots there.
-        var way = target - TaskPicture.WorldPosition;
+        // The picture first moves away from the icon, then flies to it.
+        var distance = target - TaskPicture.WorldPosition;
         var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
-        var authored = drawBack.Offset;
-        drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
+        var configuredOffset = drawBack.Offset;
+        drawBack.Offset = distance.Length() > 1e-5f ? Vector2.Normalize(distance) * -configuredOffset.Length() : Vector2.Zero;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
-        return flight.OnKill(() => drawBack.Offset = authored);
+        // The loop is reused, so its own offset must return.
+        return flight.OnKill(() => drawBack.Offset = configuredOffset);
     }
 }

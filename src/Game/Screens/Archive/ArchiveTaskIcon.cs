@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The archive task's icon on the task strip, with the time that is left for it.</summary>
+/// <summary>The icon of the archive task on the task strip, with its remaining time.</summary>
 public class ArchiveTaskIcon : FeatureTaskStripIcon
 {
     public Picture SpawnerImage = null!;

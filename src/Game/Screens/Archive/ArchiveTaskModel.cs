@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What leaves the game when a link of a chain is archived.</summary>
+/// <summary>The items that are removed when a chain link is archived.</summary>
 public class ArchiveTaskModel(BoardData boardData, ItemLinkModel itemLink)
 {
     public ItemLinkModel ItemLink => itemLink;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a self-closing widget is, which decides what the touch that closes it means.</summary>
+/// <summary>The kind of an auto-closing widget, which determines how the click that closes it is handled.</summary>
 public enum AutoClosingWidgetType
 {
     None,
@@ -8,7 +8,7 @@ public enum AutoClosingWidgetType
     UndoButton,
 }
 
-/// <summary>Closes a small widget at the player's next touch, and tells the board what that touch meant.</summary>
+/// <summary>Closes a small widget at the player's next click, and notifies the board of clicks outside the undo button.</summary>
 public class AutoClosingWidget : Component, IDeselectHandler
 {
     public AnimationLoop? CloseLoop;
@@ -21,7 +21,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
         var isOnSell = hit != null && BoardTags.IsSellButton(hit);
         if (Pointer.WasPressedThisFrame && !isOnSell && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
             EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
-        // The sell button closes its undo itself, as only it knows whether the touch counted.
+        // The sell button closes the undo button itself, because only it knows whether the click was valid.
         if (WidgetType == AutoClosingWidgetType.UndoButton || !Node.IsAlive())
             return;
 

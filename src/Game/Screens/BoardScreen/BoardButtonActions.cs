@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the buttons round the board do, and when they may.</summary>
+/// <summary>The actions of the buttons around the board, and when they are allowed.</summary>
 public class BoardButtonActions : GameComponent
 {
     private static SceneController SceneController => SceneController.Instance!;
@@ -43,12 +43,17 @@ public class BoardButtonActions : GameComponent
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlayButtonPress();
-        var button =
-            isBubble ? SelectedItemButtons.PopBubbleWithAdButton
-            : SelectedItemButtons.RechargeWithAdButton.Node.Active ? SelectedItemButtons.RechargeWithAdButton
-            : SelectedItemButtons.SkipChestWithAdButton;
         var prefix = isBubble ? ReportEvents.ReasonPrefix.Bubble : ReportEvents.ReasonPrefix.Spawner;
-        AdController.ShowRewardedOrWarning(button.Node, $"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}", item.ApplyAdClipReward);
+        var reason = $"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}";
+        AdController.ShowRewardedOrWarning(GetAdButton(isBubble).Node, reason, item.ApplyAdClipReward);
+    }
+
+    private static Button GetAdButton(bool isBubble)
+    {
+        if (isBubble)
+            return SelectedItemButtons.PopBubbleWithAdButton;
+        var rechargeButton = SelectedItemButtons.RechargeWithAdButton;
+        return rechargeButton.Node.Active ? rechargeButton : SelectedItemButtons.SkipChestWithAdButton;
     }
 
     public void OnSkipWaitWithGemsClicked()
@@ -77,18 +82,19 @@ public class BoardButtonActions : GameComponent
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
-    /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
+    /// <summary>Closes the open popups and opens the shop. The first popup opens again afterwards, if it supports that.</summary>
     public void OnGemCounterClicked()
     {
         if (PopupManager.IsPopupActive<ShopPopup>())
             return;
         var popups = PopupManager.GetActivePopups().ToList();
-        for (var i = popups.Count - 1; i > 0; i--)
-            popups[i].Close();
-        if (popups is [IReopensAfterShop returning, ..])
+        var firstPopup = popups.FirstOrDefault();
+        foreach (var laterPopup in popups.Skip(1).Reverse())
+            laterPopup.Close();
+        if (firstPopup is IReopensAfterShop reopeningPopup)
         {
-            popups[0].Close();
-            returning.ReopenAfterShop();
+            firstPopup.Close();
+            reopeningPopup.ReopenAfterShop();
         }
 
         ShopPopup.Open(new(IsOpenedByPlayer: true));

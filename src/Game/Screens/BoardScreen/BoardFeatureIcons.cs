@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The spot over the board's Home button where features show an icon for a while.</summary>
+/// <summary>The position above the board's home button where features can show an icon.</summary>
 public sealed class BoardFeatureIcons : GameComponent
 {
     private FeatureIcons<BoardFeatureIcon> _icons = null!;
@@ -14,7 +14,7 @@ public sealed class BoardFeatureIcons : GameComponent
     protected override void UpdateTick() => _icons.UpdateIfDue();
 }
 
-/// <summary>An icon in that spot.</summary>
+/// <summary>A feature icon above the home button.</summary>
 public class BoardFeatureIcon : GameComponent, IFeatureIcon
 {
     public IFeatureHandler? Feature { get; set; }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Makes the home button the goal of rewards that have no place on this board.</summary>
+/// <summary>Makes the home button the target of rewards that cannot be used on this board.</summary>
 public class BoardHomeButtonFlightTarget : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public void OnEvent(BoardEvents.BoardInitialized e) => MasterController.Instance.RewardFlights.Targets.SetBoardHomeButton(Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Ties the board screen's buttons to their actions, and holds the board still under popups.</summary>
+/// <summary>Connects the board screen's buttons to their actions, and disables the board while a popup is open.</summary>
 public partial class BoardScreenService : SceneService<BoardScreenService>, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public BoardScreenView BoardScreenView = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The parts of the board screen that others point at, and the buttons of its top bar and bottom row.</summary>
+/// <summary>The views of the board screen, and the buttons of its top bar and bottom row.</summary>
 public partial class BoardScreenView : SceneService<BoardScreenView>
 {
     public Button HomeButton = null!;

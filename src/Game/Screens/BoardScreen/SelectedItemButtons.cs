@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The buttons that act on the selected item.</summary>
+/// <summary>The buttons for the selected item.</summary>
 public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
 {
     public Button SellButton = null!,

@@ -8,7 +8,7 @@ public partial class SellButtonController
     private Tween? _removalTween;
     private InputBlock? _tutorialInputBlock;
 
-    /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
+    /// <summary>The data that is needed to restore a sold item after its view has returned to the pool.</summary>
     private sealed record UndoableSale(ItemEntity Entity, BoardItemData Data);
 
     public void OnEvent(BoardEvents.SellItem e)
@@ -18,7 +18,6 @@ public partial class SellButtonController
             Lessons.MarkCompleted(TutorialStepId.RemoveItem);
             Lessons.MarkCompleted(TutorialStepId.UndoRemoval);
         }
-
         BoardController.BlockAutoSpawners();
         if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
             return;
@@ -29,12 +28,20 @@ public partial class SellButtonController
         e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         e.Item.GetPosition().Clear();
         BoardController.Save();
+        ShowUndoButton();
+        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
+        PlayRemoval(e);
+    }
+
+    private void ShowUndoButton()
+    {
         _state = ButtonState.Undo;
         Node.SetActive(false);
         UndoButtonAnimation.ShowUndoButton(UndoButton);
+    }
 
-        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
-
+    private void PlayRemoval(BoardEvents.SellItem e)
+    {
         _removalTween = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removalTween == null)
             FinishRemoval(e);
@@ -71,7 +78,7 @@ public partial class SellButtonController
     {
         if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
+        // Finishes the removal first. Otherwise its end would also remove the restored item.
         _removalTween?.Complete();
         Lessons.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoOffered())

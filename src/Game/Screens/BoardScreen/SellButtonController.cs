@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Removes the selected item and offers to bring it back until the player's next tap.</summary>
+/// <summary>Removes the selected item. The player can undo this until the next click.</summary>
 public partial class SellButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.SellItem>,
@@ -36,7 +36,7 @@ public partial class SellButtonController
 
     public bool IsUndoOffered() => _state == ButtonState.Undo;
 
-    /// <summary>The item is still on its way out.</summary>
+    /// <summary>True while the animation of a removed item is playing.</summary>
     public bool IsItemDisappearing => _removalTween != null;
 
     public void OnClicked()

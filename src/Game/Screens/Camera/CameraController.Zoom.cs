@@ -8,14 +8,14 @@ public partial class CameraController
         PanelDropInHalfHeights = 0.5f,
         PanelDropSeconds = 0.2f;
 
-    /// <summary>How far below the zoomed camera's centre the option panel rests, in half heights.</summary>
+    /// <summary>How far below the centre of the zoomed camera the option panel stops, in half screen heights.</summary>
     public float OptionPanelOffsetInHalfHeights = 0.83f;
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
     private Vector2? _defaultOptionPanelScale;
 
-    /// <summary>One framing of the character for a makeover.</summary>
+    /// <summary>The camera settings for one makeover task.</summary>
     public record struct CameraFraming(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
 
     public ScreenSpace? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
@@ -28,18 +28,21 @@ public partial class CameraController
         var size = framing.ZoomInScaler * _defaultHomeCameraSize;
         PinHomeCanvasesToScreen(false);
 
-        if (optionPanel is { } panel)
-        {
-            panel.KillTweens(complete: true);
-            var scale = _defaultOptionPanelScale ??= panel.Scale;
-            panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
-            panel.SetActive(true);
-            panel.MoveY(y - size * OptionPanelOffsetInHalfHeights, seconds).SetDelay(ZoomDelaySeconds);
-            panel.ScaleTo(scale * framing.ZoomInScaler, seconds).SetDelay(ZoomDelaySeconds);
-        }
+        if (optionPanel != null)
+            SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfHeights, framing.ZoomInScaler, seconds);
 
         var hold = ScreenInput.Block(this);
         Zoom(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
+    }
+
+    private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
+    {
+        panel.KillTweens(complete: true);
+        _defaultOptionPanelScale ??= panel.Scale;
+        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
+        panel.SetActive(true);
+        panel.MoveY(targetY, seconds).SetDelay(ZoomDelaySeconds);
+        panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(ZoomDelaySeconds);
     }
 
     public async Task ZoomOut(CameraFraming framing, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
@@ -55,7 +58,7 @@ public partial class CameraController
         EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
     }
 
-    /// <summary>The options go down and out of the picture.</summary>
+    /// <summary>Moves the option panel down and out of the screen.</summary>
     public void SlideOptionPanelOut(Node panel)
     {
         panel.KillTweens();
@@ -77,7 +80,7 @@ public partial class CameraController
         return camera.Zoom(size, seconds).SetDelay(ZoomDelaySeconds);
     }
 
-    /// <summary>A canvas that isn't pinned to the screen stays behind in the world, and so grows with the zoom.</summary>
+    /// <summary>A canvas that is not pinned to the screen stays at its position in the world and grows with the zoom.</summary>
     private void PinHomeCanvasesToScreen(bool isPinned)
     {
         HomeCanvas?.Enabled = isPinned;

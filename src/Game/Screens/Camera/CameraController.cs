@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The switch between the home screen and the board, each of which has a camera of its own.</summary>
+/// <summary>Switches between the home screen and the board, which have separate cameras.</summary>
 public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Camera BoardCamera = null!;
@@ -16,7 +16,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Starting at home makes the first way to the board a switch that is announced like any other.
+        // Starts on the home screen, so that the first change to the board raises the same events as later ones.
         Camera.Current = HomeCamera ?? BoardCamera;
         StoreHomeCameraDefaults();
     }
@@ -48,7 +48,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         ReportSwitchStarted();
     }
 
-    /// <summary>The curtain has opened after a switch.</summary>
+    /// <summary>Called when the loading screen has opened after a change of screen.</summary>
     public void ReportSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");

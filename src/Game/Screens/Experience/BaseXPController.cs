@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Carries out the level-ups of one kind of board.</summary>
+/// <summary>Handles level-ups for one kind of board.</summary>
 public abstract class BaseXPController(CancellationToken life)
 {
     protected CancellationToken DestroyToken => life;
@@ -8,7 +8,7 @@ public abstract class BaseXPController(CancellationToken life)
     protected static BoardEntity BoardEntity => CurrentGame.Player!;
     protected static UserEntity User => BoardEntity.User;
 
-    /// <summary>The new level's row, from the dismissal of its chest until the bar shows it.</summary>
+    /// <summary>The new level, from the time when the level-up popup closes until the experience bar shows it.</summary>
     protected LevelItem? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
@@ -36,15 +36,13 @@ public abstract class BaseXPController(CancellationToken life)
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
-    /// <summary>And unlimited energy.</summary>
+    /// <summary>Grants the boosters and unlimited energy of a level-up reward.</summary>
     public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
     {
-        if (
-            CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0)
-            is > 0
-                and var duration
-        )
-            BoardEntity.AddUnlimitedEnergyDuration(duration);
+        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
+        var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
+        if (unlimitedEnergyMs > 0)
+            BoardEntity.AddUnlimitedEnergyDuration(unlimitedEnergyMs);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))
@@ -58,7 +56,7 @@ public abstract class BaseXPController(CancellationToken life)
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
     }
 
-    /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
+    /// <summary>Raises the events of a reward flight without a flight, so that the won items are updated.</summary>
     protected async Task RefreshRewardsArea()
     {
         EventBusRaiser.RaiseRewardAnimationToggled(isStarted: true);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Raises the level of a board week, and finishes the event after its last one.</summary>
+/// <summary>Handles the level-ups of a board week, and completes the event after its last level.</summary>
 public class BoardWeekXPController(CancellationToken life) : BaseXPController(life)
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;
@@ -16,7 +16,8 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
     public override void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e)
     {
         IsLevelingUp = true;
-        if (!TryCompleteLastLevel())
+        bool wasLastLevel = TryCompleteLastLevel();
+        if (!wasLastLevel)
             SavePendingLevelUp(e);
         OpenLevelUpPopupAfterDelay(e).FireAndForget();
     }
@@ -54,7 +55,8 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private bool TryCompleteLastLevel()
     {
-        if (CurrentGame.Features?.BoardWeekHandler.CurrentWeek is not { Levels.LevelItems: { } levels } || _eventEntity.Step < levels.Count)
+        var levels = CurrentGame.Features?.BoardWeekHandler.CurrentWeek?.Levels?.LevelItems;
+        if (levels is null || _eventEntity.Step < levels.Count)
             return false;
 
         _eventEntity.CompleteAllLevels();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
+/// <summary>Increases the player's level when the level-up popup closes, and applies everything that depends on the level.</summary>
 public class MainBoardXPController(CancellationToken life) : BaseXPController(life)
 {
     private const float SecondsBeforeBarIsFull = 0.3f;
@@ -29,7 +29,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
 
     public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
     {
-        // Also for a level-up that an earlier run began, or its bar would stay full.
+        // Also set for a level-up that started in an earlier session. Otherwise the experience bar would stay full.
         PendingNewLevel = e.Chest.NextLevel;
         CompleteLevelUp(e.Chest.Reward);
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Routes experience and level-ups to the controller of the board that is played.</summary>
+/// <summary>Forwards experience and level-ups to the controller of the current board.</summary>
 public partial class UserXPController
     : SceneService<UserXPController>,
         IEventReceiver<CanvasEvents.LevelUpPopupClosed>,
@@ -34,7 +34,7 @@ public partial class UserXPController
 
     public void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e) => GetController(e.EventEntity).OnLevelCompleted(e);
 
-    /// <summary>Opens the chest that waits for the player. An event board opens its chest by itself.</summary>
+    /// <summary>Opens the chest of a completed level. Event boards open theirs automatically.</summary>
     public void OpenLevelUpPopup()
     {
         var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
@@ -42,7 +42,10 @@ public partial class UserXPController
             SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
     }
 
-    /// <summary>For experience that was not earned on the board: it may have completed the level amid a visit to the shop.</summary>
+    /// <summary>
+    /// Waits until the player is idle, then opens the chest of a completed level. For experience that was not earned on the board, such as
+    /// a purchase in the shop.
+    /// </summary>
     public async Task OpenPendingChestWhenIdle()
     {
         await Async.WaitUntil(

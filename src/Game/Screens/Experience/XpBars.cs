@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Moves whichever experience bars are on screen.</summary>
+/// <summary>Updates all visible experience bars.</summary>
 internal static class XpBars
 {
     public static IEnumerable<ClippedProgressBar> VisibleBars =>

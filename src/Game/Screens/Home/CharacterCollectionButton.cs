@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the collection of characters from the home screen.</summary>
+/// <summary>Opens the character collection from the home screen.</summary>
 public class CharacterCollectionButton : Component
 {
     public Button Button = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A home icon that has something to show when the player comes home.</summary>
+/// <summary>A home icon that can play an animation when the player returns to the home screen.</summary>
 public interface IAnimatedHomeIcon
 {
     bool ShouldAnimate();
@@ -9,7 +9,8 @@ public interface IAnimatedHomeIcon
 }
 
 /// <summary>
-/// The order of coming home: new chains' boxes, then what was won; then the icons play one after the other, and popups and lessons have their turn.
+/// Runs the steps after the player returns to the home screen: first the boxes of new item chains and won rewards, then the icon animations
+/// one after the other, then popups and tutorials.
 /// </summary>
 public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
@@ -23,22 +24,33 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     {
         if (e.CurrentCamera == e.CameraController.BoardCamera)
             return;
-        if (!e.IsAfterLevelUp && DiscoveryBoxIcon.GrantMissedBoxes() is [_, ..] missed)
-            new GrantedRewards(missed.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
+        var navigator = SceneController.Instance!.ScreenNavigator;
+        if (e.IsAfterLevelUp)
+        {
+            navigator.FinishLevelUp();
+            return;
+        }
+        var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
+        if (missedBoxes.Count > 0)
+        {
+            new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
                 () => AnimateIconsThenOpenPopups(HomeIconAnimationOrder.CROWN).FireAndForget(),
                 allowsPlayerInput: true
             );
-        else if (e.IsAfterLevelUp || !DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false))
-            SceneController.Instance!.ScreenNavigator.FinishLevelUp();
+            return;
+        }
+        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false);
+        if (!isPopupOpened)
+            navigator.FinishLevelUp();
     }
 
-    /// <summary>The icons play, from this one on. Then popups and lessons have their turn.</summary>
+    /// <summary>Plays the icon animations, starting with the given one. Then due popups and tutorials open.</summary>
     public async Task AnimateIconsThenOpenPopups(HomeIconAnimationOrder firstIcon)
     {
         if (CurrentGame.IsBoardShown)
             return;
         await AnimateIcons(firstIcon);
-        // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
+        // The player may have opened something meanwhile. Waits until the player is idle, and stops if the player has left the home screen.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
@@ -55,13 +67,14 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         for (var step = firstIcon; step <= HomeIconAnimationOrder.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
-            if (FindIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.ShouldAnimate())
+            var icon = FindIcon(step);
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldAnimate())
                 continue;
             if (step == HomeIconAnimationOrder.CROWN && !icon.IsVisible())
                 continue;
 
             var isDone = false;
-            animated.PlayAnimation(() => isDone = true);
+            animatedIcon.PlayAnimation(() => isDone = true);
             await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
             if (!CurrentGame.IsHomeScreenSelected)
                 return;
@@ -72,13 +85,14 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     private BaseHomeIcon? FindIcon(HomeIconAnimationOrder type) =>
         HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimationOrder == type);
 
-    /// <summary>A popup that is about to open goes before the lessons of the first levels.</summary>
+    /// <summary>On levels 2 and 3, a popup that is about to open comes before the tutorial.</summary>
     private void StartDueTutorial()
     {
         var level = CurrentGame.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
-        if (Lessons.NextHomeTutorial is not TutorialStepId.None and var lesson)
-            Lessons.RequestStep(lesson, lesson == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
+        var tutorial = Lessons.NextHomeTutorial;
+        if (tutorial != TutorialStepId.None)
+            Lessons.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

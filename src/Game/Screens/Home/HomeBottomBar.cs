@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home screen's bottom bar: the two big buttons and the row of icons between them.</summary>
+/// <summary>The bottom bar of the home screen, with two large buttons and a column of icons between them.</summary>
 public class HomeBottomBar : GameComponent
 {
     private const float MaxIconHeight = 162,
@@ -14,7 +14,7 @@ public class HomeBottomBar : GameComponent
 
     private FeatureIcons<BaseHomeIcon> _featureIconUpdater = null!;
 
-    /// <summary>The icons that features have put into the row.</summary>
+    /// <summary>The icons that features have added.</summary>
     public List<BaseHomeIcon> FeatureIcons { get; } = [];
 
     protected override void OnCreate()

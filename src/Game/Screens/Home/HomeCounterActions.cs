@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What a tap on one of the home screen's counters opens.</summary>
+/// <summary>The actions of the home screen's counters.</summary>
 public static class HomeCounterActions
 {
-    /// <summary>Home sells no energy as long as her first refill is still to be given to her.</summary>
+    /// <summary>Does not open while the tutorial of the free energy refill is pending.</summary>
     public static void OnEnergyCounterClicked()
     {
         if (!TopBarController.IsReadOnly && !Lessons.IsPending(TutorialStepId.FreeRefill))

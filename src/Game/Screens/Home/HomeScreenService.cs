@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
+/// <summary>Gives other classes access to the parts of the home screen, and opens the screen for visits to characters.</summary>
 public partial class HomeScreenService
     : SceneService<HomeScreenService>,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -53,7 +53,7 @@ public partial class HomeScreenService
             .FireAndForget();
     }
 
-    /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
+    /// <summary>Visits a character whose makeover is complete. The loading screen hides the change.</summary>
     public void VisitCharacter(int characterLevel)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
@@ -66,7 +66,7 @@ public partial class HomeScreenService
             .FireAndForget();
     }
 
-    /// <summary>The friend has been admired. The next one knocks once the rewards have landed.</summary>
+    /// <summary>Opens the popup of the next character after the reveal, once all rewards have landed.</summary>
     public void ShowNextCharacterAfterReveal()
     {
         if (MetaData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
@@ -89,5 +89,5 @@ public partial class HomeScreenService
     }
 }
 
-/// <summary>Marks the canvas above the home screen on which the character's edit screen opens.</summary>
+/// <summary>Marks the canvas above the home screen, in which character visits open.</summary>
 public class HomeOverlayCanvas : SceneService<HomeOverlayCanvas>;

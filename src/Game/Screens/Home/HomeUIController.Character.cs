@@ -26,7 +26,7 @@ public partial class HomeUIController
     public void OnEvent(MetaEvents.MetaLevelChanged e)
     {
         ShowCharacter(e.NewLevel);
-        // Who makes over two friends in one sitting need not wait for the third.
+        // Starts the download early, in case the player completes two makeovers in a row.
         MasterController.Instance.ContentDownloader.DownloadNextCharacter();
     }
 
@@ -56,7 +56,9 @@ public partial class HomeUIController
             MasterController.Instance.StartSaveUpload(_boardEntity!);
     }
 
-    /// <summary>Whites the screen out, with the input held; <paramref name="onScreenWhite"/> changes the scene unseen.</summary>
+    /// <summary>
+    /// Fades the screen to white and back, with the input blocked. <paramref name="onScreenWhite"/> can change the scene unseen.
+    /// </summary>
     public Tween FlashScreen(Action onScreenWhite)
     {
         var hold = ScreenInput.Block(this);
@@ -86,7 +88,7 @@ public partial class HomeUIController
 
     private void UpdateEditIcon(int characterLevel) => EditCharacterIcon?.SetActive(CharacterStage.HasEditableTasks(characterLevel));
 
-    /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
+    /// <summary>Characters stand in their own room until their makeover has made them happy.</summary>
     private void UpdateBackground()
     {
         var character = CharacterStage.CharacterData;

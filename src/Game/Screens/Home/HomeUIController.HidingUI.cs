@@ -14,7 +14,7 @@ public partial class HomeUIController
         _defaultTaskButtonX,
         _defaultEditButtonX;
 
-    /// <summary>The top bar and the buttons have made way for a makeover.</summary>
+    /// <summary>True while the top bar and the buttons are hidden during a makeover.</summary>
     public bool IsUIHidden { get; private set; }
 
     private Node BottomBarNode => BottomBar.Node;
@@ -28,7 +28,7 @@ public partial class HomeUIController
             CharacterStage.OpenOptions(task, isEditing: false);
     }
 
-    /// <summary>The task is done, and the screen comes back around her.</summary>
+    /// <summary>Shows the home screen's buttons again after a makeover task.</summary>
     public void EndMakeoverTask(MetaTask task)
     {
         SetUIHidden(isHidden: false, onFinished: () => ZoomOrStartReveal(task, isEntering: false));
@@ -55,7 +55,7 @@ public partial class HomeUIController
 
     public void ShowBottomBar(float delaySeconds = 0) => SlideY(BottomBarNode, 0, delaySeconds);
 
-    /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
+    /// <summary>Slides everything except the room and the character off the screen, or back.</summary>
     private void SetUIHidden(bool isHidden, float delaySeconds = 0, Action? onFinished = null)
     {
         IsUIHidden = isHidden;

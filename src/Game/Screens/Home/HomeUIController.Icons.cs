@@ -13,7 +13,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
 
     public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.Concat(BottomBar.FeatureIcons).OfType<T>()];
 
-    /// <summary>The icon of that feature, wherever it stands.</summary>
+    /// <summary>Returns the home icon of a feature, in any column or in the bottom bar.</summary>
     public BaseHomeIcon? FindFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
 
     public void HideHomeIcon<T>()

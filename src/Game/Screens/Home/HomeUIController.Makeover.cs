@@ -7,14 +7,14 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
     public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
-        // The room brightens with her mood, and she may have a word to say about it.
+        // The background changes when the character becomes happy. A speech may follow.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
             FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else
             ContinueAfterMakeoverTask(e);
     }
 
-    /// <summary>Somebody speaks, and has the screen to herself.</summary>
+    /// <summary>Hides the buttons while a character is speaking.</summary>
     public void HideUIForSpeech() => SetUIHidden(isHidden: true);
 
     public void ShowUIAfterSpeech(TutorialStepId speechTutorial)
@@ -30,14 +30,14 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     {
         var task = finishedEvent.MetaTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
-        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
-        var offersNext =
-            CanAffordMakeoverTask() && !(finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom));
+        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom);
+        var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue && !finishedEvent.IsEditOrVisit;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
 
-        if (task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0)
+        var hasRewards = task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0;
+        if (hasRewards)
         {
-            if (offersNext && !isLevelUpPending)
+            if (offersNextTask && !isLevelUpPending)
                 PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
             RewardFlights.FlyMakeoverRewards();
             if (showsAd)
@@ -45,7 +45,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             return;
         }
 
-        if (offersNext && !isReveal && !finishedEvent.IsEditOrVisit)
+        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
+        if (offersNextTask && !isReveal)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home screen: the character in her room, the top bar, the feature icons and the two big buttons.</summary>
+/// <summary>The home screen, with the character, the top bar, the feature icons and the two large buttons.</summary>
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -66,7 +66,7 @@ public partial class HomeUIController
         UpdateIconVisibility();
     }
 
-    /// <summary>Something has landed on it.</summary>
+    /// <summary>Animates the play button after a reward has landed on it.</summary>
     public void PulsePlayButton()
     {
         if (_playButtonTween is { IsRunning: true })

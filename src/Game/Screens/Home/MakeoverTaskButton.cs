@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
+/// <summary>The makeover button. It shows the next price, and a badge when a task is affordable or a new character is waiting.</summary>
 public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Node ButtonParent = null!;
@@ -24,15 +24,16 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
 
     public void UpdateUI()
     {
-        if (_boardEntity is not { Meta: var meta })
+        if (_boardEntity is null)
             return;
-        var cheapest = meta.WaitingNewCharacter ? null : _metaData.GetActiveTasks(meta).MinBy(task => task.CoinAmount);
-        NotificationBadge.SetActive(
-            meta.WaitingNewCharacter ? _metaData.Characters.Count != meta.MetaLevel : cheapest?.CoinAmount <= _boardEntity.User.Coin
-        );
-        PricePanel.SetActive(cheapest != null);
-        if (cheapest != null)
-            PriceText.Text = cheapest.CoinAmount.ToString();
+        var meta = _boardEntity.Meta;
+        var cheapestTask = meta.WaitingNewCharacter ? null : _metaData.GetActiveTasks(meta).MinBy(task => task.CoinAmount);
+        var isNewCharacterWaiting = meta.WaitingNewCharacter && _metaData.Characters.Count != meta.MetaLevel;
+        var canAffordTask = cheapestTask?.CoinAmount <= _boardEntity.User.Coin;
+        NotificationBadge.SetActive(isNewCharacterWaiting || canAffordTask);
+        PricePanel.SetActive(cheapestTask != null);
+        if (cheapestTask != null)
+            PriceText.Text = cheapestTask.CoinAmount.ToString();
     }
 
     protected override void OnCreate()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home screen's way to the board. Before a hard level it changes its colour, and a plate above it names the level.</summary>
+/// <summary>The button that opens the board. Before a hard level it has another colour and a label.</summary>
 public class PlayButtonView : Component
 {
     public Node ButtonParent = null!;

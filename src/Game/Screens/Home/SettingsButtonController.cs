@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The gear of the home screen, with a badge while a coupon waits.</summary>
+/// <summary>The settings button of the home screen, with a badge while a coupon is waiting.</summary>
 public class SettingsButtonController : GameComponent, IEventReceiver<CouponEvents.CouponCountChanged>
 {
     public Button SettingsButton = null!;

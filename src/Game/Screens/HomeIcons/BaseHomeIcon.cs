@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
+/// <summary>The icon of a feature on the home screen. It is hidden until the feature shows it.</summary>
 public class BaseHomeIcon : GameComponent, IFeatureIcon
 {
     public Label? ClaimText;
@@ -16,7 +16,7 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
 
     public IFeatureHandler? Feature { get; set; }
 
-    /// <summary>The icon's turn among those that play when the player comes home.</summary>
+    /// <summary>The icon's position in the order of animations after the player returns to the home screen.</summary>
     public virtual HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.NONE;
 
     public static string GetClaimText() => LocalizedTexts.Get("key_claim_big");
@@ -25,7 +25,7 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
 
     public virtual void Show() => Button?.Node.SetActive(true);
 
-    /// <summary>It comes or goes, and the others close up.</summary>
+    /// <summary>Shows or hides the icon and updates the layout of the other icons.</summary>
     public void SetVisible(bool isVisible)
     {
         if (IsVisible() == isVisible)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home icons that may have something to show when the player comes home, in the order they play.</summary>
+/// <summary>The home icons with an animation after the player returns to the home screen, in the order in which they play.</summary>
 public enum HomeIconAnimationOrder
 {
     NONE,

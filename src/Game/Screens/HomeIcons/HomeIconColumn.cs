@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One column of home icons; when it grows too long it scrolls, and shrinks the icons at its edges.</summary>
+/// <summary>A column of home icons. If it has too many icons it can scroll, and the icons at its edges are smaller.</summary>
 public class HomeIconColumn : Component
 {
     public const float IconScale = 0.4845f;
@@ -17,7 +17,7 @@ public class HomeIconColumn : Component
 
     public bool IsScrollable => _icons.Count >= MinIconsToScroll;
 
-    /// <summary>From 0 at the bottom to 1 at the top.</summary>
+    /// <summary>The scroll position from 0 at the bottom to 1 at the top.</summary>
     public float ScrollPosition
     {
         get => Scroll.VerticalPosition;
@@ -52,7 +52,10 @@ public class HomeIconColumn : Component
             ScrollPosition = GetScrollPositionOf(_icons.IndexOf(icon), _icons.Count);
     }
 
-    /// <summary>Calls back also when a newer focus takes over: the caller may be holding the input.</summary>
+    /// <summary>
+    /// Scrolls to the icon. <paramref name="onFinished"/> is also called if another call stops the animation, because the caller may have
+    /// blocked the input.
+    /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {
         if (!MustScrollToShow(icon))
@@ -89,7 +92,12 @@ public class HomeIconColumn : Component
 
     private bool MustScrollToShow(BaseHomeIcon icon)
     {
-        var (button, view) = (icon.ButtonNode.WorldRect, Scroll.Node.WorldRect);
-        return IsScrollable && !(button.Min.Y > view.Min.Y + button.Height / 2 && button.Max.Y < view.Max.Y - button.Height / 2);
+        if (!IsScrollable)
+            return false;
+        var button = icon.ButtonNode.WorldRect;
+        var view = Scroll.Node.WorldRect;
+        var margin = button.Height / 2;
+        var isInView = button.Min.Y > view.Min.Y + margin && button.Max.Y < view.Max.Y - margin;
+        return !isInView;
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The part of a two-part icon that keeps its slot while the visible part is hidden.</summary>
+/// <summary>The outer part of a two-part home icon. It keeps its position while the visible part is hidden.</summary>
 public class HomeIconSlot : BaseHomeIcon
 {
     public HomeIconContent? Content;
@@ -24,7 +24,7 @@ public class HomeIconSlot : BaseHomeIcon
     }
 }
 
-/// <summary>The visible part of a two-part icon.</summary>
+/// <summary>The visible part of a two-part home icon.</summary>
 public class HomeIconContent : GameComponent
 {
     private HomeIconSlot? _slot;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to pop the selected bubble before it bursts by itself.</summary>
+/// <summary>Offers to pop the bubble of the selected item before the time runs out.</summary>
 public class BubbledItemInfo : InfoAreaPanel
 {
     public AdButton PopWithAdButton = null!;
@@ -8,28 +8,25 @@ public class BubbledItemInfo : InfoAreaPanel
 
     private ItemController? _item;
 
-    /// <summary>What popping the item's bubble costs, or null when it isn't for sale.</summary>
-    public BalanceBubbleConfigModel.BalanceBubbleItemModel? FindPopOffer(ItemEntity entity) =>
-        BoardData.GetBubbleConditions(entity, out var offer) is (not -1, not -1) ? offer : null;
+    /// <summary>Returns the price of popping the item's bubble, or null if this is not offered.</summary>
+    public BalanceBubbleConfigModel.BalanceBubbleItemModel? FindPopOffer(ItemEntity entity)
+    {
+        var (minLevel, minTask) = BoardData.GetBubbleConditions(entity, out var offer);
+        bool isForSale = minLevel != -1 && minTask != -1;
+        return isForSale ? offer : null;
+    }
 
     public override void ShowForItem(ItemController item)
     {
         _item = item;
         var offer = FindPopOffer(item.ItemRuntimeData.ItemEntity);
-        var isLearned = !Lessons.IsPending(TutorialStepId.PopBubble);
-        var isLesson = !isLearned && !BoardData.IsEventBoard();
-        var ads = BalanceValues.BalanceRewardedAdConfig;
-        var offersAd =
-            offer is { Rewarded: true }
-            && isLearned
-            && AdController.HasRewardedAds
-            && (!ads.Active || Player.User.RewardedAdEntity.BubblePopAdCount < ads.BubblePopAdCap);
-
+        var isTutorialPending = Lessons.IsPending(TutorialStepId.PopBubble);
+        var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
         PopWithGemsButton.SetVisible(offer != null && (!offersAd || BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded));
         if (offer == null)
             return;
-        if (isLesson)
+        if (isTutorialPending && !BoardData.IsEventBoard())
         {
             Lessons.NotifyStepDone(TutorialStepId.Bubble);
             if (!Lessons.IsPending(TutorialStepId.Bubble))
@@ -40,6 +37,13 @@ public class BubbledItemInfo : InfoAreaPanel
 
         PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
         UpdateBubbleCountdown();
+    }
+
+    private static bool CanPopWithAd()
+    {
+        var ads = BalanceValues.BalanceRewardedAdConfig;
+        var isCapReached = ads.Active && Player.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
+        return AdController.HasRewardedAds && !isCapReached;
     }
 
     protected override void UpdatePausedTick() => UpdateBubbleCountdown();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
+/// <summary>Offers to unlock the selected chest, or to skip its waiting time.</summary>
 public class ChestItemInfo : InfoAreaPanel
 {
     public InfoAreaButton StartUnlockingButton = null!;
@@ -8,7 +8,7 @@ public class ChestItemInfo : InfoAreaPanel
     public AdButton SkipWithAdButton = null!;
     public AutoClosingWidget ChestLimitWarning = null!;
 
-    /// <summary>The chest that teaches skipping, which therefore costs nothing.</summary>
+    /// <summary>True for the chest of the skipping tutorial, which can be skipped for free.</summary>
     public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 
     public override void ShowForItem(ItemController item)

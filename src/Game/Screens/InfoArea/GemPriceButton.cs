@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A button whose action costs gems, or nothing while it is being taught.</summary>
+/// <summary>A button whose action costs gems, or nothing during its tutorial.</summary>
 public class GemPriceButton : InfoAreaButton
 {
     public Node GemIcon = null!;

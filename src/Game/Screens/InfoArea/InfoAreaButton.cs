@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An action button of the strip under the board.</summary>
+/// <summary>A button of the info area below the board.</summary>
 public class InfoAreaButton : Component
 {
     public Button Button => Node.GetComponent<Button>()!;
@@ -12,5 +12,5 @@ public class InfoAreaButton : Component
     public bool IsVisible() => Node.IsActiveInTree;
 }
 
-/// <summary>A button whose action is paid for by watching an ad.</summary>
+/// <summary>A button whose action costs watching an ad.</summary>
 public class AdButton : InfoAreaButton;

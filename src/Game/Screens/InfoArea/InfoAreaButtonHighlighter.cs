@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Draws the eye to the strip's buttons with a pulse and a glow.</summary>
+/// <summary>Highlights the buttons of the info area with a pulse and a glow.</summary>
 public class InfoAreaButtonHighlighter : Component
 {
     public AnimationLoop PulseLoop = null!;

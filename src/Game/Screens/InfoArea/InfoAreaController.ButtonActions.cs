@@ -50,15 +50,17 @@ public partial class InfoAreaController
     {
         if (BubbledItemInfo.FindPopOffer(entity) is not { } offer)
             return;
-        var isLesson = Lessons.IsPending(TutorialStepId.PopBubble);
-        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, ReportEvents.ReasonPrefix.Bubble, item, () =>
+        var isTutorial = Lessons.IsPending(TutorialStepId.PopBubble);
+        var price = isTutorial ? 0 : offer.ReqGemToSkip;
+        var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Bubble, item, () =>
             item.RemoveBubble(ReportEvents.ReasonPrefix.GemSpend.Value)
         );
-        if (isBought)
-            CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBubbleBought), feature =>
-                feature.OnBubbleBought()
-            );
-        if (isBought && isLesson)
+        if (!isBought)
+            return;
+        CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBubbleBought), feature =>
+            feature.OnBubbleBought()
+        );
+        if (isTutorial)
             Lessons.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
@@ -66,25 +68,19 @@ public partial class InfoAreaController
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is BoardItemChestSpawner;
-        // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
-        if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY)
+        // The button can stay visible for a moment after the wait is over. A click must cost nothing then.
+        var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
+        if (!isWaiting)
             return;
         var price = ChestItemInfo.IsTutorialChest(entity) ? 0 : item.SkipWaitGemPrice;
-        if (!TryBuy(price, ReportEvents.ReasonPrefix.Spawner, item, Recharge))
+        var isBought = TryBuy(price, ReportEvents.ReasonPrefix.Spawner, item, SkipWait);
+        if (!isBought)
             return;
-
-        if (
-            ChestItemInfo.IsTutorialChest(entity)
-            && Lessons.IsPending(TutorialStepId.SkipChest)
-            && !Lessons.IsPending(TutorialStepId.UnlockChest)
-        )
-            Lessons.NotifyStepDone(TutorialStepId.SkipChest);
-        else if (!isChest && Lessons.IsPending(TutorialStepId.EmptySpawner))
-            Lessons.NotifyStepDone(TutorialStepId.EmptySpawner);
+        CompleteRechargeTutorial(entity, isChest);
         if (isChest)
             board.UpdateUnopenedChestMarks(item);
 
-        void Recharge()
+        void SkipWait()
         {
             item.SkipCharging(isBought: true);
             if (!isChest)
@@ -92,11 +88,24 @@ public partial class InfoAreaController
         }
     }
 
-    /// <summary>Charges and delivers, or sends a player with too few gems to the shop.</summary>
+    private static void CompleteRechargeTutorial(ItemEntity entity, bool isChest)
+    {
+        var isSkipChestStep =
+            ChestItemInfo.IsTutorialChest(entity)
+            && Lessons.IsPending(TutorialStepId.SkipChest)
+            && !Lessons.IsPending(TutorialStepId.UnlockChest);
+        if (isSkipChestStep)
+            Lessons.NotifyStepDone(TutorialStepId.SkipChest);
+        else if (!isChest && Lessons.IsPending(TutorialStepId.EmptySpawner))
+            Lessons.NotifyStepDone(TutorialStepId.EmptySpawner);
+    }
+
+    /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
     private bool TryBuy(int price, ReportEvents.ReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
         var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetBalanceKey()}";
-        if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, price, trigger);
+        if (!isPaid)
         {
             EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(price, trigger));
             return false;

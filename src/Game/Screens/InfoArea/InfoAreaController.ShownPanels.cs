@@ -42,7 +42,7 @@ public partial class InfoAreaController
             Countdown.Hide();
         if (isJelly)
             JellyItemInfo.ShowForItem(item);
-        // The hours of a chest need the room between its name and the buttons.
+        // A chest's countdown needs the space of the level text.
         SelectedItemInfo.LevelText.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
@@ -64,7 +64,7 @@ public partial class InfoAreaController
             _ => _boardData!.IsItemMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
         };
 
-    /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
+    /// <summary>Returns the highest gem price for which an ad can replace the payment, or 0 if there is no limit.</summary>
     public static int GetMaxGemPriceForRechargeAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
@@ -73,11 +73,14 @@ public partial class InfoAreaController
 
     private void ShowRechargeOffer(ItemEntity entity, int skipPrice)
     {
-        Countdown.ShowDuration(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000, isRunning: true);
-        if (!Lessons.IsPending(TutorialStepId.EmptySpawner) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
-            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
-        else
+        var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds());
+        Countdown.ShowDuration(remainingMs / 1000, isRunning: true);
+        var isFree =
+            Lessons.IsPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
+        if (isFree)
             RechargeWithGemsButtonView.ShowFreeText();
+        else
+            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
     }
 
     private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int skipPrice)
@@ -96,8 +99,8 @@ public partial class InfoAreaController
         if (ads.Active && !isWithinLimits)
             return false;
 
-        return spawner is BoardItemAutoSpawner
-            ? sets.AutoSpawnersUseAltLogic
-            : !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+        if (spawner is BoardItemAutoSpawner)
+            return sets.AutoSpawnersUseAltLogic;
+        return !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
+/// <summary>The info area below the board. It shows the selected item and offers to skip its waiting times.</summary>
 public partial class InfoAreaController
     : GameComponent,
         IEventReceiver<BoardEvents.ItemRemovalStarted>,
@@ -66,7 +66,7 @@ public partial class InfoAreaController
         if (e.Item != SelectedItem)
             return;
         SetSelectedItem(null);
-        // What was sold keeps its name beside the undo button.
+        // The name of a sold item stays visible next to the undo button.
         SetSelectedItemInfoVisible(e.IsSold);
         NoSelectionText.SetActive(!e.IsSold);
     }
@@ -105,7 +105,7 @@ public partial class InfoAreaController
 
     public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfo.Node.SetActive(isVisible);
 
-    /// <summary>Makes the buttons glow that a double-tapped item is waiting for.</summary>
+    /// <summary>Highlights the buttons for the selected item after a double click.</summary>
     public void HighlightVisibleButtons()
     {
         ButtonHighlighter.HighlightButtons(RechargeWithAdButtonView, RechargeWithGemsButtonView);
@@ -119,7 +119,7 @@ public partial class InfoAreaController
             ButtonHighlighter.HighlightButtons(JellyItemInfo.FreeItemWithGemsButton);
     }
 
-    // Refreshing would start the bubble lesson over and over.
+    // True if the bubble tutorial is pending for the selected item. Updating the info area would start it again and again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The timer beside the selected item's level; spawners, chests and bubbles share it.</summary>
+/// <summary>The countdown next to the selected item's level, for spawners, chests and bubbles.</summary>
 public class InfoAreaCountdown : Component
 {
     public Label CountdownText = null!;
@@ -10,19 +10,22 @@ public class InfoAreaCountdown : Component
 
     public void ShowDuration(long seconds, bool isRunning)
     {
-        if (TryUpdateShownTime(seconds, isSecondsOnly: false, isRunning))
+        var hasChanged = UpdateShownTime(seconds, isSecondsOnly: false, isRunning);
+        if (hasChanged)
             CountdownText.Text = DurationFormatter.Format(seconds);
     }
 
     public void ShowSecondsOnly(long seconds)
     {
-        if (TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true))
+        var hasChanged = UpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
+        if (hasChanged)
             CountdownText.Text = seconds + LocalizedTexts.Get("key_second_sec");
     }
 
     public void ShowFreeText()
     {
-        if (TryUpdateShownTime(-1, isSecondsOnly: false, isRunning: false))
+        var hasChanged = UpdateShownTime(-1, isSecondsOnly: false, isRunning: false);
+        if (hasChanged)
             CountdownText.Text = LocalizedTexts.Get("key_free");
     }
 
@@ -32,7 +35,7 @@ public class InfoAreaCountdown : Component
         Node.SetActive(false);
     }
 
-    private bool TryUpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
+    private bool UpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
     {
         Node.SetActive(true);
         ClockIcon.Rotation =

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One of the panels of the strip under the board.</summary>
+/// <summary>A panel of the info area below the board.</summary>
 public abstract class InfoAreaPanel : GameComponent
 {
     protected InfoAreaController InfoAreaController { get; private set; } = null!;

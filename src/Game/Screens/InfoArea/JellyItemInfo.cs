@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to free the selected item from its jelly.</summary>
+/// <summary>Offers to remove the jelly from the selected item.</summary>
 public class JellyItemInfo : InfoAreaPanel
 {
     public GemPriceButton FreeItemWithGemsButton = null!;

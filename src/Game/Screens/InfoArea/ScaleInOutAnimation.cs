@@ -6,7 +6,9 @@ public abstract class ScaleInOutAnimation : Component
     public AnimationLoop ScaleUpLoop = null!;
     public AnimationLoop ScaleDownLoop = null!;
 
-    /// <summary>What takes another's place begins near its size, or there would be a hole between the two.</summary>
+    /// <summary>
+    /// The initial scale. A widget that replaces another one starts almost at full size, so that no gap appears between them.
+    /// </summary>
     public float StartScale;
 
     protected void ScaleIn(Node widget, bool stopsRunningTweens)
@@ -26,13 +28,13 @@ public abstract class ScaleInOutAnimation : Component
     }
 }
 
-/// <summary>Opens and closes the note that too many chests are unlocking.</summary>
+/// <summary>Shows and hides the warning that too many chests are being unlocked.</summary>
 public class ChestLimitWarningAnimation : ScaleInOutAnimation
 {
     public void ShowWarning(Node box) => ScaleIn(box, stopsRunningTweens: false);
 }
 
-/// <summary>Opens and closes the undo button.</summary>
+/// <summary>Shows and hides the undo button.</summary>
 public class UndoButtonAnimation : ScaleInOutAnimation
 {
     public void ShowUndoButton(Node button) => ScaleIn(button, stopsRunningTweens: true);

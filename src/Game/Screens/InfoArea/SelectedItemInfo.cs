@@ -27,7 +27,7 @@ public class SelectedItemInfo : InfoAreaPanel
         NameText.Text = Localizer.Instance.GetItemName(_shownItem);
     }
 
-    /// <summary>What the player can do with the item; nothing where the buttons say it.</summary>
+    /// <summary>Shows what the player can do with the item, or nothing if the buttons already show it.</summary>
     public void ShowHint(string? textKey)
     {
         HintText.Node.SetActive(textKey != null);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's portrait with her level and experience bar.</summary>
+/// <summary>The player's portrait, with the level and the experience bar.</summary>
 public partial class AvatarButtonController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpClosed>,
@@ -66,20 +66,22 @@ public partial class AvatarButtonController
     {
         if (_boardEntity == null || _boardData == null)
             return;
-        var step = TutorialController.Instance.ActiveTutorialStepId;
-        if (step == TutorialStepId.AvatarAgain && _boardEntity.IsTutorialStepCompleted(TutorialStepId.Avatar))
-        {
-            Lessons.NotifyStepDone(step);
-        }
-        else
-        {
-            if (step == TutorialStepId.Avatar)
-                Lessons.NotifyStepDone(step);
-            else
-                Lessons.MarkCompleted(TutorialStepId.Avatar);
-            Lessons.MarkCompleted(TutorialStepId.AvatarAgain);
-        }
-
+        CompleteAvatarTutorial(_boardEntity);
         PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+    }
+
+    private static void CompleteAvatarTutorial(BoardEntity player)
+    {
+        var activeStep = TutorialController.Instance.ActiveTutorialStepId;
+        if (activeStep == TutorialStepId.AvatarAgain && player.IsTutorialStepCompleted(TutorialStepId.Avatar))
+        {
+            Lessons.NotifyStepDone(TutorialStepId.AvatarAgain);
+            return;
+        }
+        if (activeStep == TutorialStepId.Avatar)
+            Lessons.NotifyStepDone(TutorialStepId.Avatar);
+        else
+            Lessons.MarkCompleted(TutorialStepId.Avatar);
+        Lessons.MarkCompleted(TutorialStepId.AvatarAgain);
     }
 }

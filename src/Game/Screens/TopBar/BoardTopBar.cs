@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The top bar above a board.</summary>
+/// <summary>The top bar of the board screen.</summary>
 public class BoardTopBar : TopBarController, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
     public override bool IsOnHomeScreen => false;
@@ -14,7 +14,7 @@ public class BoardTopBar : TopBarController, IEventReceiver<CameraEvents.CameraC
     }
 }
 
-/// <summary>The top bar above an event's board, which has no avatar and so no experience.</summary>
+/// <summary>The top bar of an event board, which has no avatar and no experience bar.</summary>
 public class EventBoardTopBar : BoardTopBar
 {
     protected override void OnStart()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The board screen's way to whichever top bar belongs to the board that is played.</summary>
+/// <summary>Provides and initializes the top bar of the current board.</summary>
 public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public BoardTopBar BoardTopBar = null!;

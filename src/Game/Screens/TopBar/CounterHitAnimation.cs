@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A counter's answer to each piece that hits it: a pulse, and now and then stars.</summary>
+/// <summary>Animates a counter when a flying piece hits it, and plays a star effect at some of the hits.</summary>
 public sealed class CounterHitAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
-    /// <summary>What comes after such a pause is another flight, and begins with stars.</summary>
+    /// <summary>After a longer pause the next hit belongs to a new flight, which starts with stars.</summary>
     private const float MaxSecondsBetweenHits = 0.5f;
 
     private readonly Vector2 _defaultScale = uiParent.Scale;
@@ -16,8 +16,9 @@ public sealed class CounterHitAnimation(string starParticles, AnimationLoop scal
         if (Time.GameSeconds - _lastHitTime > MaxSecondsBetweenHits)
             _hitCount = 0;
         _lastHitTime = Time.GameSeconds;
-        if (_hitCount++ % hitsPerBurst == 0)
+        if (_hitCount % hitsPerBurst == 0)
             Effects.PlayInFrontOf(starParticles, uiParent);
+        _hitCount++;
         StopPulse();
         _pulseSequence = scaleUpDownLoop.StartAnimation(uiParent);
     }

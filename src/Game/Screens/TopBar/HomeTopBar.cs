@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home screen's top bar.</summary>
+/// <summary>The top bar of the home screen.</summary>
 public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public override bool IsOnHomeScreen => true;

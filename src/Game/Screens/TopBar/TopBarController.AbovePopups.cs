@@ -10,29 +10,37 @@ public abstract partial class TopBarController
 
     private readonly Dictionary<string, List<SortingData>> _sortingHistoryByElement = [];
 
-    /// <summary>What is still up while the popup that lifted it fades, with its own place: it would go out and light up again.</summary>
+    /// <summary>
+    /// The original sorting of elements that stay raised while their popup fades out. Without this delay they would become dark for a
+    /// moment.
+    /// </summary>
     private readonly Dictionary<string, SortingData> _sortingToRestoreByElement = [];
 
-    /// <summary>The bar of the screen that is showing.</summary>
+    /// <summary>The top bar of the current screen.</summary>
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
             ? SceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
             : SceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
 
-    /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
+    /// <summary>True while the shop or the item collection shows the top bar, whose buttons are disabled there.</summary>
     public static bool IsReadOnly => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
     public void RaiseElementsAbovePopup(int baseSortingOrder, string[] elementKeys)
     {
         foreach (var key in elementKeys)
         {
-            if (FindElement(key) is not { } element)
+            var element = FindElement(key);
+            if (element is null)
                 continue;
-            if (!_sortingHistoryByElement.TryGetValue(key, out var saved))
-                _sortingHistoryByElement[key] = saved = [];
-            saved.Add(_sortingToRestoreByElement.Remove(key, out var ownPlace) ? ownPlace : SortingLayerManager.GetSortingData(element));
-            // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
-            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + saved[0].SortingOrder);
+            if (!_sortingHistoryByElement.TryGetValue(key, out var history))
+            {
+                history = [];
+                _sortingHistoryByElement[key] = history;
+            }
+            var isStillRaised = _sortingToRestoreByElement.Remove(key, out var sortingToRestore);
+            history.Add(isStillRaised ? sortingToRestore! : SortingLayerManager.GetSortingData(element));
+            // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
+            SortingLayerManager.SetSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + history[0].SortingOrder);
         }
     }
 
@@ -40,17 +48,18 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            if (_sortingHistoryByElement.GetValueOrDefault(key) is not [.., var newest] saved)
+            var history = _sortingHistoryByElement.GetValueOrDefault(key);
+            if (history is not { Count: > 0 })
                 continue;
-            saved.RemoveAt(saved.Count - 1);
-            if (saved.Count > 0)
+            var previousSorting = history[^1];
+            history.RemoveAt(history.Count - 1);
+            if (history.Count > 0)
             {
-                SortingLayerManager.SetSortingData(FindElement(key)!, newest);
+                SortingLayerManager.SetSortingData(FindElement(key)!, previousSorting);
                 continue;
             }
-
-            _sortingToRestoreByElement[key] = newest;
-            // Where nothing is seen to fade, what stays up would light up.
+            _sortingToRestoreByElement[key] = previousSorting;
+            // Without a closing animation, an element that stays raised would look too bright.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
                 RestoreElementSorting(key);
             else
@@ -60,8 +69,9 @@ public abstract partial class TopBarController
 
     private void RestoreElementSorting(string elementKey)
     {
-        if (_sortingToRestoreByElement.Remove(elementKey, out var ownPlace))
-            SortingLayerManager.SetSortingData(FindElement(elementKey)!, ownPlace);
+        var isStillRaised = _sortingToRestoreByElement.Remove(elementKey, out var sorting);
+        if (isStillRaised)
+            SortingLayerManager.SetSortingData(FindElement(elementKey)!, sorting!);
     }
 
     private Node? FindElement(string elementKey) =>

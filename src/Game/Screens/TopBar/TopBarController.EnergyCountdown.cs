@@ -14,7 +14,7 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
             MasterController.Instance.ResumeUnlimitedEnergy();
     }
 
-    /// <summary>Rounds up, so that the clock never stands at zero.</summary>
+    /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
     public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
 
     protected override void UpdatePlayingTick() => UpdateEnergyCountdown();
@@ -28,13 +28,19 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         if (BoardEntity?.User is not { } user || BoardData == null)
             return;
         var ownEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
-        var unlimitedUntil = ownEnergy == null ? CheckUnlimitedEnergyEnd(user) : null;
+        long? unlimitedUntil = null;
+        if (ownEnergy == null)
+        {
+            EndUnlimitedEnergyIfOver(user);
+            unlimitedUntil = FindUnlimitedEnergyEnd(user);
+        }
         var isFull = (ownEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
 
         UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
         EnergyText.Node.SetActive(unlimitedUntil == null);
-        EnergyCountdownPanel.SetActive(unlimitedUntil != null || !isFull);
-        if (!EnergyCountdownPanel.Active)
+        var hasCountdown = unlimitedUntil != null || !isFull;
+        EnergyCountdownPanel.SetActive(hasCountdown);
+        if (!hasCountdown)
             return;
 
         var seconds = GetSecondsUntil(unlimitedUntil ?? ownEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
@@ -44,16 +50,20 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         EnergyCountdownText.Text = DurationFormatter.Format(seconds);
     }
 
-    /// <summary>Answers when the running unlimited energy ends, and ends it when that time has come: nothing else does.</summary>
-    private static long? CheckUnlimitedEnergyEnd(UserEntity user)
+    /// <summary>Ends unlimited energy when its time is over. Nothing else does this.</summary>
+    private static void EndUnlimitedEnergyIfOver(UserEntity user)
+    {
+        var end = FindUnlimitedEnergyEnd(user);
+        if (end is null || end > DateUtils.GetCurrentMilliseconds())
+            return;
+        user.UnlimitedEnergyEntity = new();
+        EventBusRaiser.SaveBoard();
+    }
+
+    private static long? FindUnlimitedEnergyEnd(UserEntity user)
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
             return null;
-        var end = unlimited.StartedTimeStampMs + unlimited.Duration;
-        if (end > DateUtils.GetCurrentMilliseconds())
-            return end;
-        user.UnlimitedEnergyEntity = new();
-        EventBusRaiser.SaveBoard();
-        return null;
+        return unlimited.StartedTimeStampMs + unlimited.Duration;
     }
 }

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
+/// <summary>
+/// The base class of the top bars, with the counters, the avatar and the shop button. The counters show the displayed amounts, which can
+/// differ from the saved ones while rewards fly.
+/// </summary>
 public abstract partial class TopBarController
     : GameComponent,
         IEventReceiver<EntityUpdateEvents.UpdateCoinCounter>,
@@ -42,9 +45,18 @@ public abstract partial class TopBarController
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
-    /// <summary>The main board's bars follow the player's energy, an event board's only that event's own.</summary>
-    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex) =>
-        boardData != null && (boardData.EventData is { } data ? eventIndex == data.Index && !data.UseDefaultEnergies : eventIndex < 1);
+    /// <summary>
+    /// True if a top bar shows this energy. The main board shows the player's energy, and an event board only the energy of its own event.
+    /// </summary>
+    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
+    {
+        if (boardData == null)
+            return false;
+        var boardEvent = boardData.EventData;
+        if (boardEvent == null)
+            return eventIndex < 1;
+        return eventIndex == boardEvent.Index && !boardEvent.UseDefaultEnergies;
+    }
 
     public void SetEnergyText(int amount) => EnergyText.Text = amount.ToString();
 
@@ -91,14 +103,11 @@ public abstract partial class TopBarController
 
     public void OnEvent(CollectableEvents.AnimateCounterHit e)
     {
-        if (
-            e.IsAtHome != IsOnHomeScreen
-            || e.Type == CounterKind.XP
-            || _iconHitTween is { IsRunning: true }
-            || FindCounterIcon(e.Type) is not { } icon
-        )
+        if (e.IsAtHome != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
             return;
-        _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
+        var icon = FindCounterIcon(e.Type);
+        if (icon != null)
+            _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
     }
 
     protected override void OnCreate()
@@ -113,7 +122,9 @@ public abstract partial class TopBarController
 
     protected void Initialize(BoardEvents.BoardInitialized e, EventEntity? eventEntity)
     {
-        (BoardEntity, BoardData, EventEntity) = (e.BoardEntity, e.BoardData, eventEntity);
+        BoardEntity = e.BoardEntity;
+        BoardData = e.BoardData;
+        EventEntity = eventEntity;
         AddHitAnimation(CounterKind.Energy, EnergyButton.Node);
         AddHitAnimation(CounterKind.Coin, CoinButton.Node);
         AddHitAnimation(CounterKind.Gem, GemButton.Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What testers can do to ads.</summary>
+/// <summary>Cheats that control ads.</summary>
 internal static class AdCheats
 {
     private static LocalAdNetwork LocalAdNetwork =>

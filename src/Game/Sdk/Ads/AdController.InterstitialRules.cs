@@ -1,54 +1,63 @@
 namespace RibbonRoom;
 
-// When an interstitial may come.
+// Decides when an interstitial may be shown.
 public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
     private long _nextInterstitialTimeMs;
 
-    /// <summary>Without interstitials there is no pause to keep after an ad.</summary>
+    /// <summary>The earliest time for the next interstitial. If interstitials are disabled, the time of the last ad.</summary>
     public long NextInterstitialTimeMs =>
         SDKController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
 
     public bool CanShowInterstitial(bool isOnHomeScreen, bool printLogs)
     {
         var obstacle = FindReasonAgainstInterstitial(isOnHomeScreen);
-        if (printLogs && !string.IsNullOrEmpty(obstacle))
+        bool canShow = obstacle is null;
+        if (!printLogs)
+            return canShow;
+        if (!string.IsNullOrEmpty(obstacle))
             PrintLog(obstacle);
-        else if (printLogs && obstacle is null && IsEarlyInterstitialDue(isOnHomeScreen))
+        if (canShow && IsEarlyInterstitialDue(isOnHomeScreen))
             PrintLog("ShowInterstitial can be shown since early interstitial ab is active");
-        return obstacle is null;
+        return canShow;
     }
 
-    /// <summary>The first interstitial of a run has to wait, too.</summary>
+    /// <summary>Delays the first interstitial of a session.</summary>
     public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsEntity?.GetInterstitialInitialInterval() ?? 0);
 
-    /// <summary>The rating prompt waits for an interstitial that is due, and for its turn during a lesson.</summary>
+    /// <summary>
+    /// Returns whether the rating prompt may open now, and whether it must wait in the queue. It may not open while an interstitial is due,
+    /// and it is queued during a tutorial.
+    /// </summary>
     public (bool MayAsk, bool Enqueue) GetRatingPromptPermissions()
     {
-        if (
-            CurrentGame.Player is not { } player
-            || SceneState is not (SceneController.State.GAMEPLAY_ACTIVE or SceneController.State.TUTORIAL)
-        )
+        if (CurrentGame.Player is not { } player)
             return (false, false);
-        bool isInterstitialDue =
-            !player.User.NoAds
-            && !SDKController.Instance!.AreInterstitialsDisabled()
-            && AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) == true
-            && IsInterstitialAdReady()
-            && DateUtils.GetCurrentMilliseconds() >= _nextInterstitialTimeMs;
-        return (!isInterstitialDue, !isInterstitialDue && SceneState == SceneController.State.TUTORIAL);
+        bool isTutorial = SceneState == SceneController.State.TUTORIAL;
+        if (!isTutorial && SceneState != SceneController.State.GAMEPLAY_ACTIVE)
+            return (false, false);
+        bool canAsk = !IsInterstitialDue(player);
+        return (canAsk, canAsk && isTutorial);
     }
 
-    private void DelayNextInterstitial(bool isAfterRewardedAd) =>
-        DelayInterstitials(
-            (
-                isAfterRewardedAd
-                    ? AnalyticsEntity?.GetInterstitialIntervalAfterRewardedAd()
-                    : AnalyticsEntity?.GetInterstitialRegularInterval()
-            ) ?? 0
-        );
+    private bool IsInterstitialDue(BoardEntity player)
+    {
+        if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
+            return false;
+        if (AnalyticsEntity?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
+            return false;
+        return IsInterstitialAdReady() && DateUtils.GetCurrentMilliseconds() >= _nextInterstitialTimeMs;
+    }
+
+    private void DelayNextInterstitial(bool isAfterRewardedAd)
+    {
+        var seconds = isAfterRewardedAd
+            ? AnalyticsEntity?.GetInterstitialIntervalAfterRewardedAd()
+            : AnalyticsEntity?.GetInterstitialRegularInterval();
+        DelayInterstitials(seconds ?? 0);
+    }
 
     private void DelayInterstitials(long seconds)
     {
@@ -56,12 +65,12 @@ public abstract partial class AdController
         PrintLog($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
-    /// <summary>Some early tasks bring an ad before its time.</summary>
+    /// <summary>True if an interstitial may be shown early, after one of the configured early tasks.</summary>
     private bool IsEarlyInterstitialDue(bool isOnHomeScreen) =>
         !isOnHomeScreen
         && AnalyticsEntity!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may come now, which is empty where it is nothing to tell; null when one may.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. Empty if the reason is not worth a log entry.</returns>
     private string? FindReasonAgainstInterstitial(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsEntity is not { } pacing)

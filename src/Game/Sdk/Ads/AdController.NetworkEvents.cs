@@ -2,48 +2,47 @@ using static RibbonRoom.WaterfallAdController;
 
 namespace RibbonRoom;
 
-// What a network tells of its ads, and what the game makes of it.
+// Handles and reports the events of the ad network.
 public abstract partial class AdController
 {
     private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoadedAdsByKind = [];
 
-    /// <summary>Goes with every impression, so that the back end can report it on a way of its own.</summary>
+    /// <summary>Called for each ad that earned revenue, so that derived classes can report it elsewhere too.</summary>
     protected virtual void OnRevenuePaid(AdEvent adEvent, AdInfo ad) { }
 
-    /// <summary>An ad is about to cover the game.</summary>
+    /// <summary>Called right before an ad is shown.</summary>
     protected virtual void OnAdShowing(AdKind kind, string unit) { }
 
-    /// <summary>The first to hear a notice.</summary>
+    /// <summary>Called first for each event of the ad network.</summary>
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
-    /// <summary>Whether the report of a request says what led to it.</summary>
+    /// <summary>True if reports of ad requests contain the reason for the ad.</summary>
     protected virtual bool IncludesReasonInRequests => false;
 
-    /// <summary>What reports call a network that has not said its name.</summary>
+    /// <summary>The reported network name if the ad has none.</summary>
     protected virtual string DefaultNetworkName => "";
 
-    /// <summary>The ad that is ready to be shown.</summary>
+    /// <summary>Returns the ad that is ready to be shown.</summary>
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    /// <summary>The name under which a unit is reported.</summary>
+    /// <summary>Returns the name under which an ad unit is reported.</summary>
     protected abstract string GetReportedUnitName(string unit);
 
-    /// <summary>How long it took until there was an ad, or none. Some networks keep that to themselves.</summary>
+    /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
     protected virtual float GetLoadSeconds(AdEvent adEvent) => 0;
 
-    /// <summary>What a failure is called for which the network gives no reason.</summary>
+    /// <summary>The reported failure if the network gives no reason.</summary>
     protected virtual AdFailure UnknownFailure => new("0", "");
 
     protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
     {
-        var (ad, failure) = (adEvent.Ad, adEvent.Failure ?? (status == "fail" ? UnknownFailure : null));
+        var ad = adEvent.Ad;
+        var failure = adEvent.Failure ?? (status == "fail" ? UnknownFailure : null);
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         EventBus<ReportEvents.AdStatus>.Raise(
             new(
                 BoardEntity: CurrentGame.Player,
-                Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !IncludesReasonInRequests) ? ""
-                    : isRewarded ? _rewardedAdReason
-                    : _interstitialReason,
+                Trigger: GetReportedReason(stage, isRewarded),
                 AdNetwork: GetNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
@@ -63,7 +62,16 @@ public abstract partial class AdController
         );
     }
 
-    /// <summary>What the network's own reports tell of the player.</summary>
+    private string GetReportedReason(AdStage stage, bool isRewarded)
+    {
+        if (stage == AdStage.LoadRequest)
+            return "";
+        if (stage == AdStage.ShowRequest && !IncludesReasonInRequests)
+            return "";
+        return isRewarded ? _rewardedAdReason : _interstitialReason;
+    }
+
+    /// <summary>Creates player data as JSON for the ad network's own reports.</summary>
     private string CreateCustomDataForNetwork(AdKind kind)
     {
         const string Values =
@@ -169,27 +177,30 @@ public abstract partial class AdController
         if (AnalyticsEntity is not { } analytics)
             return;
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
-        double revenue = Math.Max(0, ad.Revenue),
-            lifetime = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
-        (isRewarded ? ref analytics.SessionRewardedImpression : ref analytics.SessionInterstitialImpression)++;
+        double revenue = Math.Max(0, ad.Revenue);
+        double lifetimeRevenue = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
+        if (isRewarded)
+            analytics.SessionRewardedImpression++;
+        else
+            analytics.SessionInterstitialImpression++;
         EventBus<ReportEvents.AdImpression>.Raise(
             new(adEvent.Unit, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
         );
         if (isRewarded)
         {
-            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<ReportEvents.RewardedShown>.Raise(new(GetDebugDescription(adEvent, _rewardedAdReason)));
         }
         else
         {
-            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<ReportEvents.InterstitialShown>.Raise(new(CreateInterstitialShowInfo(adEvent)));
         }
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
         OnRevenuePaid(adEvent, ad);
     }
 
-    /// <summary>An interstitial may stand in for a clip.</summary>
+    /// <summary>An interstitial can replace a rewarded ad.</summary>
     private string ImpressionReason => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private ReportEvents.AdShowInfo CreateInterstitialShowInfo(AdEvent adEvent) =>

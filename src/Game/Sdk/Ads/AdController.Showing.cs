@@ -2,7 +2,7 @@ using static RibbonRoom.WaterfallAdController;
 
 namespace RibbonRoom;
 
-// The road of an ad from the request to the answer.
+// Shows ads, from the request until the reward is granted.
 public abstract partial class AdController
 {
     private const float ReconnectDelaySeconds = 0.2f;
@@ -15,73 +15,91 @@ public abstract partial class AdController
     private Vector2 _requestPointerPosition;
     private BubblePause? _bubblePause;
 
-    /// <summary>Of the clip that is under way. It outlives the button that asked for it.</summary>
+    /// <summary>
+    /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed meanwhile.
+    /// </summary>
     private Action? _grantReward;
 
-    /// <summary>Seconds from the end of a clip to its prize.</summary>
+    /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
     protected virtual float SecondsBeforeReward => 0.1f;
 
-    /// <summary>What is on the screen, or was last.</summary>
+    /// <summary>The format of the current ad, or else of the last one.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
 
-    /// <summary>From its beginning until who asked for it has heard how it ended.</summary>
+    /// <summary>True from the start of an ad until its result was handled.</summary>
     private bool IsAdInProgress => _isResultPending || MasterController.Instance.IsAdOpen;
 
-    /// <summary>A network may pay for what was watched without saying so.</summary>
+    /// <summary>True if the ad was open long enough to earn its reward, even if the network did not report that.</summary>
     private bool IsWatchedLongEnough =>
         DateUtils.GetCurrentMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
-    /// <summary>Shows a clip and pays for it, or says at the button why none comes.</summary>
-    /// <param name="reason">What reports call it.</param>
-    /// <param name="grantReward">What was watched is paid, whatever has become of the button by then.</param>
+    /// <summary>Shows a rewarded ad and grants its reward, or shows a warning at the button if there is no ad.</summary>
+    /// <param name="reason">The reported reason for the ad.</param>
+    /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
     public static void ShowRewardedOrWarning(Node button, string reason, Action grantReward)
     {
         if (MasterController.Instance.IsAdOpen)
             return;
-        if (Instance is { } ads && ads.RequestRewardedAd())
-            ads.ShowRewarded(reason, grantReward);
+        var ads = Instance;
+        bool isAdReady = ads?.RequestRewardedAd() == true;
+        if (isAdReady)
+            ads!.ShowRewarded(reason, grantReward);
         else
             ShopHelper.ShowWarning(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
     public void ShowRewarded(string reason, Action? grantReward = null)
     {
-        // The prize of the one that is open would be lost.
+        // A second ad would overwrite the reward of the current one.
         if (IsAdInProgress)
         {
             PrintLog("There is already a existing ads running");
             return;
         }
-        (_requestPointerPosition, _grantReward, _rewardedAdReason) = (Pointer.Position, grantReward, reason);
-        if (SceneState != SceneController.State.TUTORIAL && FindAdForRewardedRequest() is var (kind, unit))
+        _requestPointerPosition = Pointer.Position;
+        _grantReward = grantReward;
+        _rewardedAdReason = reason;
+        if (SceneState == SceneController.State.TUTORIAL)
         {
-            if (kind == AdKind.Interstitial)
-                _interstitialReason = ReportEvents.ReasonPrefix.Rewarded.Value;
-            ShowAd(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit);
+            RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
         }
-        PrintLog(
-            SceneState == SceneController.State.TUTORIAL
-                ? $"ShowRewarded will not perform. Gameplay status: {SceneState}"
-                : $"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}"
-        );
+        var ad = FindAdForRewardedRequest();
+        if (ad is null)
+        {
+            RefuseRewardedAd($"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}");
+            return;
+        }
+        var (kind, unit) = ad.Value;
+        if (kind == AdKind.Interstitial)
+        {
+            _interstitialReason = ReportEvents.ReasonPrefix.Rewarded.Value;
+            ShowAd(AdFormat.interstitialRewarded, unit);
+        }
+        else
+            ShowAd(AdFormat.rewarded, unit);
+    }
+
+    private void RefuseRewardedAd(string logText)
+    {
+        PrintLog(logText);
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
         ShowNotReadyWarning();
     }
 
-    /// <summary>The occasion for an interstitial has come. The rules decide.</summary>
+    /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
     public void TryShowInterstitial(ReportEvents.ReasonPrefix location, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
-    /// <summary>The rules forbid an interstitial at this occasion. What is counted is that there was none to show.</summary>
+    /// <summary>Counts a missing ad for the session report, at a moment when the rules forbid interstitials.</summary>
     public void CountMissingInterstitial()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
     }
 
-    /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
+    /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
     public void ShowInterstitialIgnoringRules(string reason)
     {
         if (IsAdInProgress || FindReadyUnit(AdKind.Interstitial) is not { } unit)
@@ -104,20 +122,22 @@ public abstract partial class AdController
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        bool isReady = IsInterstitialAdReady(),
-            isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
+        bool isReady = IsInterstitialAdReady();
+        bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
         if (isAllowed || !isReady)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAllowed);
-        if (isAllowed)
-            ShowInterstitialIgnoringRules(
-                CurrentGame.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{location.Value}" : location.Value
-            );
+        if (!isAllowed)
+            return;
+        var boardEvent = CurrentGame.ShownBoardData.EventData;
+        ShowInterstitialIgnoringRules(boardEvent is null ? location.Value : $"{boardEvent.EventTag}_{location.Value}");
     }
 
     private void ShowAd(AdFormat format, string unit)
     {
-        (LastShownAdFormat, _isRewardEarned) = (format, false);
-        _adShownTimeMs = CurrentGame.Session.LastAdShownAt = DateUtils.GetCurrentMilliseconds();
+        LastShownAdFormat = format;
+        _isRewardEarned = false;
+        _adShownTimeMs = DateUtils.GetCurrentMilliseconds();
+        CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
         MasterController.Instance.IsAdOpen = true;
         PauseUnlimitedEnergy();
         _bubblePause = Node.AddComponent<BubblePause>();
@@ -133,14 +153,16 @@ public abstract partial class AdController
             unit,
             CreateCustomDataForNetwork(kind)
         );
-        if (!AdNetwork.TryCall(ads => ads.ShowAd(request)))
+        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.ShowAd(request));
+        if (!isRequestAccepted)
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
-    /// <summary>Called when the network says that the ad is gone.</summary>
+    /// <summary>Called when the ad network reports that the ad was closed.</summary>
     private async Task OnAdHidden(AdEvent adEvent)
     {
-        (MasterController.Instance.IsAdOpen, _isResultPending) = (false, true);
+        MasterController.Instance.IsAdOpen = false;
+        _isResultPending = true;
         if (LastShownAdFormat == AdFormat.interstitial)
         {
             await Async.WaitForEndOfFrame(DestroyToken);
@@ -151,7 +173,7 @@ public abstract partial class AdController
             return;
         }
 
-        // The network's word on the reward may follow the close.
+        // The network may report the reward shortly after the ad was closed.
         using (ScreenInput.Block())
             await Async.DelayInRealTime(SecondsBeforeReward, DestroyToken);
         ResumeGame();
@@ -168,24 +190,26 @@ public abstract partial class AdController
     {
         bool isEarned = _isRewardEarned || IsWatchedLongEnough;
         _isRewardEarned = false;
-        if (TakeRewardCallback() is not { } prize)
+        var grantReward = TakeRewardCallback();
+        if (grantReward is null)
             return;
         LogManager.Log($"{_rewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
-            Log.RunAndLogErrors(prize);
+            Log.RunAndLogErrors(grantReward);
         EventBus<ReportEvents.AdClipClosed>.Raise(
             new(CurrentGame.Player!, _rewardedAdReason, GetNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
         );
     }
 
-    /// <summary>Nobody is paid for the next clip what this one was to bring.</summary>
+    /// <summary>Returns the reward of the current ad and removes it, so that the next ad cannot grant it again.</summary>
     private Action? TakeRewardCallback()
     {
-        (var prize, _grantReward) = (_grantReward, null);
-        return prize;
+        var grantReward = _grantReward;
+        _grantReward = null;
+        return grantReward;
     }
 
-    /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
+    /// <summary>Called when the game closes or restarts during an ad. Grants a reward that is already earned.</summary>
     public void GrantEarnedRewardBeforeExit()
     {
         if (IsAdInProgress && LastShownAdFormat != AdFormat.interstitial)
@@ -202,10 +226,11 @@ public abstract partial class AdController
             ShowNotReadyWarning();
     }
 
-    /// <summary>Says where the player has tapped that nothing will come.</summary>
+    /// <summary>Shows at the position of the player's click that no ad is available.</summary>
     private void ShowNotReadyWarning()
     {
-        if (TakeRewardCallback() != null)
+        var unpaidReward = TakeRewardCallback();
+        if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowNotReadyWarning(
             Camera.ScreenToWorld(_requestPointerPosition)
@@ -216,7 +241,8 @@ public abstract partial class AdController
     {
         ResumeUnlimitedEnergy();
         _bubblePause?.RemoveFromNode();
-        (_bubblePause, _isResultPending) = (null, false);
+        _bubblePause = null;
+        _isResultPending = false;
     }
 
     private static void CountInterstitial(string reason)

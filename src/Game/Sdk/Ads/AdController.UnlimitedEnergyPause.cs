@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Nobody pays for an ad with unlimited energy: its clock stands still meanwhile.
+// Pauses unlimited energy during an ad, so that the ad does not use up its time.
 public abstract partial class AdController
 {
     private bool _isPausingUnlimitedEnergy;
 
-    /// <summary>The calendar and the wheel may hold the clock already; that hold is theirs to end.</summary>
+    /// <summary>Does nothing if another feature, such as the calendar, has already paused it: that feature also ends the pause.</summary>
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =

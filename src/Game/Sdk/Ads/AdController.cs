@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides when an ad may be shown, and tells the game how it ended. The ads come from <see cref="IAdNetwork"/>; the back ends derived from
-/// this differ in how they keep some loaded.
+/// Decides when ads are shown and reports their result to the game. The ads come from <see cref="IAdNetwork"/>. Derived classes differ in
+/// how they keep ads loaded.
 /// </summary>
 public abstract partial class AdController : GameComponent
 {
@@ -10,13 +10,13 @@ public abstract partial class AdController : GameComponent
 
     private bool _isConnecting;
 
-    /// <summary>A build for a platform that has an ad network sets this before the game starts.</summary>
+    /// <summary>A platform build with an ad network sets this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdsFactory { get; set; }
 
-    /// <summary>None until the remote features are live, which is before the first screen.</summary>
+    /// <summary>Null until the remote features are active, which is before the first screen.</summary>
     public static AdController? Instance => SDKController.Instance?.AdController;
 
-    /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
+    /// <summary>If false, no button may offer a rewarded ad.</summary>
     public static bool HasRewardedAds => HasAdsOfKind(AdKind.Rewarded);
 
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
@@ -25,21 +25,21 @@ public abstract partial class AdController : GameComponent
             ads => ads.AdEventOccurred += notice => Instance?.OnAdEvent(notice)
         );
 
-    /// <summary>Unless the network says that it doesn't.</summary>
+    /// <summary>True if ads must be loaded before they can be shown. This is the default if the network does not say otherwise.</summary>
     protected static bool NeedsLoading => AdNetwork.CallAndLogErrors(ads => (bool?)ads.NeedsLoading) ?? true;
 
     protected bool IsSdkInitialized { get; private set; }
 
-    /// <summary>Begins the log lines.</summary>
+    /// <summary>The prefix of log entries.</summary>
     protected abstract string LogPrefix { get; }
 
     /// <summary>The mediation's name in reports.</summary>
     protected abstract string MediationName { get; }
 
-    /// <summary>Seconds before the network is asked at all, so that the start of the game has the machine to itself.</summary>
+    /// <summary>The delay before the game connects to the network, so that it does not slow down the start.</summary>
     protected virtual float ConnectDelaySeconds => 0;
 
-    /// <summary>Whether the session's summary tells now that the player has asked for a clip.</summary>
+    /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
     protected virtual bool CountsRewardedRequests => true;
 
     private static AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
@@ -48,13 +48,14 @@ public abstract partial class AdController : GameComponent
 
     public bool IsRewardedAdReady() => FindAdForRewardedRequest() is not null;
 
-    /// <summary>The player wants one, which counts. Answers whether there is one.</summary>
+    /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
     public bool RequestRewardedAd()
     {
         var isReady = IsRewardedAdReady();
         if (CountsRewardedRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
-        // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.
+        // Reconnects if the network was not reachable at the start. No other call does this, because buttons request ads only when they are
+        // ready.
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
         return isReady;
@@ -62,7 +63,7 @@ public abstract partial class AdController : GameComponent
 
     public bool IsInterstitialAdReady() => FindReadyUnit(AdKind.Interstitial) is not null;
 
-    /// <summary>For testers: the mediation, and whether it has ads.</summary>
+    /// <summary>Describes the mediation and its loaded ads, for testers.</summary>
     public virtual string GetDebugDescription() =>
         $"{MediationName}, {(IsSdkInitialized ? "connected" : "not connected")}"
         + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyUnit(kind) != null ? "ready" : "none")}"));
@@ -74,23 +75,27 @@ public abstract partial class AdController : GameComponent
         ConnectToNetwork(NeedsLoading ? ConnectDelaySeconds : 0).FireAndForget();
     }
 
-    /// <summary>The unit whose loaded ad is the best; none while there is no ad.</summary>
+    /// <summary>Returns the unit with the best loaded ad, or null if no ad is loaded.</summary>
     protected abstract string? FindBestLoadedUnit(AdKind kind);
 
-    protected string? FindReadyUnit(AdKind kind) =>
-        !IsSdkInitialized || !HasAdsOfKind(kind) ? null
-        : NeedsLoading ? FindBestLoadedUnit(kind)
-        : AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind)) ? ""
-        : null;
+    protected string? FindReadyUnit(AdKind kind)
+    {
+        if (!IsSdkInitialized || !HasAdsOfKind(kind))
+            return null;
+        if (NeedsLoading)
+            return FindBestLoadedUnit(kind);
+        bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
+        return isReady ? "" : null;
+    }
 
-    /// <summary>What a player who asks for a clip would see now.</summary>
+    /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
     protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>
         FindReadyUnit(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    /// <summary>The network works from now on.</summary>
+    /// <summary>Called when the network is connected.</summary>
     protected virtual void OnConnected() { }
 
-    /// <returns>Whether the network has taken the request.</returns>
+    /// <returns>True if the network has accepted the request.</returns>
     protected bool LoadAd(AdKind kind, string unit, int bufferSize = 0)
     {
         if (AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize)))
@@ -107,7 +112,7 @@ public abstract partial class AdController : GameComponent
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds, DestroyToken);
         PrintLog("MediationSDK init started");
-        // One that refuses is asked again with the next clip.
+        // If the connection fails, the next request for a rewarded ad tries again.
         IsSdkInitialized = await AdNetwork.CallAndLogErrors(ads =>
             ads.ConnectToNetwork(AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id)
         );

@@ -2,12 +2,12 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>How ads are reported.</summary>
+/// <summary>Reports about ads.</summary>
 internal sealed class AdReports : ReportTable
 {
     private const int MaxTextLength = 100;
 
-    /// <summary>The failures that have a name, and what they mean.</summary>
+    /// <summary>Descriptions of the known error codes.</summary>
     private static readonly Dictionary<string, string> ErrorReasonsByCode = new()
     {
         ["Unspecified"] = "Unknown error. See message field for details",

@@ -1,31 +1,31 @@
 namespace RibbonRoom;
 
-/// <summary>One of the network's units, each of which holds an ad at most, and how it stands.</summary>
+/// <summary>One unit of the ad network, which can hold one ad, and its current status.</summary>
 public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPerSession)
 {
     private const int MaxRetryDelayDoublings = 6;
 
     public string Id => id;
 
-    /// <summary>In reports.</summary>
+    /// <summary>The unit's name in reports.</summary>
     public string AdUnitName => adUnitName;
 
     public AdUnitStatus Status { get; set; }
 
-    /// <summary>Of the last ad.</summary>
+    /// <summary>The last ad of this unit.</summary>
     public AdInfo? LastAd { get; private set; }
 
-    /// <summary>Only those that are not the connection's fault.</summary>
+    /// <summary>The number of failures to load an ad, without those caused by a missing connection.</summary>
     public int FailedLoadCount { get; private set; }
 
-    /// <summary>It may not be asked for an ad before.</summary>
+    /// <summary>The earliest time at which the unit may request an ad.</summary>
     public long EarliestRequestTimeMs { get; set; }
 
     public long LoadedTimeMs { get; private set; }
 
     public bool CanRetryLoading => FailedLoadCount < maxLoadFailCountPerSession;
 
-    /// <param name="reloadDelayMs">How long after its ad has been shown the next may be asked for.</param>
+    /// <param name="reloadDelayMs">The time between closing this unit's ad and requesting the next one.</param>
     public void UpdateStatus(AdEvent adEvent, long reloadDelayMs)
     {
         long now = DateUtils.GetCurrentMilliseconds();
@@ -56,7 +56,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
     }
 }
 
-/// <summary>The life of a unit's ad.</summary>
+/// <summary>The status of a unit's ad.</summary>
 public enum AdUnitStatus
 {
     NotRequested,

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The names under which the ad networks know the game's ads. A build for another platform brings its own.</summary>
+/// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own.</summary>
 public sealed class AdUnits
 {
-    /// <summary>The units that end every waterfall.</summary>
+    /// <summary>The last units of each waterfall.</summary>
     public string DefaultInterstitial = "",
         DefaultRewarded = "";
 
@@ -14,7 +14,7 @@ public sealed class AdUnits
     public int InterstitialBufferSize,
         RewardedBufferSize;
 
-    /// <summary>Seconds until the first ones are asked for.</summary>
+    /// <summary>The delay in seconds before the first ads are requested.</summary>
     public float InterstitialLoadDelay,
         RewardedLoadDelay;
 

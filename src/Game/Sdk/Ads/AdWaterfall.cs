@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The units for one kind of ad, the dearest first, and who is asked for an ad next. With the waterfall switched off there is only the
-/// default unit, which is asked for ever.
+/// The ad units for one kind of ad, in order of price with the most expensive first. It decides which unit loads an ad next. If the
+/// waterfall is disabled, only the default unit is used.
 /// </summary>
 public sealed class AdWaterfall
 {
@@ -14,7 +14,8 @@ public sealed class AdWaterfall
 
     public AdWaterfall(AdKind kind, WaterfallConfig? config, string defaultUnit)
     {
-        (_kind, _config) = (kind, config is { WaterfallEnabled: true } ? config : new());
+        _kind = kind;
+        _config = config is { WaterfallEnabled: true } ? config : new();
         foreach (var unit in _config.GetUnitsOfPlatform(kind).Where(unit => unit.Enabled))
         {
             AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
@@ -27,21 +28,21 @@ public sealed class AdWaterfall
 
     public List<AdUnit> Units { get; } = [];
 
-    /// <summary>The ready unit whose ad pays most.</summary>
+    /// <summary>The unit whose loaded ad pays most.</summary>
     public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
     public AdUnit? FindUnit(string id) => Units.Find(unit => unit.Id == id);
 
-    /// <summary>The units are asked one after the other from then on.</summary>
+    /// <summary>Schedules the first request of each unit, one after the other.</summary>
     public void ScheduleRequests(long firstRequestTimeMs)
     {
         foreach (var (place, unit) in Units.Index())
             unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
-    /// <summary>The unit that is to load an ad now. It counts as loading from here on.</summary>
+    /// <summary>Returns the unit that should load an ad now, and marks it as loading.</summary>
     public AdUnit? StartLoadingNextUnit()
     {
         long now = DateUtils.GetCurrentMilliseconds();
@@ -57,25 +58,41 @@ public sealed class AdWaterfall
 
     private AdUnit? FindNextUnitToLoad(long now)
     {
-        bool isOn = _config.WaterfallEnabled;
-        if (isOn && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
+        if (_config.WaterfallEnabled && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
             return null;
         foreach (var unit in Units)
         {
-            bool isDue = now >= unit.EarliestRequestTimeMs;
-            switch (unit.Status)
-            {
-                case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isDue:
-                case AdUnitStatus.DisplayFailed when isDue:
-                case AdUnitStatus.LoadFailed when isDue && Device.IsOnline && (!isOn || unit.CanRetryLoading):
-                    return unit;
-                // Nobody is asked before those who may pay more.
-                case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isOn:
-                case AdUnitStatus.Loading or AdUnitStatus.ShowRequested or AdUnitStatus.Showed when isOn && _config.BackToBackAdRequest:
-                    return null;
-            }
+            if (CanLoadNow(unit, now))
+                return unit;
+            if (BlocksNextUnits(unit))
+                return null;
         }
         return null;
+    }
+
+    private bool CanLoadNow(AdUnit unit, long now)
+    {
+        if (now < unit.EarliestRequestTimeMs)
+            return false;
+        return unit.Status switch
+        {
+            AdUnitStatus.NotRequested or AdUnitStatus.Hidden or AdUnitStatus.DisplayFailed => true,
+            AdUnitStatus.LoadFailed => Device.IsOnline && (!_config.WaterfallEnabled || unit.CanRetryLoading),
+            _ => false,
+        };
+    }
+
+    // True if the units after this one must wait, because this unit may pay more.
+    private bool BlocksNextUnits(AdUnit unit)
+    {
+        if (!_config.WaterfallEnabled)
+            return false;
+        return unit.Status switch
+        {
+            AdUnitStatus.NotRequested or AdUnitStatus.Hidden => true,
+            AdUnitStatus.Loading or AdUnitStatus.ShowRequested or AdUnitStatus.Showed => _config.BackToBackAdRequest,
+            _ => false,
+        };
     }
 
     private static bool HasOrLoadsAd(AdUnit unit) =>
@@ -89,16 +106,16 @@ public sealed class AdWaterfall
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
 
-    /// <summary>The network drops ads that have waited too long.</summary>
+    /// <summary>Resets units whose ads have expired in the network.</summary>
     private void ResetUnitsWithExpiredAds(long now)
     {
+        long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
         foreach (var unit in Units)
-            if (
-                unit.Status == AdUnitStatus.Ready
-                && unit.LoadedTimeMs + (long)(_config.AdReloadTimeout * 1000) < now
-                && !IsAdUnitReady(unit)
-            )
+        {
+            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < now;
+            if (isOld && !IsAdUnitReady(unit))
                 unit.Status = AdUnitStatus.NotRequested;
+        }
     }
 
     private bool IsAdUnitReady(AdUnit unit) =>

@@ -1,4 +1,4 @@
-// Ads to be looked at, and ads that behave badly.
+// Debug options for showing and testing ads.
 public sealed partial class DebugOptions
 {
     private const string AdTestingGroup = "16-AdTesting",
@@ -7,7 +7,7 @@ public sealed partial class DebugOptions
     private static AdController CurrentAdController =>
         AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
 
-    /// <summary>Clips are shown, and pay nothing.</summary>
+    /// <summary>If true, rewarded ads are shown but grant nothing.</summary>
     [Option("16-NoSucceedAds")]
     public bool NoSucceedAds
     {
@@ -19,7 +19,7 @@ public sealed partial class DebugOptions
         }
     }
 
-    /// <summary>Every clip is an interstitial, where the back end knows how.</summary>
+    /// <summary>If true, interstitials replace all rewarded ads, if the mediation supports it.</summary>
     [Option("51-Rewarded CPM Logic")]
     public bool ForceShowInterstitialRewarded
     {
@@ -52,7 +52,7 @@ public sealed partial class DebugOptions
     [Option(AdTestingGroup)]
     public void ShowRewardedForce() => CurrentAdController.ShowRewarded(TestReason);
 
-    /// <summary>How the ads stand that are kept ready.</summary>
+    /// <summary>Logs the status of the loaded ads.</summary>
     [Option(AdTestingGroup)]
     public void ShowMediationDebugger() =>
         LogManager.LogAlways($"DP Debug - Active Mediation is {CurrentAdController.GetDebugDescription()}");

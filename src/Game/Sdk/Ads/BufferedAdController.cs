@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The other back end: its network keeps a buffer of loaded ads filled by itself, and the game reports what each has earned.</summary>
+/// <summary>
+/// The alternative mediation: its network keeps a buffer of loaded ads filled, and the game reports the revenue of each ad.
+/// </summary>
 public sealed class BufferedAdController : AdController
 {
     private const string Name = "admob";
@@ -51,10 +53,13 @@ public sealed class BufferedAdController : AdController
 
     private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
     {
-        do
+        string unit = AdUnits.GetBufferedUnit(kind);
+        bool isRequestAccepted = false;
+        while (!isRequestAccepted)
         {
             await Async.Delay(seconds, DestroyToken);
-            PrintLog($"Preload{kind} started. adUnit={AdUnits.GetBufferedUnit(kind)}");
-        } while (!LoadAd(kind, AdUnits.GetBufferedUnit(kind), bufferSize));
+            PrintLog($"Preload{kind} started. adUnit={unit}");
+            isRequestAccepted = LoadAd(kind, unit, bufferSize);
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The timing of interstitial ads, by how many days the player has played.</summary>
+/// <summary>The timing of interstitials, depending on how many days the player has played.</summary>
 public class InterstitialAdConfig
 {
     public List<InterstitialAdConfigItem> ConfigItemList = [];
@@ -25,10 +25,13 @@ public class InterstitialAdConfig
     public int GetCurrentItemIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
-/// <summary>The interstitial rules of a span of play days.</summary>
+/// <summary>The interstitial rules for a range of play days.</summary>
 public class InterstitialAdConfigItem : PlayDayInterval
 {
-    /// <summary>Three intervals (first, regular, after a rewarded ad), the task of the no-ads offer, then the tasks with an ad.</summary>
+    /// <summary>
+    /// The first three values are intervals in seconds: before the first interstitial, between two of them, and after a rewarded ad. The
+    /// fourth is the task of the no-ads offer. The others are tasks after which an interstitial is shown.
+    /// </summary>
     public List<int> Values = [];
 
     public bool InterstitialDisabled;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The desktop has no ad network. Who asks for a clip sees one of the salon's own, which advertises nothing. Developers also meet
-/// interstitials, so that their rules can be played.
+/// The ad network of the desktop build. It shows the game's own clips, which advertise nothing. Interstitials are shown only to developers,
+/// to test the rules.
 /// </summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {
-    /// <summary>Cheats make the ads misbehave as a network does.</summary>
+    /// <summary>How the ads behave. Cheats can simulate the failures of a real network.</summary>
     public enum AdBehavior
     {
         On,
@@ -19,7 +19,7 @@ public sealed class LocalAdNetwork : IAdNetwork
 
     public AdBehavior Behavior { get; set; }
 
-    /// <summary>What each ad earns, in US dollars.</summary>
+    /// <summary>The simulated revenue of each ad in US dollars.</summary>
     public double RevenuePerAd { get; set; }
 
     public bool NeedsLoading => false;
@@ -36,27 +36,27 @@ public sealed class LocalAdNetwork : IAdNetwork
     {
         if (!IsReady(request.Kind) || Behavior == AdBehavior.Fail)
         {
-            Tell(AdEventType.DisplayFailed);
+            AdFailure failure = new("AdDisplayFailed", "The projector is stuck");
+            AdEventOccurred?.Invoke(new(AdEventType.DisplayFailed, request.Kind, request.Unit, Failure: failure));
             return;
         }
-        Tell(AdEventType.Displayed);
+        RaiseAdEvent(AdEventType.Displayed);
         if (RevenuePerAd > 0)
-            Tell(AdEventType.RevenuePaid);
+            RaiseAdEvent(AdEventType.RevenuePaid);
         AdClip.PlayClip(
             request,
             onRewardEarned: () =>
             {
                 if (request.Kind == AdKind.Rewarded && Behavior != AdBehavior.Unpaid)
-                    Tell(AdEventType.RewardReceived);
+                    RaiseAdEvent(AdEventType.RewardReceived);
             },
-            onClosed: () => Tell(AdEventType.Hidden)
+            onClosed: () => RaiseAdEvent(AdEventType.Hidden)
         );
 
-        void Tell(AdEventType moment) =>
-            AdEventOccurred?.Invoke(
-                moment == AdEventType.DisplayFailed
-                    ? new(moment, request.Kind, request.Unit, Failure: new("AdDisplayFailed", "The projector is stuck"))
-                    : new(moment, request.Kind, request.Unit, new("salon", "SalonClip", RevenuePerAd, "exact"))
-            );
+        void RaiseAdEvent(AdEventType eventType)
+        {
+            AdInfo ad = new("salon", "SalonClip", RevenuePerAd, "exact");
+            AdEventOccurred?.Invoke(new(eventType, request.Kind, request.Unit, ad));
+        }
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// What is reported of ads. The screens that offer a clip report its end themselves, with RewardedDismiss.
+// Events for reports about ads. The screens that offer a rewarded ad report its end themselves.
 public static partial class ReportEvents
 {
-    /// <summary>One ad on the screen; <c>ImpTrigger</c> tells whether an interstitial stood in for a clip.</summary>
+    /// <summary>An ad that was shown. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.</summary>
     public readonly record struct AdShowInfo(
         BoardEntity? BoardEntity,
         string Trigger,
@@ -26,7 +26,7 @@ public static partial class ReportEvents
 
     public record struct RewardedFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
 
-    /// <summary>An ad has paid.</summary>
+    /// <summary>An ad has earned revenue.</summary>
     public record struct AdImpression(
         string AdUnitId,
         string AdNetwork,
@@ -36,7 +36,7 @@ public static partial class ReportEvents
         string MediationName
     ) : IEvent;
 
-    /// <summary>A stage in the life of an ad.</summary>
+    /// <summary>The status of an ad has changed.</summary>
     public record struct AdStatus(
         BoardEntity? BoardEntity,
         string Trigger,

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The usual back end: it keeps ads loaded in the order of a waterfall of units, and shows the one that pays most.</summary>
+/// <summary>The default mediation: it loads ads in the order of a waterfall of ad units and shows the one that pays most.</summary>
 public sealed class WaterfallAdController : AdController
 {
-    /// <summary>In reports, by these names.</summary>
+    /// <summary>The stages of an ad. Their names are used in reports.</summary>
     public enum AdStage
     {
         None,
@@ -17,18 +17,18 @@ public sealed class WaterfallAdController : AdController
         ReceiveReward,
     }
 
-    /// <summary>In reports, by these names.</summary>
+    /// <summary>The formats of ads. Their names are used in reports.</summary>
     public enum AdFormat
     {
         none,
         interstitial,
         rewarded,
 
-        /// <summary>An interstitial that stands in for a clip.</summary>
+        /// <summary>An interstitial that replaces a rewarded ad.</summary>
         interstitialRewarded,
     }
 
-    /// <summary>Between an ad's end and the request for the next.</summary>
+    /// <summary>The time between the end of an ad and the request for the next one.</summary>
     internal const long ReloadDelayMs = 200;
     private const int EarlyInterstitialLoadDelaySeconds = 2,
         InterstitialLoadDelaySeconds = 15,
@@ -43,10 +43,10 @@ public sealed class WaterfallAdController : AdController
 
     protected override float ConnectDelaySeconds => 1;
 
-    /// <summary>Without an interstitial to compare it with there is no clip to be asked for.</summary>
+    /// <summary>If interstitials can replace rewarded ads, a request counts only if there is an interstitial to compare with.</summary>
     protected override bool CountsRewardedRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
-    /// <summary>Whether an interstitial that pays more may stand in for a clip.</summary>
+    /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
         HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
 
@@ -88,14 +88,17 @@ public sealed class WaterfallAdController : AdController
 
     protected override (AdKind Kind, string Unit)? FindAdForRewardedRequest()
     {
-        var (clip, interstitial) = (base.FindAdForRewardedRequest(), FindReadyUnit(AdKind.Interstitial));
+        var rewardedAd = base.FindAdForRewardedRequest();
+        var interstitialUnit = FindReadyUnit(AdKind.Interstitial);
+        (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
-            return interstitial is null ? null : (AdKind.Interstitial, interstitial);
-        if (clip is null || !CanInterstitialsReplaceRewardedAds)
-            return clip;
-        return interstitial is null ? null
-            : GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded) ? (AdKind.Interstitial, interstitial)
-            : clip;
+            return interstitialAd;
+        if (rewardedAd is null || !CanInterstitialsReplaceRewardedAds)
+            return rewardedAd;
+        if (interstitialAd is null)
+            return null;
+        bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
+        return isInterstitialWorthMore ? interstitialAd : rewardedAd;
     }
 
     protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastAd;
@@ -104,14 +107,16 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Below zero where a clip has come to an end without a word about it.</summary>
+    /// <summary>Returns -1 if a rewarded ad has ended without load time.</summary>
     protected override float GetLoadSeconds(AdEvent adEvent)
     {
-        var isClipsEnd = adEvent is { Kind: AdKind.Rewarded, EventType: AdEventType.Hidden or AdEventType.DisplayFailed };
-        var latency = adEvent is { EventType: AdEventType.LoadFailed } or { EventType: AdEventType.DisplayFailed, Kind: AdKind.Rewarded }
-            ? adEvent.Failure?.LatencyMs
-            : adEvent.Ad?.LatencyMs;
-        return latency / 1000f ?? (isClipsEnd ? -1 : 0);
+        bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
+        bool hasFailed = adEvent.EventType == AdEventType.LoadFailed || (isRewardedAd && adEvent.EventType == AdEventType.DisplayFailed);
+        long? latencyMs = hasFailed ? adEvent.Failure?.LatencyMs : adEvent.Ad?.LatencyMs;
+        if (latencyMs != null)
+            return latencyMs.Value / 1000f;
+        bool hasRewardedAdEnded = isRewardedAd && adEvent.EventType is AdEventType.Hidden or AdEventType.DisplayFailed;
+        return hasRewardedAdEnded ? -1 : 0;
     }
 
     protected override void OnAdShowing(AdKind kind, string unit)
@@ -121,8 +126,7 @@ public sealed class WaterfallAdController : AdController
                 $"ShowRewarded: {kind} Showed. Interstitial Revenue: {GetExpectedRevenue(AdKind.Interstitial)}, "
                     + $"Rewarded Revenue: {GetExpectedRevenue(AdKind.Rewarded)}"
             );
-        if (GetWaterfall(kind)?.FindUnit(unit) is { } item)
-            item.Status = AdUnitStatus.ShowRequested;
+        GetWaterfall(kind)?.FindUnit(unit)?.Status = AdUnitStatus.ShowRequested;
     }
 
     protected override void OnAdEventReceived(AdEvent adEvent)
@@ -130,21 +134,21 @@ public sealed class WaterfallAdController : AdController
         bool isPlainInterstitial = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
         if (isPlainInterstitial && adEvent.EventType == AdEventType.Hidden)
             CurrentGame.Session.InterstitialCount++;
-        GetWaterfall(adEvent.Kind)
-            ?.FindUnit(adEvent.Unit)
-            ?.UpdateStatus(
-                adEvent,
-                isPlainInterstitial && !CanInterstitialsReplaceRewardedAds ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs
-            );
+        var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.Unit);
+        if (unit is null)
+            return;
+        bool canLoadLater = isPlainInterstitial && !CanInterstitialsReplaceRewardedAds;
+        unit.UpdateStatus(adEvent, canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs);
     }
 
-    /// <summary>Early ads can follow each other task by task.</summary>
-    private static int GetInterstitialLoadDelaySeconds() =>
-        CurrentGame.Player is { } player
-        && ConfigClient.AnalyticsEntity is { } pacing
-        && player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTaskNumber()
-            ? EarlyInterstitialLoadDelaySeconds
-            : InterstitialLoadDelaySeconds;
+    /// <summary>Returns a shorter delay for a new player, because early interstitials can follow each other after every task.</summary>
+    private static int GetInterstitialLoadDelaySeconds()
+    {
+        if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsEntity is not { } pacing)
+            return InterstitialLoadDelaySeconds;
+        bool isEarly = player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTaskNumber();
+        return isEarly ? EarlyInterstitialLoadDelaySeconds : InterstitialLoadDelaySeconds;
+    }
 
     private AdWaterfall? GetWaterfall(AdKind kind) => kind == AdKind.Rewarded ? _rewardedWaterfall : _interstitialWaterfall;
 
@@ -154,7 +158,8 @@ public sealed class WaterfallAdController : AdController
 
     private void LoadNextAd(AdKind kind)
     {
-        if (GetWaterfall(kind)?.StartLoadingNextUnit() is not { } unit)
+        var unit = GetWaterfall(kind)?.StartLoadingNextUnit();
+        if (unit is null)
             return;
         PrintLog($"Load{kind} started. {unit.Id}");
         ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");

@@ -5,7 +5,10 @@ public class WaterfallConfig
 {
     public bool WaterfallEnabled;
 
-    /// <summary>Older games took an ad for over as soon as the player came back. This one always waits for the network's word.</summary>
+    /// <summary>
+    /// Older versions treated an ad as finished as soon as the player returned to the game. This version ignores the setting and always
+    /// waits for the network's event.
+    /// </summary>
     public bool FixAdShowFail;
 
     public bool BackToBackAdRequest;
@@ -18,7 +21,7 @@ public class WaterfallConfig
     public List<AdUnitConfig> IosInterstitialAdUnits = [];
     public List<AdUnitConfig> IosRewardedAdUnits = [];
 
-    /// <summary>Those of this platform, the dearest first.</summary>
+    /// <summary>Returns the ad units of the current platform, the most expensive first.</summary>
     public List<AdUnitConfig> GetUnitsOfPlatform(AdKind kind) =>
         (kind == AdKind.Rewarded, GeneralUtils.IsDeviceIOS()) switch
         {
@@ -28,7 +31,7 @@ public class WaterfallConfig
             (false, false) => AndroidInterstitialAdUnits,
         };
 
-    /// <summary>How many units may hold an ad at once.</summary>
+    /// <summary>Returns how many units may hold a loaded ad at the same time.</summary>
     public int GetMaxCachedAdCount(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
 }
 

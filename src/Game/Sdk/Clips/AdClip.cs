@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The game's own clip: a short act on the salon's little stage. It needs no connection and never holds anyone for long.</summary>
+/// <summary>A clip that the game shows in place of an ad: a short scene on a small stage. It needs no connection.</summary>
 public sealed class AdClip : Component
 {
-    /// <summary>Who has watched so long has earned the prize, and may leave.</summary>
+    /// <summary>After this time the reward is earned and the player can close the clip.</summary>
     public const float SecondsUntilReward = 3;
 
-    /// <summary>Then the curtain falls by itself.</summary>
+    /// <summary>After this time the clip closes automatically.</summary>
     public const float DurationSeconds = 5;
 
     private const float FadeSeconds = 0.2f;
@@ -30,18 +30,22 @@ public sealed class AdClip : Component
 
     private bool IsRewardEarned => _elapsedSeconds >= SecondsUntilReward;
 
-    /// <param name="request">What is to be shown, and where it was asked for.</param>
-    /// <param name="onRewardEarned">Told as soon as the player has watched long enough.</param>
-    /// <param name="onClosed">Told at the end, also when the clip's scene goes away under it.</param>
+    /// <param name="request">The requested ad.</param>
+    /// <param name="onRewardEarned">Called once the player has watched long enough for the reward.</param>
+    /// <param name="onClosed">Called when the clip ends, also if its scene is closed.</param>
     public static void PlayClip(AdRequest request, Action onRewardEarned, Action onClosed)
     {
         var clip = Views.Create<AdClip>(nameof(AdClip), parent: null);
-        (clip._onRewardEarned, clip._onClosed) = (onRewardEarned, onClosed);
+        clip._onRewardEarned = onRewardEarned;
+        clip._onClosed = onClosed;
         clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
         clip.DebugReasonText.Text = App.IsDeveloper ? request.Reason : "";
         clip.ClipGroup.Alpha = 0;
         clip.ClipGroup.Fade(1, FadeSeconds);
-        clip.ShowScene(CurrentGame.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);
+        var clipHistory = CurrentGame.Player?.User.RewardedAdEntity;
+        int clipNumber = clipHistory?.ClipsSeen ?? 0;
+        clipHistory?.ClipsSeen = clipNumber + 1;
+        clip.ShowScene(clipNumber);
     }
 
     public void SkipIfRewardEarned()
@@ -67,17 +71,17 @@ public sealed class AdClip : Component
             Close();
     }
 
-    /// <summary>Late, or the same key would also close the popup under the clip.</summary>
+    /// <summary>Runs late in the frame. Otherwise the same key press would also close the popup below the clip.</summary>
     protected override void LateUpdate()
     {
         if (Keyboard.WasPressed(Key.Escape))
             SkipIfRewardEarned();
     }
 
-    /// <summary>Also when its scene goes away under it, or no other clip could ever start.</summary>
+    /// <summary>Also called when the scene is closed. Without this, no other ad could ever start.</summary>
     protected override void OnDestroy() => Close();
 
-    /// <summary>All scenes come with their first line before any comes with its second.</summary>
+    /// <summary>Shows the next scene. Each scene appears with its first text before any scene appears with its second text.</summary>
     private void ShowScene(int clipNumber)
     {
         var scene = clipNumber % SceneCount + 1;
@@ -88,14 +92,16 @@ public sealed class AdClip : Component
 
     private void Close()
     {
-        if (_onClosed is not { } closed)
+        var onClosed = _onClosed;
+        if (onClosed is null)
             return;
-        (_onClosed, Enabled) = (null, false);
+        _onClosed = null;
+        Enabled = false;
         if (!Node.IsDestroyed)
         {
             ClipGroup.BlocksPointer = false;
             ClipGroup.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
         }
-        closed();
+        onClosed();
     }
 }

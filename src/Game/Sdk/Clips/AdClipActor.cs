@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>What one actor of a clip does: curves over the clip's seconds, on top of its place in the view.</summary>
+/// <summary>Animates one actor of a clip: curves over the clip's seconds, added to its position in the view.</summary>
 public sealed class AdClipActor : Component
 {
     public Curve? X,
@@ -11,7 +11,7 @@ public sealed class AdClipActor : Component
         Scale,
         Alpha;
 
-    /// <summary>The clips of a figure, such as "0:CALM 1.5:SHY". Each is repeated until the next.</summary>
+    /// <summary>The animations of a figure, such as "0:CALM 1.5:SHY". Each one repeats until the next starts.</summary>
     public List<string> ClipCues = [];
 
     /// <summary>Sound effects, such as "1.5:ItemSell".</summary>

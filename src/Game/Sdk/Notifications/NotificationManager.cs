@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hands the game's reminders to the notification centre, and reports one that the player clicked.</summary>
+/// <summary>Schedules the game's reminders and reports clicks on them.</summary>
 public sealed class NotificationManager(NotificationCentre centre)
 {
     public const string LowPriorityChannelID = "brindlechannellow";
@@ -36,46 +36,56 @@ public sealed class NotificationManager(NotificationCentre centre)
     public void ClearAllNotifications()
     {
         centre.ScheduledNotificationsById.Clear();
-        _shownNotificationRemovers.ForEach(takeBack => takeBack());
+        _shownNotificationRemovers.ForEach(remove => remove());
         _shownNotificationRemovers.Clear();
     }
 
     /// <summary>
-    /// While the window is put away, the system shows what has come due. Of what the computer has slept through, only the newest that is
-    /// still true.
+    /// Shows the notifications that are due, while the window is minimized. Of those that were missed, for example while the computer was
+    /// asleep, only the newest one that is still valid is shown.
     /// </summary>
     public void ShowDueNotifications()
     {
         var now = Device.LocalNow;
-        var due = centre.ScheduledNotificationsById.Values.Where(reminder => reminder.FireTime <= now).ToList();
-        var missed = due.Where(reminder => (now - reminder.FireTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
-        var newest = missed.Where(reminder => !reminder.IsDroppedWhenMissed).MaxBy(reminder => reminder.FireTime);
-        due.ForEach(reminder => centre.ScheduledNotificationsById.Remove(reminder.Id));
-        foreach (var reminder in due.Except(missed).Concat(newest is null ? [] : [newest]))
-            if (Device.ShowNotification?.Invoke(reminder.Title, reminder.Text, () => ReportClick(reminder)) is { } takeBack)
-                _shownNotificationRemovers.Add(takeBack);
+        var due = centre.ScheduledNotificationsById.Values.Where(notification => notification.FireTime <= now).ToList();
+        foreach (var notification in due)
+            centre.ScheduledNotificationsById.Remove(notification.Id);
+
+        var missed = due.Where(notification => (now - notification.FireTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
+        var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.FireTime);
+        var shown = due.Except(missed).ToList();
+        if (newestMissed != null)
+            shown.Add(newestMissed);
+
+        foreach (var notification in shown)
+        {
+            var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () => ReportClick(notification));
+            if (remove != null)
+                _shownNotificationRemovers.Add(remove);
+        }
     }
 
-    /// <summary>Replaces all reminders. Those whose time has passed are dropped, unless a tester wants them all in a moment.</summary>
+    /// <summary>
+    /// Replaces all scheduled notifications. Those in the past are dropped, unless a tester wants to see all of them after a few seconds.
+    /// </summary>
     public void SetNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {
         ClearAllNotifications();
-        var (id, now) = (FirstNotificationId, Device.LocalNow);
-        foreach (var (item, at, channel) in notifications?.Values ?? [])
+        int id = FirstNotificationId;
+        var now = Device.LocalNow;
+        foreach (var (reminder, dueTime, channel) in notifications?.Values ?? [])
         {
-            var fireTime =
-                usesTestDelay ? now.AddSeconds(TestDelaySeconds)
-                : item.IsLocalTime ? at
-                : DateUtils.ToLocal(at);
+            var localDueTime = reminder.IsLocalTime ? dueTime : DateUtils.ToLocal(dueTime);
+            var fireTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
             if (fireTime <= now)
                 continue;
-            var data = JsonUtils.TrySerialize(new NotificationIntentData { Name = item.Name });
+            var data = JsonUtils.TrySerialize(new NotificationIntentData { Name = reminder.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
-            centre.ScheduledNotificationsById[id] = new(id, item.Title, item.Text, fireTime, channelID, data)
+            centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, fireTime, channelID, data)
             {
-                IsDroppedWhenMissed = item.IsDroppedWhenMissed,
+                IsDroppedWhenMissed = reminder.IsDroppedWhenMissed,
             };
-            LogManager.Log($"Notification set Corvane: {item.Name} Date: {fireTime}");
+            LogManager.Log($"Notification set Corvane: {reminder.Name} Date: {fireTime}");
             id++;
         }
     }

@@ -2,7 +2,7 @@ using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sched
 
 namespace RibbonRoom;
 
-/// <summary>Decides what the player is reminded of while away. Each pause replaces the whole set.</summary>
+/// <summary>Decides which reminders the player gets while away. Each pause of the game replaces all of them.</summary>
 public static class NotificationScheduler
 {
     private const int MaxEnergyForReminder = 24;
@@ -19,7 +19,7 @@ public static class NotificationScheduler
         (ItemSetIDs.TokenPouch, "key_notif_tokenpouch"),
     ];
 
-    /// <param name="usesTestDelay">For testers: everything comes in a few seconds.</param>
+    /// <param name="usesTestDelay">True if all reminders should appear after a few seconds, for testers.</param>
     public static void ScheduleNotifications(bool usesTestDelay)
     {
         if (!ConfigClient.AreFeaturesActivated)
@@ -34,20 +34,19 @@ public static class NotificationScheduler
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }
 
-    /// <summary>For testers: what a pause would schedule now.</summary>
+    /// <summary>Logs the reminders that a pause would schedule now, for testers.</summary>
     public static void LogUpcomingNotifications()
     {
         if (CurrentGame.Player is not { } player)
             return;
-        var (reminders, now) = (CreateReminders(player), DateUtils.GetUtcNow());
-        var coming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? DateUtils.ToLocal(now) : now));
-        LogManager.LogDebug(
-            "Notification Log\n"
-                + string.Concat(
-                    coming.Select(entry => $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n")
-                )
-                + $"Notifications scheduled. Total count: {reminders.Count}"
+        var reminders = CreateReminders(player);
+        var utcNow = DateUtils.GetUtcNow();
+        var localNow = DateUtils.ToLocal(utcNow);
+        var upcoming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? localNow : utcNow));
+        var descriptions = upcoming.Select(entry =>
+            $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n"
         );
+        LogManager.LogDebug($"Notification Log\n{string.Concat(descriptions)}Notifications scheduled. Total count: {reminders.Count}");
     }
 
     private static Reminders CreateReminders(BoardEntity player)
@@ -86,25 +85,33 @@ public static class NotificationScheduler
         reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(seconds));
     }
 
-    /// <summary>Of the sets whose spawners are all empty, only the one that is full again first is worth a reminder.</summary>
+    /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
-        var (set, fullAt) = SpawnersWithReminder
-            .Select(set => (set, fullAt: GetRefillTimeMs(player, set.SetID)))
-            .Where(each => each.fullAt > 0)
-            .OrderBy(each => each.fullAt)
-            .FirstOrDefault();
-        if (fullAt == 0)
+        var firstSet = SpawnersWithReminder[0];
+        long firstRefillTime = 0;
+        foreach (var set in SpawnersWithReminder)
+        {
+            long refillTime = GetRefillTimeMs(player, set.SetID);
+            if (refillTime <= 0)
+                continue;
+            if (firstRefillTime == 0 || refillTime < firstRefillTime)
+            {
+                firstSet = set;
+                firstRefillTime = refillTime;
+            }
+        }
+        if (firstRefillTime == 0)
             return;
         var item = new Reminder(
-            "SpawnerRefillSet" + set.SetID,
+            "SpawnerRefillSet" + firstSet.SetID,
             GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
-            GetText(set.TextKey) + " 🎮🎮🎮🎮"
+            GetText(firstSet.TextKey) + " 🎮🎮🎮🎮"
         );
-        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(fullAt));
+        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
-    /// <summary>0 while the set has no spawner on the board, or one that can still be tapped.</summary>
+    /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
     private static long GetRefillTimeMs(BoardEntity player, int setID)
     {
         long earliest = 0;
@@ -125,28 +132,26 @@ public static class NotificationScheduler
         var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
         for (var day = 1; day <= ReminderDays; day++)
         {
-            var at = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
-            var date = $"{at.Day}_{at.Month}_{at.Year}";
+            var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
+            var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
             if (day is 3 or 7 or 14 or 28)
             {
-                Add(
-                    "Reengagement" + day,
-                    "🎨🎨 " + GetText("key_notif_help_orlen"),
-                    GetText("key_notif_play_now") + " 🎮🎮🎮🎮",
-                    day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID
-                );
+                var channel = day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID;
+                Add("Reengagement" + day, "🎨🎨 " + GetText("key_notif_help_orlen"), GetText("key_notif_play_now") + " 🎮🎮🎮🎮", channel);
+                continue;
             }
-            else if (GetWeekdayTexts(at.DayOfWeek) is var (title, text))
-                Add("Daily_" + date, title, text);
+            var weekdayTexts = GetWeekdayTexts(dueTime.DayOfWeek);
+            if (weekdayTexts != null)
+                Add("Daily_" + date, weekdayTexts.Value.Title, weekdayTexts.Value.Text);
             else if (hasCalendar)
                 Add("Calendar_" + date, "🎁 " + GetText("key_notif_calendar_title"), "📅 " + GetText("key_notif_calendar_text"));
 
-            void Add(string name, string heading, string body, string channel = "") =>
-                reminders[name] = new(new(name, heading, body, IsLocalTime: true), at, channel);
+            void Add(string name, string title, string text, string channel = "") =>
+                reminders[name] = new(new(name, title, text, IsLocalTime: true), dueTime, channel);
         }
     }
 
-    /// <summary>None on the days that belong to the reward calendar.</summary>
+    /// <summary>Returns null on the days when the reward calendar sends its reminder.</summary>
     private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
         day switch
         {
@@ -175,7 +180,8 @@ public static class NotificationScheduler
                     IsDroppedWhenMissed: true
                 );
                 var at = DateUtils.FromUnixSeconds(feature.GetScheduledUnixSeconds(i));
-                if (!string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text) && at > DateUtils.GetUtcNow())
+                bool hasText = !string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text);
+                if (hasText && at > DateUtils.GetUtcNow())
                     reminders[item.Name + i] = new(item, at);
             }
         }

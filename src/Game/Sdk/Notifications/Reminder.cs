@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What a reminder says. Its time is local wall-clock time when <paramref name="IsLocalTime"/> is set. One that
-/// <paramref name="IsDroppedWhenMissed"/> is no longer true later on.
+/// The texts of a reminder. Its time is local if <paramref name="IsLocalTime"/> is set. If <paramref name="IsDroppedWhenMissed"/> is set,
+/// the reminder is not shown after its time.
 /// </summary>
 public readonly record struct Reminder(string Name, string Title, string Text, bool IsLocalTime = false, bool IsDroppedWhenMissed = false);
 
-/// <summary>A reminder and when it is due. Without a channel it goes to the quiet one.</summary>
+/// <summary>A reminder with its due time. Without a channel id, the channel with low priority is used.</summary>
 public readonly record struct ScheduledReminder(Reminder Reminder, DateTime DueTime, string ChannelID = "");
 
-/// <summary>Travels with a notification, and comes back when the player opens the game by it.</summary>
+/// <summary>Data that is attached to a notification and returned when the player clicks it.</summary>
 public sealed class NotificationIntentData
 {
     public string? Name;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads the catalogue's file, in which packages name their kind and refer to each other by number.</summary>
+/// <summary>Reads the package catalogue from its file, in which packages name their kind and refer to each other by id.</summary>
 public static class CatalogueReader
 {
     public const string FileName = "shop/packages.json";
@@ -22,7 +22,7 @@ public static class CatalogueReader
         root.Remove(nameof(IAPPackagesConfig.Packages));
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ReadPackage);
-        // As every product, these two are named without the store's prefix.
+        // Like all product ids in the file, these two lack the store's prefix.
         var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
@@ -42,7 +42,19 @@ public static class CatalogueReader
 
     private static ShopBasePackage ReadPackage(JObject entry)
     {
-        ShopBasePackage package = (string?)entry["Kind"] switch
+        var package = CreatePackage((string?)entry["Kind"] ?? "");
+        // Most packages have the same product id in both stores.
+        string productId = (string?)entry["Product"] ?? "";
+        package.SerializedIOSPackageID = productId;
+        package.SerializedAndroidPackageID = productId;
+        var ownFields = entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name));
+        using var reader = new JObject(ownFields).CreateReader();
+        JsonSerializer.Create().Populate(reader, package);
+        return package;
+    }
+
+    private static ShopBasePackage CreatePackage(string kind) =>
+        kind switch
         {
             "Gem" => new ShopGemPackage(),
             "Tiered" => new ShopTieredPackage(),
@@ -52,16 +64,17 @@ public static class CatalogueReader
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
-            var kind => FeatureList
-                .AllFeatures.Select(feature => feature.CreatePackage(kind ?? ""))
-                .FirstOrDefault(package => package != null)
-                ?? throw new JsonException($"There is no kind of package called '{kind}'"),
+            _ => CreateFeaturePackage(kind),
         };
 
-        // Most packages have one name in both stores.
-        package.SerializedAndroidPackageID = package.SerializedIOSPackageID = (string?)entry["Product"] ?? "";
-        using var values = new JObject(entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name))).CreateReader();
-        JsonSerializer.Create().Populate(values, package);
-        return package;
+    private static ShopBasePackage CreateFeaturePackage(string kind)
+    {
+        foreach (var feature in FeatureList.AllFeatures)
+        {
+            var package = feature.CreatePackage(kind);
+            if (package != null)
+                return package;
+        }
+        throw new JsonException($"There is no kind of package called '{kind}'");
     }
 }

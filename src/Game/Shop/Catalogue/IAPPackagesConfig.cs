@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
+/// <summary>The package catalogue: all packages, and which of them the shop's sections and the offers sell.</summary>
 public sealed partial class IAPPackagesConfig
 {
     public const string SegmentedDailyTag = "segmented_daily";
@@ -14,7 +14,7 @@ public sealed partial class IAPPackagesConfig
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
-    /// <summary>From a discounted store product to the one it stands for.</summary>
+    /// <summary>Full-price product ids by the id of the discounted product.</summary>
     public Dictionary<string, string> CheapNoadsPackages = [];
 
     public int NoAdsID;
@@ -48,7 +48,7 @@ public sealed partial class IAPPackagesConfig
         return null;
     }
 
-    /// <param name="productId">A store product, not a package's number.</param>
+    /// <param name="productId">A store product id, not a package id.</param>
     public ShopBasePackage? FindPackageByProductId(string? productId) =>
         Packages.Find(package => package.GetProductId() == productId)
         ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
@@ -61,23 +61,26 @@ public sealed partial class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
-    /// <summary>The gems that the plain packs give for that money, by which every other price is measured.</summary>
+    /// <summary>Returns how many gems the plain gem packs give for this price. All other packages are compared with this.</summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
-        var (price, gems) = (0, 0);
-        float rate = 0;
+        int previousPrice = 0;
+        int previousGems = 0;
+        float gemsPerCent = 0;
         foreach (var pack in GetShopGemPackages())
         {
-            rate = (float)(pack.Contents.Gems - gems) / Math.Max(1, pack.GetPriceCent() - price);
-            if (pack.GetPriceCent() >= priceCent)
+            int price = pack.GetPriceCent();
+            int gems = pack.Contents.Gems;
+            gemsPerCent = (float)(gems - previousGems) / Math.Max(1, price - previousPrice);
+            if (price >= priceCent)
                 break;
-            (price, gems) = (pack.GetPriceCent(), pack.Contents.Gems);
+            previousPrice = price;
+            previousGems = gems;
         }
-
-        return gems + rate * (priceCent - price);
+        return previousGems + gemsPerCent * (priceCent - previousPrice);
     }
 
-    /// <summary>By how many percent this is more than the plain packs give for the money; never more than is true.</summary>
+    /// <summary>Returns by how many percent this gem amount exceeds what the plain gem packs give for the price, rounded down.</summary>
     public int GetExtraGemPercent(float gems, int priceCent) =>
         (int)(100 * gems / MathF.Max(1, GetStandardGemsForPrice(priceCent)) - 100 + 0.01f);
 
@@ -88,7 +91,7 @@ public sealed partial class IAPPackagesConfig
 
     public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 
-    /// <param name="productId">The product, with or without the store's prefix.</param>
+    /// <param name="productId">The product id, with or without the store's prefix.</param>
     public ShopTieredPackage? FindBoardEventOfferPackage(string productId) =>
         GetPackagesWithTag(BoardEventOfferPopupTag)
             .FirstOrDefault(each => each.GetProductId() == productId || each.SerializedAndroidPackageID == productId);
@@ -106,12 +109,13 @@ public sealed partial class IAPPackagesConfig
     public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
-    /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
+    /// <summary>Returns one of several equal slices of the catalogue. The last slice also gets the remainder.</summary>
     public List<ShopBasePackage> GetSliceOfPackages(int sliceIndex, int sliceCount)
     {
-        int size = Packages.Count / sliceCount,
-            start = size * sliceIndex,
-            end = sliceIndex + 1 == sliceCount ? Packages.Count : start + size;
+        int size = Packages.Count / sliceCount;
+        int start = size * sliceIndex;
+        bool isLastSlice = sliceIndex + 1 == sliceCount;
+        int end = isLastSlice ? Packages.Count : start + size;
         LogManager.LogAlways($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
         return Packages[start..end];
     }

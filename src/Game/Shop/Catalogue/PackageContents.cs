@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What a package holds. It is settled once, in <see cref="ResolveRandomAmounts"/>, as its price is pressed; that is what is paid, thanked for and
-/// flown, for by then the package may hold something else.
+/// The contents of a package. <see cref="ResolveRandomAmounts"/> fixes them when the player clicks the price, and exactly these contents
+/// are granted and shown later, even if the package has changed by then.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -10,36 +10,43 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public IReadOnlyList<PackageItem> Items { get; init; } = [];
     public int Coins { get; init; }
 
-    /// <summary>Experience.</summary>
+    /// <summary>Experience points.</summary>
     public int Stars { get; init; }
 
-    /// <summary>The board whose energy the buyer gets; none for the main board.</summary>
+    /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
     [JsonIgnore]
     public BoardData? EnergyBoard { get; init; }
 
-    /// <summary>Room in the bag.</summary>
+    /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
 
-    /// <summary>A key of the board's table of durations.</summary>
+    /// <summary>A key of the board's table of unlimited energy durations.</summary>
     public int UnlimitedEnergyLevel { get; init; }
 
-    /// <summary>Currency of the event to which an offer belongs. The offer pays it, for only the event knows where it is kept.</summary>
+    /// <summary>
+    /// Currency of the event that the offer belongs to. The offer grants it, because only the event knows where it is stored.
+    /// </summary>
     public int EventCurrency { get; init; }
 
-    /// <summary>The number of that event, or 0.</summary>
+    /// <summary>The id of the event that <see cref="EventCurrency"/> belongs to, or 0.</summary>
     public int EventID { get; init; }
 
-    /// <summary>What only the event can take, and is owed to the player until it runs again.</summary>
+    /// <summary>Contents that only the event can receive. They are granted when the event runs again.</summary>
     [JsonIgnore]
     public PackageContents? PostponedContents { get; init; }
 
     [JsonIgnore]
-    public Sprite? EventCurrencySprite =>
-        FindRecurringEvent() is { } seller
-        // One that sleeps has not loaded its pictures.
-        && seller.HasContent()
-            ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
-            : null;
+    public Sprite? EventCurrencySprite
+    {
+        get
+        {
+            var seller = FindRecurringEvent();
+            // An inactive event has not loaded its sprites.
+            if (seller == null || !seller.EnsureContentLoaded())
+                return null;
+            return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
+        }
+    }
 
     [JsonIgnore]
     public bool IsEmpty =>
@@ -48,7 +55,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public RecurringEventHandlerBase? FindRecurringEvent() =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventID);
 
-    /// <summary>The same things, wherever they were listed.</summary>
+    /// <summary>Creates package contents from a list of rewards.</summary>
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
         var parts = prizes.UnpackChests().ToLookup(part => part.Kind);
@@ -67,7 +74,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             parts[GameRewardType.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
     }
 
-    /// <summary>Both in one.</summary>
+    /// <summary>Returns the contents of both packages together.</summary>
     public PackageContents CombineWith(PackageContents more) =>
         this with
         {
@@ -86,53 +93,59 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 : PostponedContents.CombineWith(more.PostponedContents ?? new()),
         };
 
-    /// <summary>What an event that does not run cannot take is kept for <see cref="PostponedContents"/>.</summary>
+    /// <summary>Moves event currency and event items to <see cref="PostponedContents"/> if their event is not running.</summary>
     public PackageContents PostponeEventItems()
     {
-        if (EventID == 0 || FindRecurringEvent() is { IsActive: true, IsInitialized: true })
+        if (EventID == 0)
             return this;
-        var things = Items.ToLookup(item => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true);
-        PackageContents later = new()
+        bool isEventRunning = FindRecurringEvent() is { IsActive: true, IsInitialized: true };
+        if (isEventRunning)
+            return this;
+        PackageContents postponed = new()
         {
             EventCurrency = EventCurrency,
             EventID = EventID,
-            Items = [.. things[false]],
+            Items = [.. Items.Where(item => !IsMainBoardItem(item))],
         };
-        return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], PostponedContents = later };
+        if (postponed.IsEmpty)
+            return this;
+        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], PostponedContents = postponed };
     }
 
-    /// <summary>As the player gets it: what is left to chance is drawn, and a feature that is away has stand-ins for its things.</summary>
-    public PackageContents ResolveRandomAmounts() =>
-        this with
-        {
-            Items =
-            [
-                .. Items
-                    .Select(item =>
-                        RewardEntry
-                            .CreateItem(item.SetID, item.LevelID, item.Amount)
-                            .CopyWithAmountRange(item.AmountWeights)
-                            .ConvertForBoard()
-                            .CopyWithPickedAmount()
-                    )
-                    .Where(item => item.Amount > 0)
-                    .Select(CreatePackageItem),
-            ],
-        };
+    private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;
 
-    /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
-    public IReadOnlyList<PackageItem> GetInterleavedItems() =>
-        [
-            .. Items
-                .SelectMany(item => Enumerable.Range(0, item.Amount).Select(turn => (turn, item)))
-                .OrderBy(entry => entry.turn)
-                .Select(entry => new PackageItem
-                {
-                    SetID = entry.item.SetID,
-                    LevelID = entry.item.LevelID,
-                    Amount = 1,
-                }),
-        ];
+    /// <summary>
+    /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
+    /// placeholders.
+    /// </summary>
+    public PackageContents ResolveRandomAmounts()
+    {
+        var resolvedItems = Items.Select(ResolveItem).Where(item => item.Amount > 0);
+        return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
+    }
+
+    private static RewardEntry ResolveItem(PackageItem item) =>
+        RewardEntry
+            .CreateItem(item.SetID, item.LevelID, item.Amount)
+            .CopyWithAmountRange(item.AmountWeights)
+            .ConvertForBoard()
+            .CopyWithPickedAmount();
+
+    /// <summary>Returns single items, alternating between the kinds, so that the won items are mixed.</summary>
+    public IReadOnlyList<PackageItem> GetInterleavedItems()
+    {
+        List<PackageItem> singleItems = [];
+        int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
+        for (int round = 0; round < roundCount; round++)
+        {
+            foreach (var item in Items)
+            {
+                if (item.Amount > round)
+                    singleItems.Add(new() { SetID = item.SetID, LevelID = item.LevelID });
+            }
+        }
+        return singleItems;
+    }
 
     public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
@@ -150,7 +163,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         var items = Items.Select(item =>
             RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountRange(item.AmountWeights)
         );
-        // A box from which the player picks is the crown of it all.
+        // A box from which the player picks an item is shown last.
         bool endsWithBox = Items.Any(item =>
             CurrentGame.MainBoardData.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
         );
@@ -162,7 +175,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             );
     }
 
-    /// <summary>Neither what a feature has taken for itself, nor an event's own energy elsewhere than on its board.</summary>
+    /// <summary>
+    /// Returns the rewards that can fly to a counter or button. Items that a feature keeps do not fly, nor does event energy away from its
+    /// own board.
+    /// </summary>
     public IEnumerable<RewardEntry> GetFlyingRewards() =>
         GetUncheckedEntries()
             .Select(prize => prize.ConvertForBoard(EnergyBoard))

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// What is written of a package, in the catalogue, in the balance or in an offer. Any of them may hold anything, and what one leaves out is null.
+/// The configured values of a package, in the catalogue, the balance or an offer. Values that an entry leaves out are null.
 /// </summary>
 public class PackageEntry
 {
@@ -14,35 +14,35 @@ public class PackageEntry
     public int ID;
     public int? PriceCent;
 
-    /// <summary>Its names in the two stores.</summary>
+    /// <summary>Its product ids in the two stores.</summary>
     public string? SerializedAndroidPackageID;
     public string? SerializedIOSPackageID;
 
-    /// <summary>Other products that stand for one which is bought for good.</summary>
+    /// <summary>Additional product ids of a non-consumable package, for example from earlier versions.</summary>
     public List<string>? NonConsumableAndroidIDList;
     public List<string>? NonConsumableAppleIDList;
 
-    /// <summary>Of the event to which an offer belongs; only an offer can sell it.</summary>
+    /// <summary>Currency of the event that the offer belongs to. Only special offers can sell it.</summary>
     public int? EventCurrency;
     public int? GemAmount;
     public int? EnergyAmount;
 
-    /// <summary>Room in the bag.</summary>
+    /// <summary>Additional inventory slots.</summary>
     public int? SlotCount;
 
-    /// <summary>Entry i is the count of booster i + 1.</summary>
+    /// <summary>Booster counts. Entry i belongs to booster i + 1.</summary>
     public List<int>? BoosterCountById;
     public List<PackageBooster>? BundleBoosterItemsExtra;
 
-    /// <summary>Of <see cref="BoosterId"/>, or else of each kind.</summary>
+    /// <summary>The count of the booster <see cref="BoosterId"/>, or of every booster if no id is set.</summary>
     public int? BoosterCount;
     public int? BoosterId;
     public List<PackageItem>? BundleItemsExtra;
 
-    /// <summary>Items whose amount may be left to chance.</summary>
+    /// <summary>Items that may have a random amount.</summary>
     public List<GameItemReward>? Items;
 
-    /// <summary>Of a daily bundle.</summary>
+    /// <summary>The tier of a daily bundle.</summary>
     public int? TierNo;
     public int? TierIndex;
 
@@ -53,34 +53,40 @@ public class PackageEntry
     [JsonIgnore]
     public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
 
-    /// <summary>All that it holds.</summary>
+    /// <summary>All contents that this entry configures.</summary>
     [JsonIgnore]
     public PackageContents OwnContents =>
         new(GemAmount ?? 0, EnergyAmount ?? 0)
         {
             EventCurrency = EventCurrency ?? 0,
             Slots = SlotCount ?? 0,
-            Boosters =
-            [
-                .. (BundleBoosterItemsExtra ?? [])
-                    .Concat((BoosterCountById ?? []).Select((count, i) => CreatePackageBooster(i + 1, count)))
-                    .Concat(
-                        (BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount)).Select(kind =>
-                            CreatePackageBooster(kind, BoosterCount ?? 0)
-                        )
-                    )
-                    .Where(booster => booster.Amount > 0),
-            ],
+            Boosters = GetBoosters(),
             Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
         };
 
-    /// <summary>Both in one: what this one leaves out is the other's.</summary>
+    /// <summary>Returns a copy in which missing values are taken from the other entry.</summary>
     public PackageEntry WithDefaultsFrom(PackageEntry other)
     {
         PackageEntry both = new();
         foreach (var member in PublicFields)
-            member.SetValue(both, member.GetValue(this) is { } own and not "" ? own : member.GetValue(other));
+        {
+            var ownValue = member.GetValue(this);
+            bool isSet = ownValue is not (null or "");
+            member.SetValue(both, isSet ? ownValue : member.GetValue(other));
+        }
         return both;
+    }
+
+    private List<PackageBooster> GetBoosters()
+    {
+        List<PackageBooster> boosters = [.. BundleBoosterItemsExtra ?? []];
+        for (int i = 0; i < BoosterCountById?.Count; i++)
+            boosters.Add(CreatePackageBooster(i + 1, BoosterCountById[i]));
+        IEnumerable<int> idsWithSameCount = BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount);
+        foreach (int boosterId in idsWithSameCount)
+            boosters.Add(CreatePackageBooster(boosterId, BoosterCount ?? 0));
+        boosters.RemoveAll(booster => booster.Amount <= 0);
+        return boosters;
     }
 
     private static PackageBooster CreatePackageBooster(int id, int count) => new() { BoosterID = id, Amount = count };
@@ -98,19 +104,19 @@ public class PackageEntry
     }
 }
 
-/// <summary>Board items inside a package.</summary>
+/// <summary>An item for the board inside a package.</summary>
 public class PackageItem
 {
     public int LevelID;
     public int SetID;
     public int Amount = 1;
 
-    /// <summary>For an amount that is drawn as the package is sold; until then nobody knows it.</summary>
+    /// <summary>The chances of each amount if the amount is random. The amount is picked when the package is bought.</summary>
     [JsonIgnore]
     public List<GameQuantityWeight>? AmountWeights;
 }
 
-/// <summary>Boosters inside a package.</summary>
+/// <summary>A booster inside a package.</summary>
 public class PackageBooster
 {
     public int BoosterID;

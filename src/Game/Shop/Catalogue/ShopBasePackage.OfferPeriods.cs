@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A package may be on offer only at times: for a duration, then not for an interval, over and over.
+// A package can be on offer for a limited period, which may repeat after an interval.
 public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";
@@ -14,17 +14,25 @@ public abstract partial class ShopBasePackage
     public bool IsPurchaserPackage;
     public bool ExcludeFromPurchaserLogic;
 
-    /// <summary>The running window or the next one. An offer that cannot repeat has only its first.</summary>
+    /// <summary>Returns the current offer period or the next one. An offer that does not repeat always returns its only period.</summary>
     public (long Start, long End) GetOfferPeriod(long now)
     {
-        long end = OfferStart + OfferDuration,
-            cycle = OfferDuration + OfferInterval;
-        if (end <= now && cycle > 0)
-            end += ((now - end) / cycle + 1) * cycle;
+        long end = OfferStart + OfferDuration;
+        long cycle = OfferDuration + OfferInterval;
+        bool isOver = end <= now;
+        if (isOver && cycle > 0)
+        {
+            long cyclesToSkip = (now - end) / cycle + 1;
+            end += cyclesToSkip * cycle;
+        }
         return (end - OfferDuration, end);
     }
 
     public bool IsOfferActiveNow() => IsOfferActiveAt(DateUtils.GetCurrentMilliseconds());
 
-    public bool IsOfferActiveAt(long now) => GetOfferPeriod(now) is var (start, end) && start <= now && now < end;
+    public bool IsOfferActiveAt(long now)
+    {
+        var (start, end) = GetOfferPeriod(now);
+        return start <= now && now < end;
+    }
 }

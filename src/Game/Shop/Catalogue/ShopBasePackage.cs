@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Something the store sells for money: its entry in the catalogue, and what its kind does beyond giving its contents.</summary>
+/// <summary>
+/// A package that the store sells for money: its catalogue entry, and what happens on purchase besides granting the contents.
+/// </summary>
 public abstract partial class ShopBasePackage : PackageEntry
 {
     [ContentReference(ContentReferenceKind.Text)]
@@ -13,16 +15,18 @@ public abstract partial class ShopBasePackage : PackageEntry
     public string Image = "";
     public bool IsNonConsumable;
 
-    /// <summary>A report of its own to the service that knows the advertisements.</summary>
+    /// <summary>The name of an additional sale report, which is sent to the attribution service. Empty for none.</summary>
     public string SaleEvent = "";
 
-    /// <summary>Granted together with this one.</summary>
+    /// <summary>A package that is granted together with this one.</summary>
     public ShopBasePackage? ExtraPackage;
 
-    /// <summary>The variant for players who have bought before, unless there is a ladder of them.</summary>
+    /// <summary>
+    /// The variant for players who have bought something before. Not used if <see cref="PurchaserTierPackages"/> has entries.
+    /// </summary>
     public ShopBasePackage? PurchaserPackage;
 
-    /// <summary>The offer of which this is a variant.</summary>
+    /// <summary>The original offer, if this package is a variant.</summary>
     public ShopBasePackage? RootPackage;
 
     public List<ShopBasePackage?> PurchaserTierPackages = [];
@@ -30,50 +34,62 @@ public abstract partial class ShopBasePackage : PackageEntry
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
-    /// <summary>With all that the balance says of it.</summary>
-    public PackageEntry Today =>
-        CurrentGame
-            .Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID)
-            .Append(this)
-            .Aggregate((above, below) => above.WithDefaultsFrom(below));
+    /// <summary>This package with the overrides of the current balance.</summary>
+    public PackageEntry Today
+    {
+        get
+        {
+            var overrides = CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID);
+            return overrides.Append(this).Aggregate((merged, next) => merged.WithDefaultsFrom(next));
+        }
+    }
 
     public virtual PackageContents Contents => Today.OwnContents;
 
-    /// <summary>What it is called where nothing else says what is in it.</summary>
+    /// <summary>The title for places that do not show the contents.</summary>
     public virtual string Title => Localizer.GetText(Name);
 
-    /// <summary>The offer that sells it, if it is one with a name of its own.</summary>
+    /// <summary>How reports describe the offer that sells this package, or null if it is not part of a reported offer.</summary>
     public virtual ReportedOffer? ReportedOffer => null;
 
-    /// <summary>In reports, where its gems come from, unless that is the purchase.</summary>
+    /// <summary>The reported reason for the package's gems, or null to report the purchase itself.</summary>
     public virtual string? GemTrigger => null;
 
-    /// <summary>In reports, why the player buys it.</summary>
-    /// <param name="click">The press on its price.</param>
-    /// <param name="boardPrefix">Names the event's board on which that was, if any.</param>
+    /// <summary>Returns why the player buys the package, for reports.</summary>
+    /// <param name="click">The click on the price.</param>
+    /// <param name="boardPrefix">A prefix that names the event, if the player clicked on an event board.</param>
     public virtual string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
-    /// <summary>The report of its own, by the product that was bought; null for none.</summary>
+    /// <summary>Returns the name of the additional sale report for this product, or null if there is none.</summary>
     public virtual string? GetSaleEventName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
-    /// <summary>Bought on the board of an event, its energy goes to that event.</summary>
+    /// <summary>True if energy that is bought on an event board goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
 
-    /// <summary>Whether anything says what is in it. An order that nobody noted down has to wait for that.</summary>
+    /// <summary>True if the contents are known. A paid order without a saved pending purchase has to wait until they are.</summary>
     public virtual bool IsKnown => true;
 
-    /// <summary>Notes what stands beside the price, and what sells it.</summary>
-    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click) =>
-        (pendingPurchase.Contents, pendingPurchase.Offer) = (Contents.ResolveRandomAmounts(), ReportedOffer);
+    /// <summary>Saves the offered contents and the offer in the pending purchase.</summary>
+    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
+    {
+        pendingPurchase.Contents = Contents.ResolveRandomAmounts();
+        pendingPurchase.Offer = ReportedOffer;
+    }
 
-    /// <summary>Whether what sold it still stands as it did then. If not, the order moves nothing there, and its gifts come along.</summary>
+    /// <summary>
+    /// True if the offer is still in the same state as when the player clicked. If not, the purchase does not advance the offer, and the
+    /// gifts that were promised with it are granted too.
+    /// </summary>
     public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
 
-    /// <summary>What an awaited sale changes besides giving the contents. It reaches the disk together with them.</summary>
+    /// <summary>
+    /// Applies the effects of a purchase besides granting the contents, for example on the offer. They are saved together with the
+    /// contents.
+    /// </summary>
     public virtual void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
-    /// <summary>Thanks the player and shows her what she has got.</summary>
+    /// <summary>Shows the player what was bought.</summary>
     public virtual void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();
@@ -87,7 +103,9 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual string GetProductIdForPlatform(string platform) =>
         IsApplePlatform(platform) ? Today.IOSPackageID : Today.AndroidPackageID;
 
-    /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>
+    /// <summary>
+    /// Returns the product ids under which the store may know this package. A non-consumable package keeps its earlier ids.
+    /// </summary>
     public IEnumerable<string> GetAllProductIds()
     {
         if (!IsNonConsumable)
@@ -98,33 +116,38 @@ public abstract partial class ShopBasePackage : PackageEntry
         return new[] { GetProductId(), own }.Concat(others ?? []).Distinct();
     }
 
-    /// <summary>The store's price, else the last one it named, else the list price.</summary>
+    /// <summary>Returns the store's current price, or else its last known price, or else the list price.</summary>
     public string GetPriceText()
     {
-        var (controller, id) = (IAPController.Instance, GetProductId());
-        if (controller?.FindProduct(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current))
-            return current;
-        if (controller?.PurchaseLedger.FindLocalPrice(id) is { Length: > 0 } saved)
-            return saved;
+        string id = GetProductId();
+        var controller = IAPController.Instance;
+        var currentPrice = controller?.FindProduct(id)?.LocalPrice;
+        if (!string.IsNullOrWhiteSpace(currentPrice))
+            return currentPrice;
+        var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
+        if (!string.IsNullOrEmpty(savedPrice))
+            return savedPrice;
         return Written.FormatPrice(GetPriceCent());
     }
 
-    /// <summary>0 until the store has named it.</summary>
+    /// <summary>Returns the store's price, or 0 if the store has not reported it yet.</summary>
     public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
-    /// <summary>Another price, written as the store writes this package's own.</summary>
+    /// <summary>Formats another amount like the store formats this package's price.</summary>
     public string GetPriceText(decimal price) => Written.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
 
-    /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
+    /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>
     public ShopBasePackage? FindVariantForPayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
-        return PurchaserTierPackages
-            .Skip(metaEntity.HasPurchased(this) ? 1 : 0)
-            .FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
+        int firstTier = metaEntity.HasPurchased(this) ? 1 : 0;
+        return PurchaserTierPackages.Skip(firstTier).FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
     }
 
-    private static bool IsApplePlatform(string platformOverride) =>
-        (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;
+    private static bool IsApplePlatform(string platformOverride)
+    {
+        string platform = string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride;
+        return platform == GeneralUtils.PlatformIOS;
+    }
 }

@@ -1,29 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>Gems, and whatever else.</summary>
+/// <summary>A pack of gems, which may contain other things too.</summary>
 public sealed class ShopGemPackage : ShopBasePackage
 {
     public override string Title =>
         ExtraPackage is null ? $"{Contents.Gems} {Localizer.GetText($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
 }
 
-/// <summary>A bundle that changes nothing but what the player has.</summary>
+/// <summary>A bundle without further effects.</summary>
 public sealed class ShopBundlePackage : ShopBasePackage;
 
-/// <summary>A bundle for a player who lacks energy.</summary>
+/// <summary>A bundle that is offered to a player who lacks energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
 }
 
-/// <summary>A daily bundle, the starter pack or an event's hamper; its tag says which.</summary>
+/// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
 public sealed class ShopTieredPackage : ShopBasePackage
 {
     public string Tag = "";
     public int Version;
 
-    /// <summary>How many tiers the daily bundles climb after this one is bought.</summary>
+    /// <summary>By how many tiers the daily bundles rise after a purchase of this bundle.</summary>
     public int TierIncrementCount;
 
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -38,7 +38,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     }
 }
 
-/// <summary>More room in the bag.</summary>
+/// <summary>Additional inventory slots.</summary>
 public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -48,10 +48,10 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
     }
 }
 
-/// <summary>The pack offered when the energy runs out.</summary>
+/// <summary>The pack that is offered when the player runs out of energy.</summary>
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
-    /// <summary>One that was bought yesterday takes none of today's.</summary>
+    /// <summary>A purchase of an earlier day does not count towards today's limit.</summary>
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (DateUtils.GetCalendarDaysSince(pendingPurchase.Time) == 0)
@@ -65,24 +65,29 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (pendingPurchase.FindBoardWeek(player) is null)
-            (player.User.EnergizedBundlePurchasedBefore, player.User.EnergizedBundlePurchasedTime) = (
-                true,
-                DateUtils.GetCurrentMilliseconds()
-            );
+        {
+            player.User.EnergizedBundlePurchasedBefore = true;
+            player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentMilliseconds();
+        }
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }
 
-/// <summary>The end of ads between screens.</summary>
+/// <summary>Removes the interstitial ads.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
-/// <summary>What is left of a package that is no longer sold, and been paid for: its slip.</summary>
+/// <summary>Stands for a package that is no longer sold but was paid for. Its values come from the pending purchase.</summary>
 public sealed class DiscontinuedPackage : ShopBasePackage
 {
     private readonly string _productId;
 
-    public DiscontinuedPackage(PendingPurchase slip) =>
-        (_productId, ID, PriceCent, Image) = (slip.ProductID, slip.PackageID, slip.PriceCent, "shop/bundle-2");
+    public DiscontinuedPackage(PendingPurchase pendingPurchase)
+    {
+        _productId = pendingPurchase.ProductID;
+        ID = pendingPurchase.PackageID;
+        PriceCent = pendingPurchase.PriceCent;
+        Image = "shop/bundle-2";
+    }
 
     public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => false;
 

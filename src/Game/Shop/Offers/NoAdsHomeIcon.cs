@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The home icon of the offer that ends the ads.</summary>
+/// <summary>The home icon of the offer that removes ads.</summary>
 public sealed class NoAdsHomeIcon : BaseHomeIcon
 {
-    /// <summary>Nobody is sold the end of ads that never come.</summary>
+    /// <summary>True if the player sees ads and can buy their removal.</summary>
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
 
-    /// <summary>They may be switched off at any time, also by a purchase that the store remembers.</summary>
+    /// <summary>Ads can be removed at any time, also by a purchase that the store restores.</summary>
     protected override void UpdateTick()
     {
         if (CurrentGame.Player is { User.NoAds: true })

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A popup that sells one package, and leaves when the offer's time is up.</summary>
+/// <summary>A popup that sells one package and closes when the offer ends.</summary>
 public abstract class OfferPopup : BasePopup
 {
     public PackageView BundleView = null!;
     public FeatureCountdownView Clock = null!;
     public Label Description = null!;
 
-    /// <summary>In milliseconds; none for an offer without an end.</summary>
+    /// <summary>The remaining time of the offer in milliseconds, or null if it does not end.</summary>
     protected abstract long? RemainingMs { get; }
 
-    /// <summary>What led to the offer, as reports name it; empty for the screen.</summary>
+    /// <summary>The reported reason for the purchase. If empty, the current screen is reported.</summary>
     protected virtual string PurchaseReason => "";
 
     public override bool ClosesAfterPurchase() => true;

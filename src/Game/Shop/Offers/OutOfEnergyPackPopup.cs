@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers the day's pack to a player who has left the energy popup empty-handed.</summary>
+/// <summary>Offers the daily energy pack to a player who closed the energy popup without getting energy.</summary>
 public sealed class OutOfEnergyPackPopup : OfferPopup
 {
     private long _endTimeMs;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Remembers which variants of a limited offer have already opened by themselves.</summary>
+/// <summary>Saves which variants of a limited offer have already opened automatically.</summary>
 public class PackageDetailEntity
 {
     public string PackageID = "";

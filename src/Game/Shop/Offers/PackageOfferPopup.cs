@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
+/// <summary>Presents one special offer: more inventory slots, the removal of ads, or a timed bundle.</summary>
 public sealed class PackageOfferPopup : OfferPopup
 {
     public Node BadgeParent = null!;
@@ -13,15 +13,16 @@ public sealed class PackageOfferPopup : OfferPopup
     {
         get
         {
+            if (_offer is ShopInventorySlotPackage && HasBoardWeekEnded)
+                return -1;
+            if (_offer is not { OfferStart: > 0 })
+                return null;
             long now = DateUtils.GetCurrentMilliseconds();
-            return _offer is ShopInventorySlotPackage && HasBoardWeekEnded ? -1
-                : _offer is not { OfferStart: > 0 } ? null
-                : now < _offer.OfferStart ? -1
-                : _offer.GetOfferPeriod(now).End - now;
+            return now < _offer.OfferStart ? -1 : _offer.GetOfferPeriod(now).End - now;
         }
     }
 
-    /// <summary>An event has a bag of its own, which goes with it.</summary>
+    /// <summary>An event board has its own inventory, which is lost when the event ends.</summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.IsTimeUp() == true;
 
     protected override string PurchaseReason => _purchaseReason;
@@ -29,33 +30,37 @@ public sealed class PackageOfferPopup : OfferPopup
     public override string GetReportedName() =>
         CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
-    /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
+    /// <summary>
+    /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
+    /// </summary>
     public static bool TryOpenInventorySlotOffer(bool isAfterShop)
     {
-        var master = MasterController.Instance;
-        if (
-            !IAPController.CanTakePayments
-            || CurrentGame.ShownBoard is not { } board
-            || HasBoardWeekEnded
-            || master.IsInventoryOfferShown(board.IsEventBoard)
-            || IAPController.GetPackagesConfig().GetInventorySlotPackage() is not { } package
-            || board.GetInventoryEntity().InventorySize + package.Contents.Slots > board.BoardData.InventoryCellCount
-        )
+        var board = CurrentGame.ShownBoard;
+        if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
-
+        var master = MasterController.Instance;
+        if (master.IsInventoryOfferShown(board.IsEventBoard))
+            return false;
+        var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
+        if (package is null)
+            return false;
+        int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
+        if (sizeAfterPurchase > board.BoardData.InventoryCellCount)
+            return false;
         master.SetInventoryOfferShown(board.IsEventBoard);
-        string trigger = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
-        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, trigger), isAutomatic: true);
+        string reason = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
+        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
         return true;
     }
 
-    /// <param name="isAfterShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
-    /// <param name="purchaseReason">What led to it, as reports name it.</param>
+    /// <param name="isAfterShop">If true, the bubble countdowns stay paused, as they were in the shop.</param>
+    /// <param name="purchaseReason">The reported reason for opening the offer.</param>
     public void Initialize(ShopBasePackage package, bool isAfterShop = false, string purchaseReason = "")
     {
         _purchaseReason = purchaseReason;
         var meta = CurrentGame.Player!.Meta;
-        _offer = package.PurchaserPackage != null && meta.HasAnyPurchase() ? package.FindVariantForPayer(meta) : package;
+        bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
+        _offer = usesPayerVariant ? package.FindVariantForPayer(meta) : package;
         if (_offer is null)
         {
             LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
@@ -71,8 +76,9 @@ public sealed class PackageOfferPopup : OfferPopup
         ShowPackage(_offer);
         if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             Description.Text = Localizer.GetText("key_inventorybundle_event_description");
-        BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
-        if (BadgeParent.Active)
+        bool hasBadge = _offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
+        BadgeParent.SetActive(hasBadge);
+        if (hasBadge)
             BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.GetText(_offer.BadgeTextLine2)}";
     }
 }

@@ -1,16 +1,17 @@
 namespace RibbonRoom;
 
-// What comes by itself: the starter pack, and the timed offers, each at most once.
+// Opens offers automatically: the starter pack, and the timed special offers, each at most once.
 public sealed partial class ShopOfferManager : IPopupHandler
 {
-    public PopupRequest? GetDuePopup() =>
-        IsStarterPackDue
-            ? PopupRequest.Create<StarterPackPopup>(PopupPriority.Offer, InitializeStarterPackPopup) with
-            {
-                OrderWithinPriority = -1,
-            }
-        : FindDueSpecialOffer() is { } offer ? PopupRequest.Create<PackageOfferPopup>(PopupPriority.Offer, popup => popup.Initialize(offer))
-        : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (IsStarterPackDue)
+        {
+            return PopupRequest.Create<StarterPackPopup>(PopupPriority.Offer, InitializeStarterPackPopup) with { OrderWithinPriority = -1 };
+        }
+        var offer = FindDueSpecialOffer();
+        return offer is null ? null : PopupRequest.Create<PackageOfferPopup>(PopupPriority.Offer, popup => popup.Initialize(offer));
+    }
 
     private bool IsStarterPackDue =>
         GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } record
@@ -24,25 +25,19 @@ public sealed partial class ShopOfferManager : IPopupHandler
         popup.Initialize();
     }
 
-    /// <summary>At most one a day.</summary>
+    /// <summary>Returns the special offer that should open now. At most one opens per day.</summary>
     private static ShopBasePackage? FindDueSpecialOffer()
     {
-        if (
-            !IAPController.CanTakePayments
-            || CurrentGame.Player is not { Meta: var meta } player
-            || PopupManager.WasOpenedToday<PackageOfferPopup>()
-        )
+        if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player || PopupManager.WasOpenedToday<PackageOfferPopup>())
             return null;
         foreach (var root in Catalogue.GetSpecialPopupOffers())
         {
-            if (root.OfferStart < 1 || meta.IsSpecialOfferBlocked(root) || player.User.Level < root.LevelCondition)
+            if (root.OfferStart < 1 || player.Meta.IsSpecialOfferBlocked(root) || player.User.Level < root.LevelCondition)
                 continue;
-            if (
-                FindVariantForPlayer(root, meta) is { } offer
-                && !IsDisabledByBalance(offer)
-                && CanOpenAutomatically(offer, meta)
-                && offer.IsOfferActiveNow()
-            )
+            var offer = FindVariantForPlayer(root, player.Meta);
+            if (offer is null || IsDisabledByBalance(offer))
+                continue;
+            if (CanOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
                 return offer;
         }
         return null;
@@ -53,9 +48,12 @@ public sealed partial class ShopOfferManager : IPopupHandler
         if (!meta.HasAnyPurchase())
             return root.IsPurchaserPackage ? null : root;
         var variant = root.PurchaserPackage != null ? root.FindVariantForPayer(meta) : root;
-        return variant?.FindVariantForPayer(meta)
-            ?? (variant is { IsPurchaserPackage: true } ? variant.RootPackage?.FindVariantForPayer(meta) : null)
-            ?? variant;
+        if (variant is null)
+            return null;
+        var nextVariant = variant.FindVariantForPayer(meta);
+        if (nextVariant is null && variant.IsPurchaserPackage)
+            nextVariant = variant.RootPackage?.FindVariantForPayer(meta);
+        return nextVariant ?? variant;
     }
 
     private static bool IsDisabledByBalance(ShopBasePackage offer) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
+/// <summary>Decides which offers are active: the daily bundles, the starter pack and the out-of-energy pack.</summary>
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -10,7 +10,7 @@ public sealed partial class ShopOfferManager
     public const int MinStarterPackPlayerLevel = 3;
     public const int MaxStarterPackPlayerLevel = 6;
 
-    /// <summary>The day that was seen to, and in whose record: at a start the server may bring another.</summary>
+    /// <summary>The day of the last update, and the save it belongs to, because the server may replace the save after the start.</summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 
     public StarterPackConfigModel? StarterPackConfig { get; private set; }
@@ -20,11 +20,14 @@ public sealed partial class ShopOfferManager
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
-    /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
-    public static int GetMinDailyBundlesPlayerLevel() =>
-        GetShopEntity()?.CreatedAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel and int level
-            ? level + 1
-            : DefaultMinDailyBundlesPlayerLevel;
+    /// <summary>Players who first met the shop between these levels get the daily bundles one level later.</summary>
+    public static int GetMinDailyBundlesPlayerLevel()
+    {
+        int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;
+        if (createdAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel)
+            return createdAtLevel.Value + 1;
+        return DefaultMinDailyBundlesPlayerLevel;
+    }
 
     public static int GetRemainingOutOfEnergyPacks() =>
         Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
@@ -37,12 +40,17 @@ public sealed partial class ShopOfferManager
     public bool AreDailyBundlesActive() =>
         CurrentGame.Player?.User.Level >= GetMinDailyBundlesPlayerLevel() && RemoteFeatures.ShopVersion.Value > 0;
 
-    /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
-    public bool IsStarterPackActive() =>
-        IAPController.CanTakePayments
-        && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel
-        && Balance.NewShopActive
-        && UpdateStarterPackRemainingMs() > 0;
+    /// <summary>Inactive if the player cannot pay, so that the pack's only countdown is not wasted.</summary>
+    public bool IsStarterPackActive()
+    {
+        bool canBeOffered =
+            IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && Balance.NewShopActive;
+        if (!canBeOffered)
+            return false;
+        // Also ends the offer for good if its time is over.
+        long remaining = UpdateStarterPackRemainingMs();
+        return remaining > 0;
+    }
 
     public bool IsOutOfEnergyPackActive() =>
         !IsStarterPackActive()
@@ -50,15 +58,13 @@ public sealed partial class ShopOfferManager
         && GetRemainingOutOfEnergyPacks() > 0
         && Balance.NewShopActive;
 
-    /// <summary>In milliseconds, or -1. Finding that the time is up ends the offer for good.</summary>
+    /// <summary>Returns the remaining time in milliseconds, or -1. If the time is over, this ends the offer for good.</summary>
     public long UpdateStarterPackRemainingMs()
     {
         if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
             return -1;
-        long remaining =
-            shop.StarterPackEntity.StarterPackFinishTime < 1
-                ? StarterPackConfig.StarterPackDurationSecond * 1000L
-                : shop.GetStarterPackRemainingMs();
+        bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
+        long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
         if (remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel)
             return remaining;
         shop.DisableStarterPack();
@@ -77,7 +83,7 @@ public sealed partial class ShopOfferManager
             GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
     }
 
-    /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
+    /// <summary>Adds an entry for the current UTC day to the daily bundles, unless there is one already.</summary>
     public void StartNewDailyBundlesDay()
     {
         if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The starter pack's icon on the home screen.</summary>
+/// <summary>The home icon of the starter pack.</summary>
 public sealed class StarterPackHomeIcon : BaseHomeIcon
 {
     public CountdownText ClockText = null!;
@@ -10,27 +10,32 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
         base.OnCreate();
         Button!.Clicked += () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
 
-        // A hidden icon is parked out of the tree, where nothing ticks.
+        // A loop is used because a hidden icon is not in the active tree and gets no updates.
         UpdateVisibilityContinuously().FireAndForget();
     }
 
     private async Task UpdateVisibilityContinuously()
     {
         var offers = IAPController.Instance!.ShopOfferManager;
-        // It goes once, but comes back where only a wrong clock had ended it.
+        // The offer ends once, but can return if only a wrong system clock had ended it.
         while (true)
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            await Async.WaitUntil(() => !UpdateCountdown(offers), DestroyToken);
+            long remaining = UpdateCountdown(offers);
+            while (remaining > 0)
+            {
+                await Async.WaitForNextFrame(DestroyToken);
+                remaining = UpdateCountdown(offers);
+            }
             SetVisible(false);
         }
     }
 
-    private bool UpdateCountdown(ShopOfferManager offers)
+    private long UpdateCountdown(ShopOfferManager offers)
     {
         long remaining = offers.UpdateStarterPackRemainingMs();
         ClockText.ShowTimeLeft(remaining);
-        return remaining > 0;
+        return remaining;
     }
 }

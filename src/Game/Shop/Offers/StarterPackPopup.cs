@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
+/// <summary>Offers the one-time pack for new players. Its countdown starts when the popup first opens.</summary>
 public sealed class StarterPackPopup : OfferPopup
 {
     private const int ShopTutorialPlayerLevel = 3;

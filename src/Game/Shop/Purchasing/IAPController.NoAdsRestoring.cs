@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Freedom from ads is bought for good, so it is switched on wherever the store says that it is owned. Nothing else is granted.
+// Restores the removal of ads if the store reports it as owned. Nothing else is restored.
 public sealed partial class IAPController
 {
     public void RestorePurchases()
@@ -24,13 +24,14 @@ public sealed partial class IAPController
         );
     }
 
-    /// <summary>Answers whether the store did.</summary>
+    /// <summary>Asks the store for owned purchases and returns true if it responded.</summary>
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        if (await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds()) is not { } owned)
+        var ownedProductIds = await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds());
+        if (ownedProductIds is null)
             return false;
-        foreach (string productId in owned)
+        foreach (string productId in ownedProductIds)
         {
             LogManager.LogAlways($"IAPController owned purchase {productId}");
             await RestoreNoAdsPurchase(productId, "fetched purchases");

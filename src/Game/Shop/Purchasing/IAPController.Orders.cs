@@ -2,7 +2,7 @@ using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
-// The way of an order. Buy notes what stands beside the price and asks the store; Deliver goes on as soon as that is paid.
+// Handles purchases: StartPurchase saves what was offered and asks the store, and ProcessPaidOrder continues once the order is paid.
 public sealed partial class IAPController
 {
     private const float SecondsBeforePurchaseRequest = 1,
@@ -17,24 +17,33 @@ public sealed partial class IAPController
             return;
         if (click.SpecialOfferPackage != null)
             player.GetOffers().LastClickedOfferPackage = click.SpecialOfferPackage;
-        var slip = FindPackage(click.ProductId) is { } package ? PendingPurchase.CreatePendingPurchase(package, click) : null;
-        if (slip != null)
-            player.GetOffers().AddPendingPurchase(slip);
+        PendingPurchase? pendingPurchase = null;
+        var package = FindPackage(click.ProductId);
+        if (package != null)
+        {
+            pendingPurchase = PendingPurchase.CreatePendingPurchase(package, click);
+            player.GetOffers().AddPendingPurchase(pendingPurchase);
+        }
         EventBusRaiser.SaveBoard();
         SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
-        RequestPurchaseFromStore(click.ProductId, slip?.Number).FireAndForget();
+        RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
 
-    /// <summary>From the tap on its price until it is granted, refused or no longer waited for; also for an order from before the start.</summary>
+    /// <summary>
+    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true for a paid order from an earlier
+    /// session.
+    /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
 
-    /// <summary>A record that is about to be replaced is no longer saved: what it got would be lost.</summary>
+    /// <summary>False while the current save is about to be replaced: purchases granted to it would be lost.</summary>
     internal static bool CanGrantPurchases() =>
         SaveWorker.Instance is { IsLocked: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
-    /// <summary>She waits for an order or a refusal. If she leaves, what is paid later comes all the same.</summary>
+    /// <summary>
+    /// Sends the purchase to the store while the player waits. If the player cancels, the order is still granted when it is paid later.
+    /// </summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
     {
         if (string.IsNullOrWhiteSpace(productId))
@@ -42,8 +51,7 @@ public sealed partial class IAPController
             LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
             return;
         }
-
-        // Nobody is kept waiting for an answer that is known beforehand.
+        // Fails at once if the store is closed or not connected.
         bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
         if (!_isConnected || isClosed)
         {
@@ -51,44 +59,47 @@ public sealed partial class IAPController
             ShowPurchaseFailure(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
             return;
         }
-
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
-        bool isAsked = false,
-            hasLeft = false;
+        bool isPurchaseRequested = false;
+        bool hasPlayerLeft = false;
         ShopLoadingPopup.Open(onCancelled: () =>
         {
-            hasLeft = true;
-            ShowPurchaseFailure(productId, isAsked ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+            hasPlayerLeft = true;
+            ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
         });
-        bool isKnown = IsProductFetched(productId);
-        if (isKnown)
-            await Async.Delay(SecondsBeforePurchaseRequest, DestroyToken);
-        else
-            isKnown = await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
-        if (hasLeft)
+        bool isProductAvailable = await WaitUntilProductFetched(productId);
+        if (hasPlayerLeft)
             return;
-        if (!isKnown)
+        if (!isProductAvailable)
         {
             ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
-
-        // Whatever happens over the store's sheet, what it was opened for is on the disk.
+        // Saves the pending purchase before the store's dialog opens, in case the game ends meanwhile.
         MasterController.Instance.SaveToDiskNow();
-        isAsked = true;
-        if (!PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber)))
+        isPurchaseRequested = true;
+        bool isRequestAccepted = PaymentStore.TryCall(store => store.Purchase(productId, pendingPurchaseNumber));
+        if (!isRequestAccepted)
             ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
     }
 
+    private async Task<bool> WaitUntilProductFetched(string productId)
+    {
+        if (!IsProductFetched(productId))
+            return await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
+        await Async.Delay(SecondsBeforePurchaseRequest, DestroyToken);
+        return true;
+    }
+
     /// <summary>
-    /// From the store's word that an order is paid, now or at a later start, to the game's word that she has it. The game may end on any line:
-    /// then the store reports the order again, and what is done is not done twice.
+    /// Grants, saves and confirms a paid order. The game may end at any point: the store then reports the order again, and the finished
+    /// steps are not repeated.
     /// </summary>
     private async Task ProcessPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Paid. Each order waits for a board by itself, so none is lost to the next.
+        // Several orders can wait here at the same time, each on its own.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())
@@ -96,29 +107,49 @@ public sealed partial class IAPController
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
         _productIdsInProgress.Remove(order.ProductID);
-
-        // Granted.
-        if (IsOrderGranted(order))
+        // Grant the order, unless this was done before.
+        bool isGranted = IsOrderGranted(order);
+        if (isGranted)
             LogManager.LogWarningAlways($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-        else if (
-            !TryGrantOrder(order, CurrentGame.Player!.GetOffers().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order))
-        )
+        else
+            isGranted = TryGrantOrder(order);
+        if (!isGranted)
             return;
-
-        // Saved, also on the server. That may answer with another device's further game. It begins in this one's place, and hears of the order anew.
+        // Save on the server and on disk. The server may return a newer save of another device, which replaces this one; the order is then
+        // reported again and granted there.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.SaveReplacement;
-        while (!CanGrantPurchases() || !MasterController.Instance.SaveToDiskNow())
-            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
-
-        // Confirmed: neither a crash nor a full disk can lose the goods any more.
-        if (PurchaseLedger.TryMarkTransactionGranted(order.TransactionID))
+        await SaveToDiskWithRetries();
+        // Confirm the order only now that the purchase is saved, so that neither a crash nor a full disk can lose it.
+        bool isNewInLedger = PurchaseLedger.TryMarkTransactionGranted(order.TransactionID);
+        if (isNewInLedger)
         {
             SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
             SaveWorker.Instance?.SaveAllNow();
         }
-        while (!PaymentStore.TryCall(store => store.ConfirmOrder(order)))
+        await ConfirmOrderWithRetries(order);
+    }
+
+    private async Task SaveToDiskWithRetries()
+    {
+        while (true)
+        {
+            bool isSaved = CanGrantPurchases() && MasterController.Instance.SaveToDiskNow();
+            if (isSaved)
+                return;
             await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+        }
+    }
+
+    private async Task ConfirmOrderWithRetries(StoreOrder order)
+    {
+        while (true)
+        {
+            bool isConfirmed = PaymentStore.TryCall(store => store.ConfirmOrder(order));
+            if (isConfirmed)
+                return;
+            await Async.DelayInRealTime(ConfirmRetrySeconds, DestroyToken);
+        }
     }
 
     private async Task WaitUntilPurchasesCanBeGranted()
@@ -128,39 +159,46 @@ public sealed partial class IAPController
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
     }
 
-    /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
+    /// <summary>
+    /// True if the order was granted before. The save lists it as soon as granting starts, the ledger once the purchase is on disk.
+    /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasTransaction(order.TransactionID)
         || CurrentGame.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
-    /// <summary>Pays the order, and thanks the player.</summary>
-    /// <param name="pendingPurchase">None for an order from another device, or of a version that took no notes.</param>
-    /// <returns>False where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
-    private bool TryGrantOrder(StoreOrder order, PendingPurchase? pendingPurchase)
+    /// <summary>Grants the order's package and shows it to the player.</summary>
+    /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
+    private bool TryGrantOrder(StoreOrder order)
     {
-        if (FindPackage(order.ProductID, pendingPurchase) is not { } package)
+        var player = CurrentGame.Player!;
+        var savedPurchase = player.GetOffers().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order);
+        var package = FindPackage(order.ProductID, savedPurchase);
+        if (package is null)
         {
             LogManager.LogWarningAlways(
                 $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
             );
             return false;
         }
-
-        var player = CurrentGame.Player!;
-        var slip = pendingPurchase
-            ?? PendingPurchase.CreatePendingPurchase(
-                package,
-                new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Value)
-            );
-        var paid = PurchaseGranter.GrantPackage(package, slip, player, order.TransactionID);
-        player.GetOffers().RemovePaidPurchase(slip);
-        PurchaseLedger.AddUnconfirmedPurchase(slip, order.TransactionID);
+        var pendingPurchase = savedPurchase ?? CreatePurchaseForUnknownOrder(package, order);
+        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
+        player.GetOffers().RemovePaidPurchase(pendingPurchase);
+        PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
-        // Whatever fails in there, she has the goods.
-        Log.RunAndLogErrors(() => ShowAndReportGrantedOrder(order, package, paid, slip, wasOrderedHere: pendingPurchase != null));
+        // The purchase is granted at this point, so errors while showing it are only logged.
+        Log.RunAndLogErrors(() =>
+            ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
+        );
         return true;
     }
+
+    /// <summary>Creates the pending purchase of an order that was started on another device or in an old version.</summary>
+    private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
+        PendingPurchase.CreatePendingPurchase(
+            package,
+            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Value)
+        );
 
     private void ShowAndReportGrantedOrder(
         StoreOrder order,
@@ -177,7 +215,7 @@ public sealed partial class IAPController
                 pendingPurchase.Trigger,
                 pendingPurchase.Offer
             );
-        // The bubbles stay held from the shop to the thanks.
+        // Keeps the bubble countdowns paused between the shop and the next popup.
         var pause = Node.AddComponent<BubblePause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (wasOrderedHere || package is not ShopNoAdsPackage)
@@ -201,16 +239,21 @@ public sealed partial class IAPController
         );
     }
 
-    /// <summary>None if nothing tells what the order brings.</summary>
+    /// <summary>Returns the package of an order, or null if its contents are unknown.</summary>
     private ShopBasePackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
     {
-        var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == pendingPurchase?.PackageID);
+        var package = FindPackage(productId);
         if (pendingPurchase is null)
             return package is { IsKnown: true } ? package : null;
-        return package ?? (pendingPurchase.AllContents.IsEmpty ? null : new DiscontinuedPackage(pendingPurchase));
+        package ??= IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
+        if (package is null && !pendingPurchase.AllContents.IsEmpty)
+            package = new DiscontinuedPackage(pendingPurchase);
+        return package;
     }
 
-    /// <summary>What was paid in a game that waits here for its own player is not paid again to whoever plays next.</summary>
+    /// <summary>
+    /// Marks purchases as granted if they are part of this save, so that they are not granted to another player's save on this device.
+    /// </summary>
     public void MarkSavedPurchasesGranted(BoardEntity save)
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasTransaction).ToList())
@@ -218,42 +261,54 @@ public sealed partial class IAPController
         SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
     }
 
-    /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
+    /// <summary>
+    /// Grants the purchases of a save that was replaced by the save of another device. The store has already confirmed them.
+    /// </summary>
     public async Task GrantPurchasesOfReplacedSave()
     {
         await WaitUntilPurchasesCanBeGranted();
         var player = CurrentGame.Player!;
-        if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
+        var purchases = player.PopupOffersEntity?.BroughtAlong;
+        if (purchases is not { Count: > 0 })
             return;
-        PackageContents all = new();
-        (ShopBasePackage Package, PendingPurchase Slip)? last = null;
-        foreach (var bought in along.ToList())
-            Log.RunAndLogErrors(() => Bring(bought.TransactionID ?? "", bought.Slip!));
-        // One thank-you for all.
-        last?.Package.ShowPurchaseComplete(all, last.Value.Slip);
-        // One that fails before it stands in the history is still owed.
-        along.RemoveAll(bought => player.Meta.HasTransaction(bought.TransactionID));
+        PackageContents combinedContents = new();
+        ShopBasePackage? lastPackage = null;
+        PendingPurchase? lastPurchase = null;
+        foreach (var purchase in purchases.ToList())
+            Log.RunAndLogErrors(() => GrantAndCombine(purchase.TransactionID ?? "", purchase.Slip!));
+        // One popup shows all purchases together.
+        lastPackage?.ShowPurchaseComplete(combinedContents, lastPurchase!);
+        // Purchases that failed before they were added to the purchase history are tried again later.
+        purchases.RemoveAll(purchase => player.Meta.HasTransaction(purchase.TransactionID));
 
-        void Bring(string id, PendingPurchase slip)
+        void GrantAndCombine(string transactionId, PendingPurchase pendingPurchase)
         {
-            if (player.Meta.HasTransaction(id) || FindPackage(slip.ProductID, slip) is not { } package)
+            if (player.Meta.HasTransaction(transactionId))
                 return;
-            var paid = PurchaseGranter.GrantPackage(package, slip, player, id);
-            if (slip.CameAlong)
+            var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
+            if (package is null)
                 return;
-            slip.CameAlong = true;
-            // Among the rest, an event's energy would look like the player's own.
-            if (package is ShopSeasonPassPackage || paid is { Energy: > 0, EnergyBoard: not null })
-                package.ShowPurchaseComplete(paid, slip);
-            else
-                (all, last) = (all.CombineWith(paid), (package, slip));
+            var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
+            if (pendingPurchase.CameAlong)
+                return;
+            pendingPurchase.CameAlong = true;
+            // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
+            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EnergyBoard: not null };
+            if (needsOwnPopup)
+            {
+                package.ShowPurchaseComplete(grantedContents, pendingPurchase);
+                return;
+            }
+            combinedContents = combinedContents.CombineWith(grantedContents);
+            lastPackage = package;
+            lastPurchase = pendingPurchase;
         }
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // It may come at a start, of a payment that has waited since the last one.
+        // The store may report a failure right after the start, for a payment of the last session.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);
@@ -265,23 +320,22 @@ public sealed partial class IAPController
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)
     {
-        // Who has left the wait knows that nothing is paid.
-        if (
-            _productIdsInProgress.Remove(productId)
-            || reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled)
-        )
+        bool wasInProgress = _productIdsInProgress.Remove(productId);
+        bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
+        // No popup if the player has cancelled the wait and nothing was paid.
+        if (wasInProgress || !isUnpaid)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
-        var slip = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
-        // A store that fails may deliver after all.
-        if (slip != null && reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown))
+        var pendingPurchase = CurrentGame.Player?.GetOffers().FindPendingPurchase(productId);
+        // After these failures the order can still be paid.
+        bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
+        if (pendingPurchase != null && !canStillBePaid)
         {
-            slip.IsRefused = true;
+            pendingPurchase.IsRefused = true;
             EventBusRaiser.SaveBoard();
         }
-
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(productId));
     }
 }

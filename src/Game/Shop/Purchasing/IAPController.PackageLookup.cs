@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// From store products to packages, and what the history and the catalogue say of them.
+// Finds packages by their store product, and reads the purchase history and the catalogue.
 public sealed partial class IAPController
 {
     public const string Discount25Suffix = "_25discount_";
@@ -8,14 +8,14 @@ public sealed partial class IAPController
     public const int DefaultDailyBundleTier = 3;
     public const int DailyBundleCount = 3;
 
-    /// <summary>The product that a discounted one stands for.</summary>
+    /// <summary>Returns the full-price product of a discounted product.</summary>
     public static string GetFullPriceProductId(string productId) =>
         Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25Suffix)[0];
 
-    /// <summary>The packages that may open by themselves only once.</summary>
+    /// <summary>Returns the products whose offers may open automatically only once.</summary>
     public List<string> GetOneTimePopupProductIds() => [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
-    /// <summary>Today's three bundles, or none.</summary>
+    /// <summary>Returns today's three daily bundles, or an empty list.</summary>
     public List<ShopTieredPackage> GetActiveSegmentedDailyBundlePackages()
     {
         if (ShopOfferManager.GetShopEntity()?.DailyBundlesEntity is not { } record)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
+/// <summary>The only connection between the game and the payment store. This part connects to the store and fetches the prices.</summary>
 public sealed partial class IAPController : GameComponent
 {
     public const string IAPPACKAGE_LABEL = "IapPackageController";
@@ -15,18 +15,18 @@ public sealed partial class IAPController : GameComponent
     private bool _isConnected;
     private int _fetchFailureCount;
 
-    /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
+    /// <summary>A platform build with a payment store sets this before the game starts.</summary>
     public static Func<IPaymentStore>? PlatformStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
-    /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
+    /// <summary>If false, no offer should open automatically, because the player could not buy it.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallAndLogErrors(store => store.CanTakePayments);
 
-    /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
+    /// <summary>True if the store responds, or if it does not report its connection state.</summary>
     public static bool IsStoreReachable => Instance != null && (PaymentStore.CallAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
-    /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
+    /// <summary>Shared by all games that run one after the other in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
             () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),
@@ -72,7 +72,7 @@ public sealed partial class IAPController : GameComponent
 
     private async Task ConnectToStore()
     {
-        // The balance may rename products.
+        // The balance can change product ids, so the remote features must be active first.
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
         while (!await PaymentStore.CallAndLogErrors(store => store.Connect()))
         {
@@ -86,7 +86,7 @@ public sealed partial class IAPController : GameComponent
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
-    /// <summary>Asks the store for all that the configuration in force names.</summary>
+    /// <summary>Fetches all products that the current catalogue contains.</summary>
     private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;
@@ -97,45 +97,55 @@ public sealed partial class IAPController : GameComponent
 
     private async Task FetchSliceOfProducts(int sliceIndex, int sliceCount)
     {
-        List<ProductDefinition> definitions =
-        [
-            .. IAPPackagesConfig
-                .GetSliceOfPackages(sliceIndex, sliceCount)
-                .SelectMany(package => package.GetAllProductIds().Select(id => CreateProductDefinition(id, package))),
-        ];
+        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetSliceOfPackages(sliceIndex, sliceCount));
         if (sliceIndex == 0)
+            definitions.AddRange(CreateDiscountedProductDefinitions());
+        while (true)
         {
-            definitions.AddRange(
-                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id =>
-                    CreateProductDefinition(id, FindPackage(id)) with
-                    {
-                        IsNonConsumable = true,
-                    }
-                )
-            );
-        }
-
-        while (!await FetchProducts(definitions))
-        {
+            bool isFetched = await FetchProducts(definitions);
+            if (isFetched)
+                break;
             _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
             await Async.Delay(FetchRetrySeconds * (1 << _fetchFailureCount), DestroyToken);
             LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
         }
-
         EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} success");
     }
 
+    private static List<ProductDefinition> CreateProductDefinitions(List<ShopBasePackage> packages)
+    {
+        List<ProductDefinition> definitions = [];
+        foreach (var package in packages)
+        {
+            foreach (string productId in package.GetAllProductIds())
+                definitions.Add(CreateProductDefinition(productId, package));
+        }
+        return definitions;
+    }
+
+    private IEnumerable<ProductDefinition> CreateDiscountedProductDefinitions()
+    {
+        foreach (string productId in IAPPackagesConfig.CheapNoadsPackages.Keys)
+            yield return CreateProductDefinition(productId, FindPackage(productId)) with
+            {
+                IsNonConsumable = true,
+            };
+    }
+
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions)) is not { } products)
+        var products = await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions));
+        if (products is null)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;
         foreach (var product in products)
         {
             _productsById[product.ID] = product;
-            pricesChanged |= PurchaseLedger.TrySaveLocalPrice(product);
+            bool isNewPrice = PurchaseLedger.TrySaveLocalPrice(product);
+            if (isNewPrice)
+                pricesChanged = true;
         }
 
         if (pricesChanged)

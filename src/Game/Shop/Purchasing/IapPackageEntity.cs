@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The ledger, kept on this device only: which transactions were granted, and the prices that the store last named.</summary>
+/// <summary>The purchase ledger, stored only on this device: the granted transactions, and the store's last known prices.</summary>
 public sealed class IapPackageEntity
 {
     public const int GrantedTransactionIdsCapacity = 200;
@@ -9,10 +9,13 @@ public sealed class IapPackageEntity
     public List<SavedProductPrice?>? IapPackages;
     public List<string>? IosRestoredPurchasePackages;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The oldest first.</summary>
     public List<string>? GrantedTransactionIds;
 
-    /// <summary>By transaction, what was paid and not confirmed so far. A game that takes the place of this one meanwhile pays the same.</summary>
+    /// <summary>
+    /// Purchases that were granted but not confirmed yet, by transaction id. If another save replaces the current one meanwhile, they are
+    /// granted to that save with the same contents.
+    /// </summary>
     public Dictionary<string, PendingPurchase> Unconfirmed = [];
 
     public bool IsTransactionGranted(string? transactionId) =>
@@ -36,7 +39,7 @@ public sealed class IapPackageEntity
         return true;
     }
 
-    /// <summary>False when the ledger knew this very price already.</summary>
+    /// <summary>Returns false if the ledger already has this price.</summary>
     public bool TrySaveLocalPrice(StoreProduct product)
     {
         if (FindLocalPrice(product.ID) == product.LocalPrice)
@@ -50,7 +53,7 @@ public sealed class IapPackageEntity
     public string? FindLocalPrice(string productId) => IapPackages?.Find(entry => entry?.PackageID == productId)?.LocalPrice;
 }
 
-/// <summary>The price that the store last named for a product.</summary>
+/// <summary>The last price that the store reported for a product.</summary>
 public sealed class SavedProductPrice(string packageID, string localPrice)
 {
     public string PackageID = packageID;

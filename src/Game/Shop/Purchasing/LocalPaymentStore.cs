@@ -1,12 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The desktop has no store that takes money. This one shows list prices and charges nothing: on its <see cref="PaymentStoreDialog"/> the
-/// player takes what she likes. It keeps its orders in a file of its own, as a real store would on its server. Closed, it refuses.
+/// The demo store of the desktop build. It shows list prices, charges nothing, and lets the player accept or decline each purchase in a
+/// <see cref="PaymentStoreDialog"/>. Orders are kept in a separate file, as a real store would keep them on its server. If it is not open,
+/// it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
-    /// <summary>"demo" or "none".</summary>
+    /// <summary>The setting that selects the store: "demo" or "none".</summary>
     public const string SettingName = "Store";
 
     private const string OrdersFile = "store-orders.json";
@@ -27,11 +28,14 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         try
         {
             if (isOpen && !_areOrdersRead)
-                (_orders, _areOrdersRead) = (ReadOrders(), true);
+            {
+                _orders = ReadOrders();
+                _areOrdersRead = true;
+            }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Who sold without the earlier orders would write over them.
+            // Without the earlier orders, the next purchase would overwrite them.
             LogManager.LogWarningAlways($"The local store's orders cannot be opened: {failure.Message}");
             return Task.FromResult(false);
         }
@@ -40,7 +44,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         return Task.FromResult(true);
     }
 
-    // No price as a text: the game writes the list price, in whatever language it is set to.
+    // Returns products without a price text, so that the game formats the list price in its current language.
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         foreach (var product in products)
@@ -92,9 +96,10 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
-        // A script that is played again draws the same ID again, so its end counts the orders.
-        var number = $"{Rng.CreateId():N}"[..24] + $"{++_orders.Count:x8}";
-        var order = new StoreOrder(product.ID, $"local-{number}", pendingPurchaseNumber);
+        // Replayed scripts create the same random id again, so the order count makes the number unique.
+        _orders.Count++;
+        var randomPart = $"{Rng.CreateId():N}"[..24];
+        var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);
@@ -102,7 +107,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         Purchased?.Invoke(order);
     }
 
-    // On a full disk the orders live on in memory, as a real store's would on its server.
+    // If the disk is full, the orders stay in memory.
     private void WriteOrders() =>
         DataFiles.TryAndLogError("The local store's orders cannot be written", () =>
             DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The demo store's sheet, on which the player takes a product or leaves it. It lies above the whole game.</summary>
+/// <summary>The demo store's dialog, in which the player accepts or declines a purchase. It is drawn above everything else.</summary>
 public sealed class PaymentStoreDialog : Component
 {
     private const float SlideSeconds = 0.28f;
@@ -12,12 +12,14 @@ public sealed class PaymentStoreDialog : Component
 
     private Action<bool>? _onAnswered;
 
-    /// <param name="onAnswered">Told once whether the player takes it. A sheet that goes away with its scene was refused.</param>
+    /// <param name="onAnswered">Called once with true if the player accepts. If the scene closes, the purchase is declined.</param>
     public static void OpenDialog(string name, string price, Action<bool> onAnswered)
     {
         var sheet = Views.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
-        (sheet._onAnswered, sheet.ProductName.Text, sheet.PriceText.Text) = (onAnswered, name, price);
-        // It always answers, and its Escape must not leave the popup below, too.
+        sheet._onAnswered = onAnswered;
+        sheet.ProductName.Text = name;
+        sheet.PriceText.Text = price;
+        // This dialog always responds, so the loading popup needs no cancel action. Otherwise Escape would close both.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.Slide(0, 1, sheet.DimBackground.Alpha);
     }
@@ -48,14 +50,16 @@ public sealed class PaymentStoreDialog : Component
 
     private void Close(bool isAccepted)
     {
-        if (_onAnswered is not { } answered)
+        var onAnswered = _onAnswered;
+        if (onAnswered is null)
             return;
-        (_onAnswered, Enabled) = (null, false);
+        _onAnswered = null;
+        Enabled = false;
         if (!Node.IsDestroyed)
         {
             Node.GetOrAddComponent<Group>().BlocksPointer = false;
             Slide(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
         }
-        answered(isAccepted);
+        onAnswered(isAccepted);
     }
 }

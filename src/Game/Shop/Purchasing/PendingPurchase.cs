@@ -3,62 +3,65 @@ using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 namespace RibbonRoom;
 
 /// <summary>
-/// What stood beside a price as the player pressed it. It is saved before the store is asked, and the order brings exactly that,
-/// whatever screen, day or configuration it meets.
+/// A snapshot of what was offered when the player clicked a price. It is saved before the store is asked, and the paid order grants exactly
+/// these contents, even if the screen, day or configuration has changed.
 /// </summary>
 public sealed class PendingPurchase
 {
-    /// <summary>Of a price that was pressed in another game.</summary>
+    /// <summary>The value of <see cref="Turn"/> for a purchase that was started in another save.</summary>
     public const int NoEventRun = -1;
 
-    /// <summary>The order bears it, too. Empty on a slip from before slips had numbers.</summary>
+    /// <summary>The order carries the same number. Empty for purchases from versions without numbers.</summary>
     public string Number = "";
 
     public string ProductID = "";
 
-    /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
+    /// <summary>The package id stays valid if the balance changes the product id before the order is paid.</summary>
     public int PackageID;
 
     public int PriceCent;
     public long Time;
     public PackageContents Contents = new();
 
-    /// <summary>What the player may take once she has bought this.</summary>
+    /// <summary>Free gifts that the player can claim after this purchase.</summary>
     public List<PackageContents> Gifts = [];
 
-    /// <summary>The store has said that it won't be paid. Should the money come all the same, this is still what was promised.</summary>
+    /// <summary>True if the store reported that the purchase failed. It is kept, in case the order is paid after all.</summary>
     public bool IsRefused;
 
     public bool IsInsideShopPopup;
     public bool IsMeta;
     public bool IsEndless;
 
-    /// <summary>Where it was bought, and out of which offer, as reports name it.</summary>
+    /// <summary>Where the package was bought and from which offer, for reports.</summary>
     public string Trigger = "";
     public string OfferTrigger = "";
     public ReportedOffer? Offer;
 
-    /// <summary>The board week on whose board it was bought, and when its turn began. It fills that energy and that bag.</summary>
+    /// <summary>
+    /// The board week on whose board the package was bought, and the start of that event run. Its energy and inventory receive the
+    /// contents.
+    /// </summary>
     public int EventIndex;
     public long EventStart;
 
-    /// <summary>What sold it: the special offer, its turn and its package; or the turn of the trail and its step.</summary>
+    /// <summary>The special offer, its event run and its package, or the run and step of the endless treasure.</summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
 
-    /// <summary>Of a purchase that she was thanked for once more, as another device's game took it over.</summary>
+    /// <summary>True if the player has already seen this purchase again after another device's save replaced the old one.</summary>
     public bool CameAlong;
 
-    /// <summary>All that she paid for.</summary>
+    /// <summary>The contents including all gifts.</summary>
     [JsonIgnore]
     public PackageContents AllContents => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
-    /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
+    /// <summary>Creates a pending purchase from the current state of the game. Also used for paid orders that have none.</summary>
     public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
     {
-        var turn = CurrentGame.ShownBoard?.EventEntity;
-        var slip = new PendingPurchase
+        var eventRun = CurrentGame.ShownBoard?.EventEntity;
+        var pendingPurchase = new PendingPurchase
         {
             Number = $"{Rng.CreateId():N}",
             ProductID = click.ProductId,
@@ -68,38 +71,41 @@ public sealed class PendingPurchase
             IsInsideShopPopup = click.IsInsideShopPopup,
             IsMeta = click.IsOnHomeScreen,
             IsEndless = click.IsFromEndlessOffer,
-            EventIndex = turn?.Index ?? 0,
-            EventStart = turn?.EventStartUnix ?? 0,
+            EventIndex = eventRun?.Index ?? 0,
+            EventStart = eventRun?.EventStartUnix ?? 0,
             Trigger = GetPurchaseReason(package, click),
         };
-        package.FillPendingPurchase(slip, click);
-        return slip;
+        package.FillPendingPurchase(pendingPurchase, click);
+        return pendingPurchase;
     }
 
-    /// <summary>Why the player buys, in a word.</summary>
+    /// <summary>Returns why the player buys, as a short word for reports.</summary>
     public static string GetPurchaseLocation(PurchaseClick click) =>
         click.PurchaseReason != "" ? click.PurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Value
         : click.IsOnHomeScreen ? Prefix.Meta.Value
         : Prefix.Board.Value;
 
-    /// <summary>The board week that it was bought for; none when that turn is over.</summary>
-    public ActiveBoardWeek? FindBoardWeek(BoardEntity player) =>
-        EventIndex > 0
-        && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
-        && turn.EventStartUnix == EventStart
-        && turn.IsInProgress()
-        && CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex) is { } board
-            ? new(turn, board)
-            : null;
+    /// <summary>Returns the board week that the package was bought for, or null if that event run is over.</summary>
+    public ActiveBoardWeek? FindBoardWeek(BoardEntity player)
+    {
+        if (EventIndex <= 0)
+            return null;
+        var eventRun = player.GetEventEntity(EventIndex);
+        if (eventRun is not { IsEventFinished: false } || eventRun.EventStartUnix != EventStart || !eventRun.IsInProgress())
+            return null;
+        var board = CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex);
+        return board is null ? null : new(eventRun, board);
+    }
 
     private static string GetPurchaseReason(ShopBasePackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
-        if (eventTag != null && !click.IsInsideShopPopup)
-            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.PurchaseReason != ""
-                ? click.PurchaseReason
-                : $"{eventTag}_offer";
-        return package.GetPurchaseReason(click, eventTag == null ? "" : $"{eventTag}_");
+        if (eventTag == null)
+            return package.GetPurchaseReason(click, "");
+        if (click.IsInsideShopPopup)
+            return package.GetPurchaseReason(click, $"{eventTag}_");
+        bool isBoardEventOffer = package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
+        return isBoardEventOffer && click.PurchaseReason != "" ? click.PurchaseReason : $"{eventTag}_offer";
     }
 }

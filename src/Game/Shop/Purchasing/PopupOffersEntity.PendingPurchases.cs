@@ -1,34 +1,39 @@
 namespace RibbonRoom;
 
-// What was promised beside a price, until the player has it.
+// Purchases that were started but not granted yet.
 public partial class PopupOffersEntity
 {
     private const int MaxPendingPurchases = 30;
 
-    /// <summary>Of prices that were pressed and not paid so far, the latest last.</summary>
+    /// <summary>Purchases that are not paid yet, the latest last.</summary>
     public List<PendingPurchase> OrderSlips = [];
 
-    /// <summary>Paid goods that only a recurring event can take, while it does not run.</summary>
+    /// <summary>Purchased contents that wait until their recurring event runs again.</summary>
     public List<PendingEventItems> WaitingForEvents = [];
 
-    /// <summary>Bought in the game whose place this one has taken, and not granted here so far.</summary>
+    /// <summary>Purchases of a save that this one has replaced, which are not granted here yet.</summary>
     public List<PurchaseItemEntity> BroughtAlong = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
     {
         OrderSlips.Add(pendingPurchase);
-        if (OrderSlips.Count > MaxPendingPurchases)
-            OrderSlips.Remove(OrderSlips.Find(old => old.IsRefused) ?? OrderSlips[0]);
+        if (OrderSlips.Count <= MaxPendingPurchases)
+            return;
+        var leastImportant = OrderSlips.Find(purchase => purchase.IsRefused) ?? OrderSlips[0];
+        OrderSlips.Remove(leastImportant);
     }
 
-    /// <summary>The price was pressed in another game, so nothing in this one waits for the order.</summary>
+    /// <summary>Adds a purchase that was started in another save. No offer in this save waits for it.</summary>
     public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
     {
         pendingPurchase.Turn = PendingPurchase.NoEventRun;
         AddPendingPurchase(pendingPurchase);
     }
 
-    /// <summary>Its order has come. Should another device's game take over, nothing waits for that there.</summary>
+    /// <summary>
+    /// Removes a purchase whose order was granted. Its event run is cleared, so that no offer waits for it if another device's save takes
+    /// it over.
+    /// </summary>
     public void RemovePaidPurchase(PendingPurchase pendingPurchase)
     {
         pendingPurchase.Turn = PendingPurchase.NoEventRun;
@@ -37,16 +42,16 @@ public partial class PopupOffersEntity
             LastClickedOfferPackage = null;
     }
 
-    /// <summary>None for what was ordered on another device, even if a slip for the same product has been left behind here.</summary>
+    /// <summary>Returns null for an order from another device, even if this save has an old pending purchase of the same product.</summary>
     public PendingPurchase? FindPendingPurchase(StoreOrder order) =>
         order.Slip is null ? FindPendingPurchase(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
 
-    /// <summary>An answer that names no slip belongs to the latest press that has had none.</summary>
+    /// <summary>Returns the latest open purchase of the product, for responses without a purchase number.</summary>
     public PendingPurchase? FindPendingPurchase(string productID) =>
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }
 
-/// <summary>Goods that wait for the next turn of their event.</summary>
+/// <summary>Purchased contents that wait for the next run of their event.</summary>
 public sealed class PendingEventItems
 {
     public PackageContents Contents = new();

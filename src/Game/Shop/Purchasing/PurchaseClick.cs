@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The player has tapped a price.</summary>
-/// <param name="SpecialOfferPackage">The very package of a special offer: several may sell the same product.</param>
-/// <param name="PurchaseReason">Why it is bought, as reports name it; by default the screen.</param>
+/// <summary>A click on a price.</summary>
+/// <param name="SpecialOfferPackage">The clicked package of a special offer, because several packages may sell the same product.</param>
+/// <param name="PurchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
 public record struct PurchaseClick(
     string ProductId,
     bool IsInsideShopPopup = false,

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Thanks the player and shows what was bought; when it closes, the goods fly to their places.</summary>
+/// <summary>Thanks the player and shows what was bought. When it closes, the rewards fly to their counters.</summary>
 public sealed class PurchaseCompletePopup : BasePopup
 {
     public PackageView PackageView = null!;
     public Label PostponedItemsText = null!;
 
-    /// <summary>Names what has no tile of its own.</summary>
+    /// <summary>The package's title, shown if the package has no reward tiles.</summary>
     public Label PackageTitleText = null!;
 
     private PackageContents _grantedContents = null!;
@@ -19,11 +19,13 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public void Initialize(ShopBasePackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
-        (_grantedContents, ReportDetail) = (grantedContents, pendingPurchase.ProductID);
+        _grantedContents = grantedContents;
+        ReportDetail = pendingPurchase.ProductID;
         Node.AddComponent<BubblePause>();
-        PackageView.Show(package, grantedContents.PostponedContents is { } later ? grantedContents.CombineWith(later) : grantedContents);
+        var postponedContents = grantedContents.PostponedContents;
+        PackageView.Show(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         PackageTitleText.Text = PackageView.RewardsParent!.Children.Any() ? "" : package.Title;
-        if (grantedContents.PostponedContents != null)
+        if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);

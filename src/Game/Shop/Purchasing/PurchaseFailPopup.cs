@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Says that a purchase did not happen, or not yet, and why; or that its goods have to wait.</summary>
+/// <summary>Explains why a purchase failed, is not paid yet, or cannot be granted yet.</summary>
 public sealed class PurchaseFailPopup : BasePopup
 {
     public Label Description = null!;
 
     public override string GetReportedName() => "purchase_fail";
 
-    /// <summary>Under the thanks it would promise once more what has just come.</summary>
+    /// <summary>Closes when a purchase succeeds, because its message would then be outdated.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void Initialize(PurchaseFailureReason reason, string purchasePackageID)
@@ -22,7 +22,7 @@ public sealed class PurchaseFailPopup : BasePopup
         ShowTexts(title, description, purchasePackageID);
     }
 
-    /// <summary>It did happen, but the pass waits for its season.</summary>
+    /// <summary>Shows that the season pass was bought but its season has not started yet.</summary>
     public void Initialize(string purchasePackageID) =>
         ShowTexts("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
 

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
+/// <summary>Adds a paid package to the player's save. The counters are updated when the rewards fly.</summary>
 public static class PurchaseGranter
 {
     /// <summary>
-    /// An order is granted once and whole. What fails before it stands in the player's history leaves it with the store; from there on
-    /// a failure costs only itself, as the order would not be granted again.
+    /// Grants a package. If an error occurs before the purchase is in the player's history, the order stays with the store and is tried
+    /// again. After that each step logs its own errors and the others still run, because the order is not granted a second time.
     /// </summary>
-    /// <returns>What was granted.</returns>
+    /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(
         ShopBasePackage package,
         PendingPurchase pendingPurchase,
@@ -16,61 +16,55 @@ public static class PurchaseGranter
     )
     {
         var board = pendingPurchase.FindBoardWeek(player);
-        bool isAwaited = package.IsOfferUnchanged(pendingPurchase),
-            paysEventEnergy =
-                board is { EventEntity.UseDefaultEnergy: false } && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
-        var contents = (isAwaited ? pendingPurchase.Contents : pendingPurchase.AllContents).PostponeEventItems().ResolveRandomAmounts() with
+        bool isOfferUnchanged = package.IsOfferUnchanged(pendingPurchase);
+        bool hasEventEnergy = board is { EventEntity.UseDefaultEnergy: false };
+        bool paysEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
+
+        var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.AllContents;
+        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with
         {
             EnergyBoard = paysEventEnergy ? board!.BoardData : null,
         };
-        string prefix = ReportEvents.ReasonPrefix.Purchase.Value,
-            product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger,
-            trigger = $"{prefix}_{product}",
-            eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
+
+        string prefix = ReportEvents.ReasonPrefix.Purchase.Value;
+        string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
+        string reason = $"{prefix}_{product}";
+        string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
         if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.AccountID is { } account)
             player.Meta.StorePendingPurchase(purchase, pendingPurchase, account);
 
-        Action[] steps =
-        [
-            () => MasterController.GetShopOfferManager()?.OnPackagePurchased(purchase),
-            () =>
+        Log.RunAndLogErrors(() => MasterController.GetShopOfferManager()?.OnPackagePurchased(purchase));
+        if (package.EndsAds)
+            Log.RunAndLogErrors(() => player.User.DisableAds());
+        if (contents.Slots > 0)
+            Log.RunAndLogErrors(() => (board?.EventEntity.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots));
+        Log.RunAndLogErrors(() =>
+            new PackageContents
             {
-                if (package.EndsAds)
-                    player.User.DisableAds();
-            },
-            () =>
-            {
-                if (contents.Slots > 0)
-                    (board?.EventEntity.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
-            },
-            () =>
-                new PackageContents
-                {
-                    Boosters = contents.Boosters,
-                    Items = contents.GetInterleavedItems(),
-                    UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-                }.GrantReward(trigger, board: board),
-            () =>
-                new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
-                    package.GemTrigger ?? eventPrefix + trigger
-                ),
-            () =>
-                new PackageContents(Energy: contents.Energy).GrantReward(
-                    $"{prefix}_{eventPrefix}{product}",
-                    board: paysEventEnergy ? board : null
-                ),
-            () => ShopSpecialOfferPackage.GrantEventContents(contents, trigger),
-            () =>
-            {
-                if (isAwaited)
-                    package.OnGranted(player, pendingPurchase, contents);
-            },
-            () => EventBusRaiser.SaveBoard(),
-        ];
-        Array.ForEach(steps, Log.RunAndLogErrors);
+                Boosters = contents.Boosters,
+                Items = contents.GetInterleavedItems(),
+                UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
+            }.GrantReward(reason, board: board)
+        );
+        Log.RunAndLogErrors(() =>
+            new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
+                package.GemTrigger ?? eventPrefix + reason
+            )
+        );
+        Log.RunAndLogErrors(() =>
+            new PackageContents(Energy: contents.Energy).GrantReward(
+                $"{prefix}_{eventPrefix}{product}",
+                board: paysEventEnergy ? board : null
+            )
+        );
+        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventContents(contents, reason));
+        if (isOfferUnchanged)
+            Log.RunAndLogErrors(() => package.OnGranted(player, pendingPurchase, contents));
+        Log.RunAndLogErrors(() => EventBusRaiser.SaveBoard());
+
         if (contents.Energy > 0)
             PopupManager.RemoveFromQueue<EnergyPopup>();
         return contents;

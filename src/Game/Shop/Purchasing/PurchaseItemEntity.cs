@@ -11,13 +11,15 @@ public class PurchaseItemEntity
     public long PurchaseTime;
     public string? PurchaseVersion;
 
-    /// <summary>The store's number of the order that brought it. Whatever becomes of this record, it tells whether the goods are in it.</summary>
+    /// <summary>The store's transaction id. It shows that the purchase is already part of this save.</summary>
     public string? TransactionID;
 
-    /// <summary>Of a linked game: what it has brought, should the game of another device take this one's place.</summary>
+    /// <summary>
+    /// The purchase's contents, saved only if an account is linked: they are granted again if the save of another device replaces this one.
+    /// </summary>
     public PendingPurchase? Slip;
 
-    /// <summary>The account that the game was linked to. The next one on this machine may be somebody else's.</summary>
+    /// <summary>The linked account, because another player may use this device later.</summary>
     public string? Account;
 
     public PurchaseItemEntity() { }

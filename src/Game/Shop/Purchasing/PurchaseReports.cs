@@ -2,10 +2,10 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What was bought for money, and out of which offer.</summary>
+/// <summary>Reports purchases for money and the offers that they came from.</summary>
 internal sealed class PurchaseReports : ReportTable
 {
-    // No value of a report may be longer.
+    // Report values may not be longer than this.
     private const int MaxValueLength = 100,
         TransactionIdPartCount = 3;
 
@@ -18,7 +18,7 @@ internal sealed class PurchaseReports : ReportTable
             .AddTextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
 
-    /// <summary>A store's number may be longer than one value.</summary>
+    /// <summary>Returns one part of a transaction id, which may be too long for a single report value.</summary>
     public static string GetTransactionIdPart(string transactionId, int partIndex) =>
         string.Concat(transactionId.Skip(partIndex * MaxValueLength).Take(MaxValueLength));
 
@@ -45,12 +45,12 @@ internal sealed class PurchaseReports : ReportTable
             });
 }
 
-/// <summary>The offer that a package belongs to, as reports describe it.</summary>
-/// <param name="Type">Its kind.</param>
-/// <param name="Coating">What it was dressed up as.</param>
+/// <summary>How reports describe the offer of a package.</summary>
+/// <param name="Type">The kind of offer.</param>
+/// <param name="Coating">The theme of the offer.</param>
 /// <param name="Content">The currencies and boosters in the package.</param>
-/// <param name="OtherContent">The items in it.</param>
-/// <param name="AllPrices">What each choice costs, where the player could choose between several.</param>
+/// <param name="OtherContent">The items in the package.</param>
+/// <param name="AllPrices">The prices of all choices, if the player could choose between several packages.</param>
 public sealed record ReportedOffer(
     string Type,
     string Coating,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
+/// <summary>The saved price tier of the daily bundles, and the recent days that determine it.</summary>
 public partial class DailyBundlesEntity
 {
     public const int MaxSavedDays = 3,
@@ -20,7 +20,7 @@ public partial class DailyBundlesEntity
         CurrentTierVersion = 1;
     }
 
-    /// <summary>The record of this day, in UTC, once it has begun.</summary>
+    /// <summary>Returns the entry of the current UTC day, or null.</summary>
     public DailyBundlesDay? FindTodaysRecord()
     {
         string today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
@@ -28,40 +28,59 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// A bundle bought lifts the tier. Without one the offer swings between the earned tier and the one below,
-    /// and after three such days the earned tier sinks.
+    /// Updates the price tier. Buying a bundle raises it. Without a purchase the offer alternates between the earned tier and the one
+    /// below, and after three such days the earned tier drops.
     /// </summary>
     public void UpdateTiers(BoardEntity boardEntity, bool isNewDay)
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
         {
-            CurrentRealTier = CurrentActiveTier = boardEntity.Meta.GetFirstDailyBundleTier();
-            CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = 1;
+            int firstTier = boardEntity.Meta.GetFirstDailyBundleTier();
+            CurrentRealTier = firstTier;
+            CurrentActiveTier = firstTier;
+            CurrentTierVersion = 1;
+            TierShownVersions[firstTier - 1] = 1;
         }
-
         if (!isNewDay || Days.Count == 0)
             return;
-        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
-        var dearest = Days.TakeLast(MaxSavedDays)
-            .Reverse()
-            .OrderByDescending(day => day.LargestPurchase?.PriceCent)
-            .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID))
-            .FirstOrDefault(bundle => bundle != null);
-        int below = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
-        if (dearest != null || Days.Count >= MaxSavedDays)
-        {
-            CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, MaxTier);
-            CurrentRealTier = CurrentActiveTier;
-            Days.Clear();
-        }
+        int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
+        var dearestBundle = FindDearestRecentBundle();
+        if (dearestBundle != null)
+            SetEarnedTier(Math.Clamp(CurrentActiveTier + dearestBundle.TierIncrementCount, 1, MaxTier));
+        else if (Days.Count >= MaxSavedDays)
+            SetEarnedTier(tierBelow);
         else
-            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? below : CurrentRealTier;
+            CurrentActiveTier = CurrentActiveTier == CurrentRealTier ? tierBelow : CurrentRealTier;
+        int lastShownVersion = TierShownVersions[CurrentActiveTier - 1];
+        CurrentTierVersion = lastShownVersion == 1 ? 2 : 1;
+        TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
+    }
 
-        CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = TierShownVersions[CurrentActiveTier - 1] == 1 ? 2 : 1;
+    private void SetEarnedTier(int tier)
+    {
+        CurrentRealTier = tier;
+        CurrentActiveTier = tier;
+        Days.Clear();
+    }
+
+    private ShopTieredPackage? FindDearestRecentBundle()
+    {
+        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
+        var dearestPurchases = Days.TakeLast(MaxSavedDays)
+            .Reverse()
+            .Select(day => day.LargestPurchase)
+            .OrderByDescending(purchase => purchase?.PriceCent);
+        foreach (var purchase in dearestPurchases)
+        {
+            var bundle = bundles.Find(candidate => candidate.ID == purchase?.ID);
+            if (bundle != null)
+                return bundle;
+        }
+        return null;
     }
 }
 
-/// <summary>One day of the daily bundles' history.</summary>
+/// <summary>One day in the history of the daily bundles.</summary>
 public partial class DailyBundlesDay
 {
     public string Day = "";

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of the daily supplies, by the end of each period.</summary>
+/// <summary>The saved stock of the daily supplies, by the end time of each period.</summary>
 public partial class DailySuppliesEntity
 {
     public Dictionary<DateTime, StockPeriod> DailySupplies = [];
 }
 
-/// <summary>The daily supplies as older versions saved them.</summary>
+/// <summary>The daily supplies in the save format of older versions.</summary>
 public partial class DayDetailsEntity
 {
     public List<DayDetailEntity> DayDetails = [];
 }
 
-/// <summary>One day of the older daily supplies.</summary>
+/// <summary>One day of the daily supplies in that older format.</summary>
 public partial class DayDetailEntity
 {
     public string Day = "";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's saved state.</summary>
+/// <summary>The saved state of the shop.</summary>
 public partial class ShopEntity
 {
     public int CreatedAtLevel;
@@ -18,7 +18,7 @@ public partial class ShopEntity
         CreateMissingEntities();
     }
 
-    /// <summary>Completes a record that an older version saved.</summary>
+    /// <summary>Creates the parts that are missing in the save of an older version.</summary>
     public void CreateMissingEntities()
     {
         if (CreatedAtLevel == 0)
@@ -30,7 +30,7 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Counts a session of the daily bundles. True when it began a new day.</summary>
+    /// <summary>Counts a session for the daily bundles. Returns true if it is the first one of the day.</summary>
     public bool CountDailyBundlesSession(BoardEntity boardEntity, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
@@ -40,7 +40,8 @@ public partial class ShopEntity
             today.SessionCount++;
         else
         {
-            days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds()), SessionCount = isProgramStart ? 1 : 0 });
+            string dayToken = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
+            days.Add(new() { Day = dayToken, SessionCount = isProgramStart ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 
@@ -48,7 +49,7 @@ public partial class ShopEntity
         return today is null;
     }
 
-    /// <summary>The first showing starts the pack's clock.</summary>
+    /// <summary>Starts the starter pack's countdown, unless it has already started.</summary>
     public void StartStarterPackCountdown(int playerLevel)
     {
         if (StarterPackEntity.StarterPackShownAtLevel >= 1)

@@ -21,17 +21,22 @@ public partial class StarterPackEntity : IExpiring
 
     public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxStarterPackPlayerLevel;
 
-    /// <summary>It opens by itself at first, shortly before its end, and between them at growing intervals.</summary>
+    /// <summary>
+    /// True if the starter pack should open automatically. It does so at first, then at growing intervals, and once more shortly before the
+    /// offer ends.
+    /// </summary>
     public bool IsAutoPopupDue()
     {
         var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
         if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinStarterPackPlayerLevel)
             return false;
-        long now = DateUtils.GetCurrentMilliseconds();
         if (GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L)
             return true;
-        return config.StarterPackIntervalListSecond is { Count: > 0 } intervals
-            && now >= StarterPackLastShowTimeMs + intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)] * 1000L;
+        var intervals = config.StarterPackIntervalListSecond;
+        if (intervals is not { Count: > 0 })
+            return false;
+        int intervalSeconds = intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)];
+        return DateUtils.GetCurrentMilliseconds() >= StarterPackLastShowTimeMs + intervalSeconds * 1000L;
     }
 
     public long GetRemainingMs() => StarterPackFinishTime - DateUtils.GetCurrentMilliseconds();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The card of one slot of a shelf.</summary>
+/// <summary>The card of one shelf slot.</summary>
 public sealed class ShelfCard : Component
 {
     private const float SoldOutSaturation = 0.25f,
@@ -62,13 +62,16 @@ public sealed class ShelfCard : Component
             EventBusRaiser.RaiseUpdateBoosterButtons();
         if (Slot.RewardOnSale.Kind != GameRewardType.Item)
             return;
-        // The pile of won items is brought up to date and into view.
+        // Updates the won items and scrolls to them.
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
-    /// <summary>A gift may be taken by its card. Gems are spent on the price alone, and the rest of the card tells more.</summary>
+    /// <summary>
+    /// A click on the card buys a free item or shows an ad for it. Gems are spent only by a click on the price; the rest of the card then
+    /// shows details.
+    /// </summary>
     private void OnCardClicked()
     {
         if (Slot.PriceType != ShelfSlotPriceType.Gem)

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A section with a card for each slot of its shelf.</summary>
+/// <summary>A shop section with one card for each slot of its shelf.</summary>
 public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestocked>, IEventReceiver<ShelfEvents.ShelfItemSold>
 {
-    /// <summary>The view of a card.</summary>
+    /// <summary>The name of the card's view.</summary>
     public string CardViewName = "ShopCard";
 
     private IShelf _shelfInShop = null!;
@@ -34,10 +34,10 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
 
     public void OnEvent(ShelfEvents.ShelfItemSold e) => Cards.ForEach(card => card.UpdateCard());
 
-    /// <summary>She has pressed a price in gems there, and can't pay it.</summary>
+    /// <summary>Called when the player clicks a price in gems and has too few.</summary>
     public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
 
-    /// <summary>New goods come under her eyes.</summary>
+    /// <summary>Shows the player that the shelf was restocked.</summary>
     protected virtual void PlayRestockAnimation() { }
 
     protected virtual void CreateCards()

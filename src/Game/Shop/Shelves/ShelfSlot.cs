@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Whoever stocks a shelf of the shop with things that are free, or cost a clip or gems.</summary>
+/// <summary>A shop shelf with limited stock, whose items are free or cost gems or an ad.</summary>
 public interface IShelf
 {
     IEnumerable<ShelfSlot> Slots { get; }
 
-    /// <summary>Until it is restocked, in milliseconds; negative where it never is.</summary>
+    /// <summary>The milliseconds until the shelf is restocked, or a negative value if it never is.</summary>
     long RemainingMs { get; }
 }
 
-/// <summary>One thing on a shelf, in limited stock.</summary>
+/// <summary>One item on a shelf, with limited stock.</summary>
 public abstract class ShelfSlot
 {
     public abstract RewardEntry RewardOnSale { get; }
@@ -18,20 +18,20 @@ public abstract class ShelfSlot
     public abstract int InitialStock { get; }
     public abstract int RemainingStock { get; }
 
-    /// <summary>What reports call the gems or the clip that it costs.</summary>
+    /// <summary>The reported reason for spending gems or watching the ad.</summary>
     public abstract string ReportReason { get; }
 
-    /// <summary>Whether its card says how many are left.</summary>
+    /// <summary>True if the card shows the remaining stock.</summary>
     public virtual bool ShowsRemainingStock => true;
 
-    /// <summary>Tells the player more about it; null where there is no more to tell.</summary>
+    /// <summary>The action that shows details of the item, or null if there are none.</summary>
     public virtual Action? ShowInfo => null;
 
     public bool IsInStock() => RemainingStock > 0;
 
     public abstract void ReportShown();
 
-    /// <summary>Hands it over, counts and reports it.</summary>
+    /// <summary>Grants the item, reduces the stock and reports the sale.</summary>
     public void GrantAndReport()
     {
         GrantReward();
@@ -41,29 +41,33 @@ public abstract class ShelfSlot
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A press on the price: what is free or can be paid comes at once, the prize of a clip after the clip.</summary>
-    /// <param name="button">A clip that can't be had says so there.</param>
-    /// <param name="onGranted">Runs once the player has it.</param>
-    /// <param name="onNotEnoughGems">Runs in place of that if she can't pay.</param>
+    /// <summary>Buys the item after a click on its price. If it costs an ad, it is granted after the ad.</summary>
+    /// <param name="button">The position of the warning if no ad is available.</param>
+    /// <param name="onGranted">Called after the item was granted.</param>
+    /// <param name="onNotEnoughGems">Called instead if the player has too few gems.</param>
     public void Buy(Node button, Action onGranted, Action onNotEnoughGems)
     {
         if (!IsInStock())
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
-            AdController.ShowRewardedOrWarning(button, ReportReason, Take);
-        else if (PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReportReason))
-            Take();
+        {
+            AdController.ShowRewardedOrWarning(button, ReportReason, GrantSlot);
+            return;
+        }
+        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemCost, ReportReason);
+        if (isPaid)
+            GrantSlot();
         else
             onNotEnoughGems();
 
-        void Take()
+        void GrantSlot()
         {
             GrantAndReport();
             onGranted();
         }
     }
 
-    /// <summary>Pays it, and takes it out of the stock.</summary>
+    /// <summary>Grants the item and reduces the stock.</summary>
     protected abstract void GrantReward();
 
     protected abstract void ReportSold();

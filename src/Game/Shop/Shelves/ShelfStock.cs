@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>What a shelf has left until its next delivery, as it is saved.</summary>
+/// <summary>The saved stock of a shelf until it is restocked.</summary>
 public class StockPeriod
 {
     public DateTime FinishDateTime;
 
-    /// <summary>When she came to it; 0 in older records.</summary>
+    /// <summary>When the player first saw this period. 0 in older saves.</summary>
     public long StartUnix;
     public List<SlotStock> SlotEntities = [];
 
@@ -20,25 +20,28 @@ public class StockPeriod
             DateUtils.GetCurrentMilliseconds()
         );
 
-    /// <summary>The slot's stock, which is full when the slot is new.</summary>
+    /// <summary>Returns the stock of a slot. A new slot starts with full stock.</summary>
     public SlotStock GetOrAddSlotStock(ShelfSlotConfig slot)
     {
         var stock = SlotEntities.Find(entity => entity.ID == slot.SlotID);
         if (stock is null)
-            SlotEntities.Add(stock = new() { ID = slot.SlotID, RemainingCount = slot.InitialStock });
+        {
+            stock = new() { ID = slot.SlotID, RemainingCount = slot.InitialStock };
+            SlotEntities.Add(stock);
+        }
         stock.RemainingCount = Math.Min(stock.RemainingCount, slot.InitialStock);
         return stock;
     }
 }
 
-/// <summary>What is left in one slot.</summary>
+/// <summary>The remaining stock of one slot.</summary>
 public class SlotStock
 {
     public int ID;
     public int RemainingCount;
 }
 
-/// <summary>A slot whose price and stock are planned.</summary>
+/// <summary>A slot whose price and stock are configured.</summary>
 public abstract class ConfiguredShelfSlot(ShelfSlotConfig config, SlotStock stock) : ShelfSlot
 {
     public int SlotID => config.SlotID;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Holds the board's bubbles for as long as the popup beside it lives, however that popup goes. A clip over the shop is a pause within
-/// a pause: the bubbles go on when the last one ends.
+/// Pauses the countdowns of the board's bubbles as long as this component exists. Pauses can overlap, for example when an ad opens over the
+/// shop: the countdowns continue when the last pause ends.
 /// </summary>
 public sealed class BubblePause : Component
 {
@@ -11,7 +11,8 @@ public sealed class BubblePause : Component
 
     protected override void OnCreate()
     {
-        if (_activePauseCount++ > 0)
+        _activePauseCount++;
+        if (_activePauseCount > 1)
             return;
         _pausedAtUptime = Device.SystemUptime;
         EventBus<CanvasEvents.PauseBubbleCountdowns>.Raise(new());
@@ -19,7 +20,10 @@ public sealed class BubblePause : Component
 
     protected override void OnDestroy()
     {
-        if (--_activePauseCount == 0)
-            EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)((Device.SystemUptime - _pausedAtUptime) * 1000)));
+        _activePauseCount--;
+        if (_activePauseCount > 0)
+            return;
+        double pausedSeconds = Device.SystemUptime - _pausedAtUptime;
+        EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Stands where a section will be, and says from which level.</summary>
+/// <summary>A placeholder for a locked shop section, which shows the level that unlocks it.</summary>
 public sealed class LockedShopSection : Component
 {
     public Label Title = null!,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a package with whichever of these parts its view has.</summary>
+/// <summary>Shows a package. Parts that the view does not have are skipped.</summary>
 public sealed class PackageView : Component
 {
     public Picture? Image;
@@ -8,33 +8,37 @@ public sealed class PackageView : Component
         GemAmountText;
     public PurchaseButton? PurchaseButton;
 
-    /// <summary>A layout that gets a tile for each thing in the package.</summary>
+    /// <summary>The layout that receives a tile for each reward in the package.</summary>
     public Node? RewardsParent;
 
     public string RewardViewName = "PackageReward";
 
-    /// <summary>A tap on an item tells more about it.</summary>
+    /// <summary>True if a click on an item shows its details.</summary>
     public bool ShowsItemInfo;
 
-    /// <summary>The board whose energy and bag the package is for, where that is not the main board.</summary>
+    /// <summary>The event board whose energy and inventory receive the package, or null for the main board.</summary>
     public BoardData? Board { get; set; }
 
-    /// <summary>In the shop currencies come in heaps.</summary>
+    /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
     public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
     {
-        board ??= CurrentGame.MainBoardData;
-        var heap =
-            reward.Kind != GameRewardType.Collectable
-                ? null
-                : (CollectableType)reward.Id switch
-                {
-                    CollectableType.Gem or CollectableType.Coin => board.GetCurrencySprite((CollectableType)reward.Id),
-                    CollectableType.XP => null,
-                    _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyShopSprite,
-                };
+        var heap = FindHeapSprite(reward, board ?? CurrentGame.MainBoardData);
         image.ShowReward(heap == null ? reward : reward with { Sprite = heap });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
+    }
+
+    private static Sprite? FindHeapSprite(RewardEntry reward, BoardData board)
+    {
+        if (reward.Kind != GameRewardType.Collectable)
+            return null;
+        var currency = (CollectableType)reward.Id;
+        return currency switch
+        {
+            CollectableType.Gem or CollectableType.Coin => board.GetCurrencySprite(currency),
+            CollectableType.XP => null,
+            _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyShopSprite,
+        };
     }
 
     private static void AddInfoButton(RewardView rewardImage, ItemInfo item)
@@ -65,7 +69,8 @@ public sealed class PackageView : Component
 
         foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
-        foreach (var prize in (GemAmountText is null ? contents : contents with { Gems = 0 }).GetValidEntries(board))
+        var contentsWithTile = GemAmountText is null ? contents : contents with { Gems = 0 };
+        foreach (var prize in contentsWithTile.GetValidEntries(board))
         {
             var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);

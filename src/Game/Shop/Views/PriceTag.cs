@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The face of a button that asks for nothing, for an ad or for gems.</summary>
+/// <summary>The content of a price button: free, an ad, or gems.</summary>
 public sealed class PriceTag : Component
 {
     public Picture ButtonBackground = null!;

@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
-/// <summary>Lies beside a button that sells a package for money, and keeps its price up to date.</summary>
+/// <summary>Keeps the price on the button of the same node up to date and starts the purchase.</summary>
 public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.PaymentStoreConnected>
 {
     private ShopBasePackage? _package;
 
     public Button Button => Node.GetComponent<Button>()!;
 
-    /// <summary>The usual action of an offer outside the shop.</summary>
+    /// <summary>The default action for offers outside the shop.</summary>
     public static void StartPurchase(ShopBasePackage package) => StartPurchase(package, "");
 
-    /// <param name="purchaseReason">Why it is bought, as reports name it; by default the screen.</param>
+    /// <param name="purchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
     public static void StartPurchase(ShopBasePackage package, string purchaseReason) =>
         IAPController.Instance?.StartPurchase(
             new(package.GetProductId(), IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: purchaseReason)
         );
 
-    /// <param name="skipStoreCheck">The action itself checks that the store is ready.</param>
+    /// <param name="skipStoreCheck">True if the action itself checks that the store is ready.</param>
     public void SetPackage(Action<ShopBasePackage> action, ShopBasePackage package, bool skipStoreCheck = false)
     {
         _package = package;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
+/// <summary>Shows the badge of a shop button while the shop has a free item.</summary>
 public sealed class ShopButtonBadgeController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

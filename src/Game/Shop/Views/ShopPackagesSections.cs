@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A section that sells packages for money, one tile each.</summary>
+/// <summary>A shop section that sells packages for money, with one tile each.</summary>
 public abstract class ShopPackagesSection : ShopSection
 {
     public string PackageViewName = "";
@@ -13,13 +13,13 @@ public abstract class ShopPackagesSection : ShopSection
     }
 }
 
-/// <summary>The packs of gems.</summary>
+/// <summary>The gem packs.</summary>
 public sealed class ShopGemsSection : ShopPackagesSection;
 
-/// <summary>Freedom from ads, alone or with gems.</summary>
+/// <summary>The packages that remove ads, with or without gems.</summary>
 public sealed class ShopNoAdsSection : ShopPackagesSection;
 
-/// <summary>The starter pack, for as long as it runs.</summary>
+/// <summary>The starter pack, while it is offered.</summary>
 public sealed class ShopStarterPackSection : ShopPackagesSection
 {
     protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateStarterPackRemainingMs();
@@ -33,7 +33,7 @@ public sealed class ShopStarterPackSection : ShopPackagesSection
     }
 }
 
-/// <summary>The three bundles of the day.</summary>
+/// <summary>The three daily bundles.</summary>
 public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
     protected override long RemainingMs => DateUtils.GetMillisecondsToMidnight(useUTC: true);
@@ -44,7 +44,7 @@ public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceive
         base.Initialize(bundles);
     }
 
-    /// <summary>For testers, who want to know by which tier the player is served.</summary>
+    /// <summary>Logs the shown bundles, so that testers can see the player's price tier.</summary>
     internal static void LogShownBundles(IEnumerable<ShopTieredPackage> bundles) =>
         LogManager.Log(
             "ShopEntity Daily Packages Shown: "

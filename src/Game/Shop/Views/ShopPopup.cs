@@ -3,8 +3,8 @@ using Bar = RibbonRoom.TopBarController;
 namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
-/// <param name="MissingGemAmount">The gems that the player was short of; -1 when there was no lack.</param>
-/// <param name="IsReopened">She was here a moment ago, and did not ask for it again.</param>
+/// <param name="MissingGemAmount">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
+/// <param name="IsReopened">True if the shop opens again automatically shortly after it was closed.</param>
 public sealed record ShopOpenReason(
     bool IsOpenedByPlayer,
     bool IsShopIconClick = false,
@@ -17,7 +17,7 @@ public sealed record ShopOpenReason(
     public bool HasMissingGems => MissingGemAmount >= 0;
 }
 
-/// <summary>The shop, which fills the screen below the counters.</summary>
+/// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
     private static readonly string[] CounterKeysAboveShop =
@@ -35,10 +35,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private ShopOpenReason _openReason = new(IsOpenedByPlayer: false);
     private Bar? _counterBar;
 
-    /// <summary>The shop is a place of its own, wherever one comes from.</summary>
+    /// <summary>The shop always has its own theme, even when it is opened from an event.</summary>
     public bool UsesEventTheme => false;
 
-    /// <summary>What led here, for the reports of whatever is bought in the offers that open from the shop.</summary>
+    /// <summary>The reported reason for purchases in the shop, and in offers that open from it.</summary>
     public string PurchaseReason { get; private set; } = "";
 
     public override string GetReportedName() => "new_shop";
@@ -87,9 +87,11 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        if (!PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason))
+        bool isOfferOpened = !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason);
+        if (isOfferOpened || !IAPController.CanTakePayments)
             return;
-        if (IAPController.CanTakePayments && !TryOpenInventorySlotOffer())
+        isOfferOpened = TryOpenInventorySlotOffer();
+        if (!isOfferOpened)
             OpenOfferForMissingGems();
     }
 
@@ -100,14 +102,14 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         _counterBar = null;
     }
 
-    /// <summary>What is bought next is bought for this reason.</summary>
+    /// <summary>Sets the reported reason for the next purchases.</summary>
     public void SetPurchaseReason(string reason)
     {
         PurchaseReason = reason;
         SetOpenReason(reason);
     }
 
-    /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
+    /// <summary>Scrolling is disabled during the tutorial of the free supply, so that the supply stays visible.</summary>
     public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
@@ -127,32 +129,36 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     private bool TryOpenInventorySlotOffer()
     {
-        if (
-            !_openReason.IsOpenedFromInventory
-            || CurrentGame.IsEventBoardScreenSelected
-            || !PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true)
-        )
+        if (!_openReason.IsOpenedFromInventory || CurrentGame.IsEventBoardScreenSelected)
             return false;
-        PopupManager.RemoveFromQueue<InventoryPopup>();
-        return true;
+        bool isOpened = PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true);
+        if (isOpened)
+            PopupManager.RemoveFromQueue<InventoryPopup>();
+        return isOpened;
     }
 
-    /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
+    /// <summary>Offers a package with enough gems to a player who closes the shop without buying the missing gems.</summary>
     private void OpenOfferForMissingGems()
     {
         if (!_openReason.HasMissingGems)
             return;
-        if (
-            CurrentGame.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_openReason.MissingGemAmount))
-            == true
-        )
-            return;
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsHandler>() ?? [])
+        {
+            bool isOffered = feature.TryOfferGems(_openReason.MissingGemAmount);
+            if (isOffered)
+                return;
+        }
         var catalogue = IAPController.GetPackagesConfig();
-        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && Covers(catalogue.FindStarterPack()))
+        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && CoversMissingGems(catalogue.FindStarterPack()))
+        {
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
-        else if (NoAdsHomeIcon.CanBuyNoAds && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
-            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(bundle, isAfterShop: true));
-
-        bool Covers(ShopBasePackage? package) => CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
+            return;
+        }
+        var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
+        if (noAdsBundle != null && CoversMissingGems(noAdsBundle))
+            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, isAfterShop: true));
     }
+
+    private bool CoversMissingGems(ShopBasePackage? package) =>
+        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A section of the shop: a titled shelf, with a clock if its goods change.</summary>
+/// <summary>A shop section: a titled shelf, with a countdown if its items change.</summary>
 public abstract class ShopSection : GameComponent
 {
     public Node Shelf = null!;
@@ -8,10 +8,10 @@ public abstract class ShopSection : GameComponent
 
     public ShopUIController ShopUIController { get; set; } = null!;
 
-    /// <summary>In milliseconds; negative for a section without a clock.</summary>
+    /// <summary>The remaining time in milliseconds. Negative for a section without a countdown.</summary>
     protected virtual long RemainingMs => -1;
 
-    /// <summary>The shop has opened and stands still.</summary>
+    /// <summary>Called when the shop's opening animation has finished.</summary>
     public virtual void OnShopOpened() { }
 
     protected override void UpdateTick()

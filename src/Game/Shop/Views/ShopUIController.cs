@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the shop's three pages with the sections that are due, and leads the player to the right one.</summary>
+/// <summary>Fills the shop's three pages with the available sections, and scrolls to a section.</summary>
 public sealed class ShopUIController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpClosed>,
@@ -15,7 +15,7 @@ public sealed class ShopUIController
     public Group Tabs = null!;
     public float TabsHeight;
 
-    /// <summary>Minds the counter as long as the shelves leave her room.</summary>
+    /// <summary>A figure that is shown if there are few sections, because the player cannot pay and there are no hot sales.</summary>
     public Node Shopkeeper = null!;
     public ScrollView TodayPage = null!,
         BundlesPage = null!,
@@ -42,7 +42,7 @@ public sealed class ShopUIController
 
     public void RebuildSections()
     {
-        // The cards leave no room beside them to swipe on.
+        // The cards fill the whole width, so the player must be able to start a swipe on them.
         Pager.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
@@ -74,7 +74,7 @@ public sealed class ShopUIController
         page.ScrollToItem(section.Node, ScrollSpeed).FireAndForget();
     }
 
-    /// <summary>Where gems cannot be bought, the player is left among the things that can be had.</summary>
+    /// <summary>Scrolls to the gem packs, if gems can be bought.</summary>
     public void ScrollToGemPacks()
     {
         if (IAPController.CanTakePayments)
@@ -87,7 +87,7 @@ public sealed class ShopUIController
         ShopHelper.ShowWarning(node, "key_not_enough_gem");
     }
 
-    /// <summary>Keeps a double click from paying twice.</summary>
+    /// <summary>Blocks the input for a moment, so that a double click does not buy twice.</summary>
     public void BlockInputBriefly() => BlockInputForDoubleClick().FireAndForget();
 
     public void OnEvent(TaskEvents.LevelUpClosed e) => RebuildSections();
@@ -103,13 +103,14 @@ public sealed class ShopUIController
 
     private void FillTodayPage()
     {
-        foreach (
-            var section in (CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? []).Select(feature => feature.GetShopSectionView())
-        )
-            if (section != null)
-                AddSection<ShopSection>(section, TodayPage);
-
-        var (supplies, sales) = (DailySuppliesHandler.Current, HotSalesHandler.Current);
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? [])
+        {
+            var sectionView = feature.GetShopSectionView();
+            if (sectionView != null)
+                AddSection<ShopSection>(sectionView, TodayPage);
+        }
+        var supplies = DailySuppliesHandler.Current;
+        var sales = HotSalesHandler.Current;
         if (supplies is { IsActive: true })
             AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
@@ -128,7 +129,7 @@ public sealed class ShopUIController
             AddLockedSection(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockLevel);
     }
 
-    /// <summary>Where money buys nothing, the pages that ask for it stay out of sight.</summary>
+    /// <summary>Hides the pages that sell packages for money, if the player cannot pay.</summary>
     private void HideRealMoneyPages()
     {
         Tabs.Node.SetActive(false);

@@ -165,7 +165,7 @@ public sealed partial class MasterController
         var hasPurchasesOfCurrentSave = CopyMissingPurchases(_boardEntity, remote, account);
         var hasPurchasesOfAccountSave = CopyMissingPurchases(localAccountSave, remote, account);
         remote.CouponEntity ??= new();
-        var hasCoupons = remote.CouponEntity.AddUnpaidCouponsFrom(localAccountSave?.CouponEntity);
+        var hasCoupons = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
             return json;
         // Everything else stays as it was sent.

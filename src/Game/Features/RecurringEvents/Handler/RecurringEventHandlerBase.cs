@@ -72,7 +72,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
         Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
     /// <summary>True if the event's content is available. Loads it if necessary, also between event runs.</summary>
-    public bool HasContent() => _content != null || TryLoadContent();
+    public bool EnsureContentLoaded() => _content != null || TryLoadContent();
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
 

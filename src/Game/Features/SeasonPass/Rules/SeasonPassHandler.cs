@@ -112,7 +112,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             if (isSettled || !(isOpen || opensSoon))
                 continue;
             // FindTheme also requests the download of a missing theme, so it must be called before the season opens for the player.
-            var isContentAvailable = SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            var isContentAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isContentAvailable && isOpen)
                 playableSeasons.Add(season);
         }
@@ -133,7 +133,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     private static void StartSeason(SeasonPassConfigItem next)
     {
-        var theme = SeasonThemes.FindTheme(next.ContentLabel)!;
+        var theme = SeasonThemes.FindOrRequestTheme(next.ContentLabel)!;
         var season = new Season(next, theme, SavedSeasons.AddOrUpdateSeason(next));
         CurrentGame.Season = season;
         if (season.IsOver)

@@ -17,7 +17,7 @@ internal static class SeasonThemes
     private static readonly Dictionary<string, PackContent<SeasonTheme>> _themesByLabel = [];
 
     /// <summary>Returns the theme, or null if it doesn't exist or is not downloaded yet. The first call requests the download.</summary>
-    public static SeasonTheme? FindTheme(string label)
+    public static SeasonTheme? FindOrRequestTheme(string label)
     {
         if (label == "")
             return null;

@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>What one ad has earned, as the server for ad revenue wants it and as it waits on the disk. Names and order are the format.</summary>
+/// <summary>
+/// The revenue of one ad, in the format of the ad revenue server and of the saved queue. The names and the order of the fields are part of
+/// the format.
+/// </summary>
 public sealed class AdPaidEvent
 {
-    /// <summary>Stays the same however often it is sent, so that nothing is counted twice.</summary>
+    /// <summary>Stays the same when the event is sent again, so that the server counts it once.</summary>
     public string event_id = "";
     public string? network;
     public long ts;
@@ -11,7 +14,7 @@ public sealed class AdPaidEvent
     public double revenue;
     public double all_revenue;
 
-    /// <summary>An object, written as a text.</summary>
+    /// <summary>A JSON object as text.</summary>
     public string custom_data = "";
 
     public static AdPaidEvent CreateFromAdEvent(AdEvent adEvent, AdInfo ad)
@@ -44,12 +47,12 @@ public sealed class AdPaidEvent
     }
 }
 
-/// <summary>A batch of them, with the device they come from.</summary>
+/// <summary>A batch of revenue events, with the device that they come from.</summary>
 public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
 {
     public string user_id = userID;
 
-    // Not the platform that rules ask for: that stays the phones' on every device.
+    // Differs from the platform in the remote configuration's rules, which is always a phone platform.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
     public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";

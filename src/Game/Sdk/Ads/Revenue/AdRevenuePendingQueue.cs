@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What ads have earned and nobody has been told yet, on the disk. Each step writes the new list before it clears the old one: a crash
-/// in between sends something twice, which its number makes harmless, and loses nothing.
+/// The saved queue of ad revenue events that were not sent yet. Each step writes the new list before it deletes the old one. After a crash
+/// in between, an event may be sent twice, which the server detects by its id, but none is lost.
 /// </summary>
 public static class AdRevenuePendingQueue
 {
@@ -17,7 +17,10 @@ public static class AdRevenuePendingQueue
 
     public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingKey, [.. ReadEvents(PendingKey), paid]);
 
-    /// <summary>The batch to send: first what an earlier run was cut off with.</summary>
+    /// <summary>
+    /// Moves the waiting events to the batch that is being sent, and returns it. Events that an earlier session could not finish sending
+    /// come first.
+    /// </summary>
     public static List<AdPaidEvent> StartSendingBatch()
     {
         var orphans = ReadEvents(InFlightKey);
@@ -31,14 +34,14 @@ public static class AdRevenuePendingQueue
         return batch;
     }
 
-    /// <summary>The server has it.</summary>
+    /// <summary>Removes the batch after the server has received it.</summary>
     public static void RemoveSentBatch()
     {
         DeleteEvents(InFlightKey);
         LogStep("inflight confirmed sent.");
     }
 
-    /// <summary>It goes with the next batch.</summary>
+    /// <summary>Puts the batch back into the queue, so that it is sent with the next one.</summary>
     public static void ReturnBatchToQueue()
     {
         WriteEvents(PendingKey, [.. ReadEvents(InFlightKey), .. ReadEvents(PendingKey)]);

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Tells the server at the setting <c>AdRevenueAddress</c> what each ad has earned, in signed batches.</summary>
+/// <summary>Sends the revenue of each ad to the server in the setting <c>AdRevenueAddress</c>, in signed batches.</summary>
 public sealed class AdRevenueReporter : Component, IAppListener
 {
     private const string EndpointPath = "/api/v1/admob/";
@@ -15,13 +15,13 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     private static string ServerUrl => Settings.Get("AdRevenueAddress");
 
-    /// <summary>Null where nobody wants to know.</summary>
+    /// <summary>Returns null if no server is configured.</summary>
     public static AdRevenueReporter? CreateIfConfigured(Node node) => ServerUrl == "" ? null : node.AddComponent<AdRevenueReporter>();
 
-    /// <summary>Signs exactly what is sent, and when.</summary>
-    /// <param name="body">The bytes that are posted.</param>
-    /// <param name="timestampMillis">The time in the header.</param>
-    /// <param name="secretKey">Base64; any other text counts as it stands.</param>
+    /// <summary>Returns the signature of a request body and its time.</summary>
+    /// <param name="body">The bytes of the request body.</param>
+    /// <param name="timestampMillis">The time in the request's header.</param>
+    /// <param name="secretKey">The key in Base64. Other text is used as UTF-8.</param>
     public static string ComputeSignature(byte[] body, long timestampMillis, string secretKey)
     {
         var key = new byte[secretKey.Length];
@@ -60,7 +60,10 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     private void SendPendingEvents()
     {
-        if (!_isSending && AdRevenuePendingQueue.StartSendingBatch() is { Count: > 0 } batch)
+        if (_isSending)
+            return;
+        var batch = AdRevenuePendingQueue.StartSendingBatch();
+        if (batch.Count > 0)
             SendBatch(batch).FireAndForget();
     }
 
@@ -87,7 +90,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         _isSending = false;
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
 
-        // A busy or broken server may take it later; one that refuses it always will.
+        // Network and server errors are temporary, so the batch is sent again later. If the server rejects the batch, it is dropped.
         if (response.Status is < 1 or 429 or >= 500)
         {
             LogManager.LogWarning(
