@@ -6,27 +6,60 @@ namespace Workbench;
 /// Makes a static method <c>int Run(CommandArguments)</c> a command of <c>./dev</c>. The usage text starts with the command's name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-internal sealed class CommandAttribute(string usage, string purpose) : Attribute
+/// <param name="explanations">Arguments and options, each followed by two spaces and its description.</param>
+internal sealed class CommandAttribute(string usage, string purpose, params string[] explanations) : Attribute
 {
     public string Name => usage.Split(' ')[0];
 
-    /// <summary>The number of words that must follow the name, before any option.</summary>
-    public int RequiredWordCount => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
+    /// <summary>The words that must follow the name, before any option.</summary>
+    public IEnumerable<string> RequiredWords => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('['));
+
+    public string Summary => $"./dev {usage}\n    {purpose}";
 
     /// <summary>True if the usage text names the option, or if the command passes all options on.</summary>
     public bool AcceptsOption(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
 
-    public override string ToString() => $"./dev {usage}\n    {purpose}";
+    /// <summary>True if the usage text has a value after the option, such as <c>[--folder DIR]</c>.</summary>
+    public bool NeedsValue(string option) => usage.Contains($"[{option} ");
+
+    public override string ToString()
+    {
+        var rows = Array.ConvertAll(explanations, line => line.Split("  ", 2));
+        var width = rows.Select(row => row[0].Length).DefaultIfEmpty().Max();
+        return string.Join('\n', rows.Select(row => $"    {row[0].PadRight(width)}  {row[1]}").Prepend(Summary));
+    }
 }
 
 internal static class Commands
 {
-    public const string HelpOption = "--help";
+    private const string HelpOption = "--help",
+        HelpCommand = "help";
 
-    public static IEnumerable<string> UsageTexts =>
-        GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
+    /// <summary>Runs the command line of <c>./dev</c>, and returns its exit code.</summary>
+    public static int Run(string[] words)
+    {
+        if (words is [HelpCommand, var topic, ..])
+            words = [topic, HelpOption];
+        if (words is [] or [HelpCommand or HelpOption or "-h", ..])
+        {
+            Console.WriteLine(
+                string.Join('\n', GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.Summary).Order())
+            );
+            Console.WriteLine("\n\"./dev help COMMAND\" explains the options of a command.");
+            return 0;
+        }
+        if (FindCommand(words[0]) is { } command)
+            return command(new CommandArguments(words[1..]));
+        var similarName = ContentNames.FindSimilarName(
+            words[0],
+            GetMethodsWithAttribute<CommandAttribute>().Select(known => known.Mark.Name)
+        );
+        var hint = similarName == null ? "\"./dev help\" lists all commands." : $"Did you mean '{similarName}'?";
+        Console.Error.WriteLine($"Unknown command '{words[0]}'. {hint}");
+        return 2;
+    }
 
-    public static Func<CommandArguments, int>? FindCommand(string name)
+    private static Func<CommandArguments, int>? FindCommand(string name)
     {
         var (method, command) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
         return method == null ? null : arguments => Run(method, command, arguments);
@@ -34,16 +67,20 @@ internal static class Commands
 
     private static int Run(MethodInfo method, CommandAttribute command, CommandArguments arguments)
     {
-        if (arguments.HasOption(HelpOption))
+        if (arguments.HasOption(HelpOption) || arguments.HasOption("-h"))
         {
             Console.WriteLine(command);
             return 0;
         }
         var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
         if (unknownOption != null)
-            return ReportUsageError($"{command.Name} has no option {unknownOption}", command);
-        if (arguments.PositionalWords.Length < command.RequiredWordCount)
-            return ReportUsageError("A word is missing", command);
+            return ReportUsageError($"Unknown option: {unknownOption}", command);
+        var missingWord = command.RequiredWords.ElementAtOrDefault(arguments.PositionalWords.Length);
+        if (missingWord != null)
+            return ReportUsageError($"Missing argument: {missingWord}", command);
+        var optionWithoutValue = arguments.Options.FirstOrDefault(word => command.NeedsValue(word) && !arguments.HasValue(word));
+        if (optionWithoutValue != null)
+            return ReportUsageError($"Missing value after {optionWithoutValue}", command);
         try
         {
             return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
@@ -66,7 +103,7 @@ internal static class Commands
 
     private static int ReportUsageError(string error, CommandAttribute command)
     {
-        Console.Error.WriteLine($"{error}\n{command}");
+        Console.Error.WriteLine($"{error}\n\n{command}");
         return 2;
     }
 }
@@ -86,5 +123,12 @@ internal sealed class CommandArguments(string[] words)
 
     public string? GetText(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
 
-    public float GetNumber(string option, float defaultValue) => GetText(option) is { } text ? float.Parse(text) : defaultValue;
+    public bool HasValue(string option) => GetText(option) is { } text && !IsOption(text);
+
+    public float GetNumber(string option, float defaultValue)
+    {
+        if (GetText(option) is not { } text)
+            return defaultValue;
+        return float.TryParse(text, out var number) ? number : throw new PlayException($"{option} needs a number, not '{text}'");
+    }
 }

@@ -76,12 +76,12 @@ public class CheatTests : ScreenTest
     }
 
     [Theory]
-    [InlineData("There is no cheat 'FreeLunch'", "FreeLunch")]
+    [InlineData("There is no cheat or debug option 'FreeLunch'", "FreeLunch")]
     [InlineData("takes no Colour", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Colour=red")]
     [InlineData("lacks ItemLevel", "SpawnItem", "ItemSet=12")]
     [InlineData("ItemSet of SpawnItem cannot be 'lots'", "SpawnItem", "ItemSet=lots", "ItemLevel=3")]
     [InlineData("Invalid item id or set", "SpawnItem", "ItemSet=12", "ItemLevel=300")]
-    [InlineData("There is no clip -1", "PlayClip", "Number=-1")]
+    [InlineData("There is no ad clip -1", "PlayClip", "Number=-1")]
     [InlineData("The player has no 'Wit'", "SetPlayer", "Field=Wit", "Value=3")]
     [InlineData("Gem cannot be 'many'", "SetPlayer", "Field=Gem", "Value=many")]
     [InlineData("The store is closed", "ShowOffer")]

@@ -111,7 +111,7 @@ internal sealed partial class Diary
             string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
         );
         Assert.Fail(
-            $"The snapshot \"{name}\" has changed from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
+            $"The snapshot \"{name}\" has changed from line {same + 1} on. Expected:\n{string.Join('\n', old.Skip(same).Take(4))}\nActual:\n"
                 + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf the change is intended, copy {written} to tests/Diaries."
         );
     }

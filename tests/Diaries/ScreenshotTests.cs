@@ -65,8 +65,8 @@ public sealed class ScreenshotTests
         var (y, x) = Math.DivRem(differences[0].Index, seen.Width);
         var size = s_comparison.AreaSize * PointsPerPixel;
         Assert.Fail(
-            $"{name} looks different in {differences.Count} places, first {x * size},{y * size} points from the top left, by {differences.Max(o => o.Item)}. "
-                + $"If it is meant so, {written} belongs into tests/Diaries."
+            $"{name} differs from the expected picture in {differences.Count} places, the first of them {x * size},{y * size} points from the top left. The largest difference is {differences.Max(o => o.Item)}. "
+                + $"If the change is intended, copy {written} to tests/Diaries."
         );
     }
 

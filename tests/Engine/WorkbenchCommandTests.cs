@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Tests.EngineTests;
 
 public sealed class WorkbenchCommandTests
@@ -29,6 +31,36 @@ public sealed class WorkbenchCommandTests
         Assert.Contains(arguments[^1], Assert.Single(output.Trim().Split('\n')));
     }
 
+    [Fact]
+    public void HelpExplainsEveryArgumentAndOption() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
+        {
+            var lines = Run("help", command.Mark.Name).Output.Split('\n');
+            var options = Regex.Matches(lines[0], @"(?<=\[)-[\w-]+").Select(option => option.Value);
+            var arguments = command.Mark.RequiredWords.Select(word => word.TrimEnd('.'));
+            var explainedWords = lines.Skip(2).Select(line => line.Trim().Split(' ')[0]);
+            Assert.Superset(options.Concat(arguments).ToHashSet(), explainedWords.ToHashSet());
+        });
+
+    [Theory]
+    [InlineData("Unknown command 'contnet'. Did you mean 'content'?", "contnet")]
+    [InlineData("Unknown command 'shto'. Did you mean 'shot'?", "help", "shto")]
+    [InlineData("Unknown command 'xyz'. \"./dev help\" lists all commands.", "xyz")]
+    [InlineData("Missing argument: VIEW", "shot", "--scale", "2")]
+    [InlineData("Missing value after --data", "play", "-", "--data", "--log")]
+    [InlineData("Missing value after -o", "shot", "ShopPopup", "-o")]
+    public void AMistakeInTheCommandLineIsNamedInTheFirstLine(string expectedMessage, string command, params string[] arguments)
+    {
+        var (output, exitCode) = Run(command, arguments);
+        Assert.Equal((2, expectedMessage), (exitCode, output.Split('\n')[0].TrimEnd()));
+    }
+
+    [Fact]
+    public void AnOptionWhoseValueIsNotANumberIsNamed()
+    {
+        var (output, exitCode) = Run("simulate", "--tasks", "two");
+        Assert.Equal((1, "--tasks needs a number, not 'two'"), (exitCode, output.Trim()));
+    }
+
     private static (string Output, int ExitCode) Run(string name, params string[] arguments)
     {
         var (standardOutput, standardError, output) = (Console.Out, Console.Error, new StringWriter());
@@ -36,7 +68,7 @@ public sealed class WorkbenchCommandTests
         Console.SetError(output);
         try
         {
-            var exitCode = Commands.FindCommand(name)!(new CommandArguments(arguments));
+            var exitCode = Commands.Run([name, .. arguments]);
             return ($"{output}", exitCode);
         }
         finally

@@ -107,11 +107,11 @@ public class FeatureHandlerTests : ModelBench
     public void ASecondFeatureWithTheSameIdIsNotStartedAndIsLogged()
     {
         FeatureHandlers.RegisterHandler(StartFeature(1));
-        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has its ID"));
+        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has the same ID"));
         StartFeature(1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal([1], _updatedFeatureIds);
-        Assert.Single(Bench.LogMessages, message => message.Contains("has its ID 1"));
+        Assert.Single(Bench.LogMessages, message => message.Contains("has the same ID 1"));
     }
 
     [Theory]

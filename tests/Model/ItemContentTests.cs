@@ -11,11 +11,11 @@ public class ItemContentTests
 
     [Theory]
     [InlineData(ItemSetFile, "\"Prices\": [1, 1, 2, 3]", "\"Prices\": [1, 1, 2]", "needs a price")]
-    [InlineData(ItemSetFile, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5 has no spawner")]
+    [InlineData(ItemSetFile, "\"Kind\": \"AutoSpawner\"", "\"Kind\": \"Plain\"", "chain 5: the last item of set")]
     [InlineData(ItemSetFile, "\"RemoveLevel\"", "\"RemoveLevle\"", "RemoveLevle")]
     [InlineData("items/chains.json", "[31, 32]", "[31, 33]", "there is no set 33")]
     [InlineData("board/main-board.json", "[201,", "[11,", "Discovery box 11")]
-    [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "key_item_11_10 names no item")]
+    [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "No item or booster uses the text key_item_11_10")]
     public void AMistakeInAContentFileIsReported(string file, string text, string mistake, string error)
     {
         using var copy = new ContentCopy();

@@ -42,7 +42,7 @@ public sealed class PackDependencyTests
         foreach (var (pack, file, otherPack, _) in moves)
             host.Put(otherPack, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).Take(pack, file);
 
-        var expectedErrors = moves.Where(move => move.Error != null).Select(move => $"packs/{move.Error} lies in another pack");
+        var expectedErrors = moves.Where(move => move.Error != null).Select(move => $"packs/{move.Error} is in another pack, which players may not have");
         Assert.Equal(expectedErrors.Order(), ContentCheck.FindReferencesToOtherPacks(host.Packs).Order());
     }
 }

@@ -113,7 +113,10 @@ public sealed class PackTests : IDisposable
         Assert.False(DownloadParty());
         Assert.Null(Assets.ReadTextOrNull(Note));
         Assert.False(Packs.IsAvailable("party"));
-        Assert.StartsWith($"Warning: art/{Picture}.svg ", Assert.Single(_bench.LogMessages, message => message.Contains("does not come")));
+        Assert.StartsWith(
+            $"Warning: art/{Picture}.svg ",
+            Assert.Single(_bench.LogMessages, message => message.Contains("cannot be downloaded"))
+        );
 
         _host.Spoil = (_, bytes) => bytes;
         if (fault == "full disk")

@@ -12,62 +12,67 @@ public sealed class BalanceContentCheckTests
         [
             ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "there is no item 22_77"),
             ("defaults/default_spawner_config", "\"151_3\"", "\"15l_3\"", "there is no item 15l_3"),
-            ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
+            ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no complete entry for 30_5"),
             // At level 4 the first sports bag is the player's only source of these items.
             (
                 "defaults/default_spawner_config",
                 "\"32_1\", \"Probability\": 0.43",
                 "\"32_1\", \"Probability\": 0",
-                "asks for 32_3, which cannot be made at level 4"
+                "asks for 32_3, which players cannot make at level 4"
             ),
-            ("defaults/default_dynamic_board_task_config", "\"11_4\"", "\"11_3\"", "11_3 stands twice in ItemCoin"),
-            ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the shares"),
+            ("defaults/default_dynamic_board_task_config", "\"11_4\"", "\"11_3\"", "11_3 is listed twice in ItemCoin"),
+            ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the probabilities"),
             ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "AxeSplit: there is no such member"),
             ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),
             ("defaults/default_level_reward_config", "\"ItemSet\": 300", "\"ItemSet\": 60", "Level 1 has no surprise box"),
             ("defaults/default_item_set_config", "\"BubbleGroupId\": 2", "\"BubbleGroupId\": 9", "Bubble group 9"),
             ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "Grope: there is no such member"),
-            ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "reaches nobody"),
-            ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
-            ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "its phases need the numbers from 1 on"),
-            ("defaults/default_feature_calendar_config", "\"WeekIndex\": 3", "\"WeekIndex\": 4", "a week 4 never comes"),
-            ("defaults/default_hot_sales_config", "\"11_5\", \"GemCost\"", "\"11_4\", \"GemCost\"", "two rows for level 4"),
-            ("defaults/default_hot_sales_config", "\"11_5\", \"Value\"", "\"11_6\", \"Value\"", "two rows for level 6"),
-            ("service/default/qr_fashion_show_config", "\"LevelItems\": [", "\"LevelItems\": [], \"Old\": [", "no levels to play"),
-            ("service/default/qr_orlans_date_night_config", "\"ID\": 2,", "\"ID\": 7,", "its ID is 7, and the event's own is 2"),
-            ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "there is no party 150"),
-            ("events/5/event", "4501", "4510", "content/events/5/event.json: the event has no set 4510"),
+            ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "a rule never applies"),
+            (
+                "service/default/qr_hat_trick_config",
+                "\"SideReward\"",
+                "\"EmptyReward\": 0, \"SideReward\"",
+                "the game does not use EmptyReward"
+            ),
+            ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "PhaseID must count up from 1 without gaps"),
+            ("defaults/default_feature_calendar_config", "\"WeekIndex\": 3", "\"WeekIndex\": 4", "WeekIndex 4 is outside the cycle"),
+            ("defaults/default_hot_sales_config", "\"11_5\", \"GemCost\"", "\"11_4\", \"GemCost\"", "two entries for level 4"),
+            ("defaults/default_hot_sales_config", "\"11_5\", \"Value\"", "\"11_6\", \"Value\"", "two entries for level 6"),
+            ("service/default/qr_fashion_show_config", "\"LevelItems\": [", "\"LevelItems\": [], \"Old\": [", "it has no levels"),
+            ("service/default/qr_orlans_date_night_config", "\"ID\": 2,", "\"ID\": 7,", "ID must be 2, not 7"),
+            ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "there is no daily challenge 150"),
+            ("events/5/event", "4501", "4510", "content/events/5/event.json: CurrencySet is 4510"),
             ("tasks/plan", "\"Goals\": \"12_3\", ", "", "task 3 asks for 0_0"),
-            ("service/default/qr_hat_trick_config", "\"ID\": 7,", "\"Disable\": true,", "its ID is 0, and the event's own is 7"),
+            ("service/default/qr_hat_trick_config", "\"ID\": 7,", "\"Disable\": true,", "ID must be 7, not 0"),
             // A price in a list has no built-in value to replace it.
             ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),
             (
                 "defaults/default_special_task_config",
                 "\"GemSkipAmount\": 4,",
                 "",
-                "default_special_task_config: Required property 'GemSkipAmount'"
+                "default_special_task_config.json: Required property 'GemSkipAmount'"
             ),
             (
                 "defaults/default_chest_config",
                 "\"GemSkipAmount\"",
                 "\"GemDecreaseCount\"",
-                "default_chest_config: Required property 'GemSkipAmount'"
+                "default_chest_config.json: Required property 'GemSkipAmount'"
             ),
             ("defaults/default_calendar_config", "\"RequiredDays\": 8,", "", "'RequiredDays'"),
-            ("service/default/qr_energy_multiplier", "\"Multiplier\": 2,", "", "qr_energy_multiplier: Required property 'Multiplier'"),
+            ("service/default/qr_energy_multiplier", "\"Multiplier\": 2,", "", "qr_energy_multiplier.json: Required property 'Multiplier'"),
         ];
         (string File, string Record, string Error)[] publishedConfigs =
         [
-            ("default/qr_balance_calendar_config", "{ 'ShowLevel': 5 }", "without gifts and chests there is no calendar"),
+            ("default/qr_balance_calendar_config", "{ 'ShowLevel': 5 }", "the calendar needs DailyRewardDataList and ChestConfigList"),
             (
                 "default/qr_feature_calendar",
                 "{ 'SeasonPassCycle': { 'AnchorYear': 2026, 'AnchorMonth': 4, 'AnchorDay': 1, 'StartHourUTC': 24, 'Seasons': [{}] } }",
-                "its first season begins on no date, or at no hour"
+                "the start of the first season is not a valid date and time"
             ),
             (
                 "group-a/qr_feature_calendar",
                 "{ 'CardCollectionCycle': { 'AnchorYear': 2026, 'AnchorMonth': 2, 'AnchorDay': 29, 'Seasons': [{}] } }",
-                "its first season begins on no date, or at no hour"
+                "the start of the first season is not a valid date and time"
             ),
         ];
         using var content = new ContentCopy();
@@ -95,8 +100,8 @@ public sealed class BalanceContentCheckTests
     [Theory]
     [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
     [InlineData("texts/de/settings", "", "", "save the file as UTF-8")]
-    [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is no Kind of item, in set ")]
-    [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 stands there twice")]
+    [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
+    [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
     public void TheContentCheckReportsAnUnreadableFileOnce(string name, string original, string broken, string error)
     {

@@ -28,8 +28,8 @@ public sealed class ContentCheckTests
         [
             ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 149 }] }", "leaves out NewShopActive"),
             ("energy_multiplier", "{ CurrencyClosestLevelProbability: 0.5 }", "leaves out IsActive"),
-            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 1.49 }] }", "PriceCent: 1.49 is no whole number"),
-            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 0 }] }", "it has no price"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 1.49 }] }", "PriceCent: 1.49 must be a whole number"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 0 }] }", "PriceCent must be at least 1"),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Type: '1+3' }] }", "there is no kind of offer 1+3"),
             (
                 "offers",
@@ -40,7 +40,7 @@ public sealed class ContentCheckTests
             (
                 "offers",
                 "{ '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Treat', de: 'Nascherei', ko: ' ' } }",
-                "Offer double_treat has a Title without ja, fr, es, ko, it, pt: there players read 'Treat'"
+                "Offer double_treat has a Title without ja, fr, es, ko, it, pt: players with these languages see 'Treat'"
             ),
             ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
             ("online_logic", "{ PopupShowIntervalSeconds: 60, PopupShowIntervalSeconds: 90 }", "'PopupShowIntervalSeconds' already exists"),
@@ -52,17 +52,17 @@ public sealed class ContentCheckTests
             (
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
-                "Offer treat has no price for double_treat_gift"
+                "Offer treat sells double_treat_gift, which is not a product"
             ),
             (
                 "offers",
                 "{ '$base': 'qr_offers', 'FeatureOffers[+]': { OfferID: 'double_treat', Active: true } }",
-                "Offer double_treat stands there 2 times, and only the first is ever sold"
+                "Offer double_treat is listed 2 times, but only the first is sold"
             ),
             (
                 "chest_config",
                 "{ '$base': 'default_chest_config', 'PerishableConfigs[+]': { SetIDLevel: '60_1', Capacity: 3 } }",
-                "PerishableConfigs: 60_1 stands there 2 times, and counts once"
+                "PerishableConfigs: 60_1 is listed 2 times, but only one entry is used"
             ),
             (
                 "spawner_config",
@@ -70,7 +70,7 @@ public sealed class ContentCheckTests
                 "leaves out SpawnerConfigs[10_4].UsesEnergy"
             ),
             ("balance_collectable_config", "{ ExtraItemMinLevel: 3 }", "leaves out CollectableItems"),
-            ("season_pass_config", "{ SeasonPasses: [] }", "nobody gets what she has earned"),
+            ("season_pass_config", "{ SeasonPasses: [] }", "players lose their unclaimed rewards"),
             (
                 "endless_config",
                 "{ EndlessOfferDataList: [{ Id: 1 }], DaduvOfferDataList: [] }",
@@ -79,59 +79,59 @@ public sealed class ContentCheckTests
             (
                 "dynamic_board_task_config",
                 "{ '$base': 'default_dynamic_board_task_config', 'BoardTaskLevelConfigList[0]': { Level: 1 } }",
-                "BoardTaskLevelConfigList[0].TierConfigs: nobody comes"
+                "BoardTaskLevelConfigList[0].TierConfigs is missing, empty or 0: players get no tasks"
             ),
             (
                 "boardtask_config",
                 $"{{ CompressedString: '{JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1, XP: 4 }] } }")}' }}",
-                "task 1 must pay coins and XP"
+                "task 1 must give coins and XP"
             ),
-            ("meta_task_config", $"{{ CompressedString: '{JsonUtils.Compress("{}")}' }}", "makeovers pay nothing"),
+            ("meta_task_config", $"{{ CompressedString: '{JsonUtils.Compress("{}")}' }}", "makeovers give no rewards"),
             (
                 "offers",
                 "{ '$base': 'qr_offers', 'SpecialOffers[0].Packages[+]': { IsFree: true, Rewards: { EnergyAmount: 100 } } }",
-                "Offer double_treat has 3 packages, and its kind shows 2"
+                "Offer double_treat must have 2 packages, as its Type says, not 3"
             ),
             (
                 "offers",
                 "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] } }] }] }",
-                "1 of Item 10102_3: it can be had only on the board of its week"
+                "1 of Item 10102_3: this item exists only on the board of its board week"
             ),
             (
                 "orlans_date_night_config",
                 "{ '$base': 'qr_orlans_date_night_config', 'Rewards[1]': { NeededPoint: 50, Items: [{ SetId: 10102, Level: 4 }] } }",
-                "1 of Item 10102_4: it can be had only on the board of its week"
+                "1 of Item 10102_4: this item exists only on the board of its board week"
             ),
             (
                 "daily_supplies_config",
                 "{ '$base': 'default_daily_supplies_config', DurationMs: 86400 }",
-                "DurationMs: 86400 ms are 1 min 26 s; 86400 s would be 86400000"
+                "DurationMs: 86400 ms is only 1 min 26 s. If you meant seconds, write 86400000"
             ),
-            ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "a day of January 1970"),
+            ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "is a date in January 1970"),
             (
                 "spawner_config",
                 "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0].ChargeTime': 180000 }",
-                "ChargeTime: 180000 s are 50 h 0 min; 180000 ms would be 180"
+                "ChargeTime: 180000 s is 50 h 0 min. If you meant milliseconds, write 180"
             ),
             (
                 "starter_pack_config",
                 "{ '$base': 'qr_starter_pack_config', StarterPackIntervalListSecond: [3600, 7200000] }",
-                "StarterPackIntervalListSecond[1]: 7200000 s are 2000 h"
+                "StarterPackIntervalListSecond[1]: 7200000 s is 2000 h"
             ),
             (
                 "balance_calendar_config",
                 "{ '$base': 'default_calendar_config', 'DailyRewardDataList[11].UnlimitedEnergy.Duration': 300000 }",
-                "energy without limit for 5000 hours"
+                "unlimited energy for 5000 hours"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 129600000 }",
-                "129600000 ms would be 129600"
+                "If you meant milliseconds, write 129600"
             ),
             (
                 "hat_trick_config",
                 "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
-                "InitialEventCurrency: 1.5 is no whole number"
+                "InitialEventCurrency: 1.5 must be a whole number"
             ),
             (
                 "hat_trick_config",
@@ -141,43 +141,39 @@ public sealed class ContentCheckTests
             (
                 "daily_supplies_config",
                 "{ '$base': 'default_daily_supplies_config', 'DailySuppliesList[2]': { Type: 3 } }",
-                "there is no kind 3"
+                "DailySuppliesList[2].Type: 3 is not allowed here"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[+]': {} }",
-                "board week 10100: it needs one first position for each cell"
+                "board week 10100: InitialPositionData must have"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': [{ TaskNo: 35, LevelCondition: 8, XP: 5, Goals: [{ ItemSet: 10104, ItemLevel: 1, Quantity: 1 }] }] }",
-                "task 35 asks for a set that no spawner gives"
+                "task 35 asks for an item of a set that no spawner gives"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].Levels.LevelItems[3]': { Level: 5, TotalXP: 180 } }",
-                "the tasks of level 4 must pay exactly its 180 points"
+                "the tasks of level 4 must give exactly its 180 XP"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': { TaskNo: 34 } }",
-                "board week 10100: task 34 stands there 2 times"
+                "board week 10100: task 34 is listed 2 times"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': {} }",
-                "board week 10100: task 0 never comes"
+                "board week 10100: task 0 never appears"
             ),
             (
                 "fashion_show_config",
                 "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
-                "board week 10100: nobody can begin"
+                "board week 10100: players cannot start"
             ),
-            (
-                "fashion_show_config",
-                "{ Events: [{ Index: 10100, Disabled: true }, { Index: 10100 }] }",
-                "board week 10100 stands there twice"
-            ),
+            ("fashion_show_config", "{ Events: [{ Index: 10100, Disabled: true }, { Index: 10100 }] }", "board week 10100 is listed twice"),
             (
                 "feature_calendar",
                 $"{{ SeasonPassCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
@@ -186,29 +182,29 @@ public sealed class ContentCheckTests
             (
                 "feature_calendar",
                 $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gosip' }}] }} }}",
-                "the nearest is gossip"
+                "did you mean gossip?"
             ),
             (
                 "feature_calendar",
                 $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}, {{ AddressableLabel: 'postcards' }}] }} }}",
-                "postcards never comes: SeasonsPerCycle is 1"
+                "postcards is never used: SeasonsPerCycle is 1"
             ),
             (
                 "feature_calendar",
                 $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
-                "until 2096 it has no season"
+                "there is no season before 2096"
             ),
             (
                 "feature_calendar",
                 $"{{ CardCollectionCycle: {{ {Cycle}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
-                "its seasons end before they begin"
+                "EndGapSeconds is as long as a season"
             ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
-            ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation there are no events"),
             (
                 "feature_calendar",
                 "{ DefaultBoardEventIndexes: [10100], WeeklyRotation: { CycleWeeks: 1, Weeks: [{}] } }",
-                "board week 10100 never comes"
+                "board week 10100 never starts"
             ),
             (
                 "feature_calendar",
@@ -223,29 +219,29 @@ public sealed class ContentCheckTests
             (
                 "feature_calendar",
                 "{ OfferCalendar: { SeasonalDateRanges: [{ OfferID: 'double_treat', StartMonth: 14, StartDay: 1, EndMonth: 12, EndDay: 31 }] } }",
-                "it begins or ends on no day of the year"
+                "the start or end is not a valid date"
             ),
             (
                 "feature_calendar",
                 "{ OfferCalendar: { Weeks: [{ Parts: [{ SeasonalOfferIDs: ['treat'] }] }] } }",
-                "treat never comes: it has no dates"
+                "the offer treat never appears: it has no dates"
             ),
             (
                 "feature_calendar",
                 "{ OfferCalendar: { Weeks: [{ Parts: [{ DefaultOfferIDs: ['generic_buyall'] }] }] } }",
-                "generic_buyall stands for"
+                "generic_buyall refers to a list of offers that is empty"
             ),
         ];
         (string Feature, string Rule, string Fault)[] rules =
         [
-            ("energy_refill_config", "{ Condition: { Level: { $gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'Level'"),
-            ("energy_refill_config", "{ Condition: { level: { gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'gte'"),
-            ("energy_refill_config", "{ Condition: null, Force: { InitialCost: 12 } }", "rule 3 fits everybody"),
-            ("energy_refill_config", "{ HashAttribute: 'user_id', Variations: [{ InitialCost: 12 }] }", "needs two Variations"),
+            ("energy_refill_config", "{ Condition: { Level: { $gte: 10 } }, Force: { InitialCost: 12 } }", "a Condition uses 'Level'"),
+            ("energy_refill_config", "{ Condition: { level: { gte: 10 } }, Force: { InitialCost: 12 } }", "a Condition uses 'gte'"),
+            ("energy_refill_config", "{ Condition: null, Force: { InitialCost: 12 } }", "rule 3 applies to all players"),
+            ("energy_refill_config", "{ HashAttribute: 'user_id', Variations: [{ InitialCost: 12 }] }", "needs at least two Variations"),
             (
                 "hot_sales_config",
                 "{ HashAttribute: 'user_id', Weights: [90, 10], Variations: [{ Disable: true }, { Disable: true }] }",
-                "a tenth is 0.1"
+                "write 10% as 0.1"
             ),
             (
                 "mini_board_progression_config",
@@ -253,7 +249,7 @@ public sealed class ContentCheckTests
                 { HashAttribute: 'user_id', Variations: [{ '$base': 'qr_mini_board_progression_config' },
                     { '$base': 'qr_mini_board_progression_config', 'MiniBoardProgression.TargetItemLevels[+]': 11 }] }
                 """,
-                "the last room must want the finest piece"
+                "the last of the TargetItemLevels must be the highest level of set"
             ),
         ];
         (string File, string Good, string Bad, string Fault)[] looks =
@@ -261,9 +257,9 @@ public sealed class ContentCheckTests
             ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
             ("events/10100/event", "garden/header", "garden/haeder", "HeaderImage: there is no picture"),
             ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
-            ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "its EnergySetID is 10204"),
-            ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "the FeatureID of its sets is 10100, not 10200"),
-            ("events/10100/items", "\"Count\": 7", "\"Count\": 6", "its balance names 10103_7, 10102_7"),
+            ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "EnergySetID is 10204"),
+            ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "must have the FeatureID 10100, not 10200"),
+            ("events/10100/items", "\"Count\": 7", "\"Count\": 6", "the balance uses 10103_7, 10102_7"),
             ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
             ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
@@ -289,8 +285,8 @@ public sealed class ContentCheckTests
                 .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
                 .Concat(rules.Select(slip => ("tried/qr_" + slip.Feature, slip.Fault)))
                 .Concat(looks.Select(slip => (slip.File, slip.Fault)))
-                .Append(("seasons2/winter", "the game reads no such file"))
-                .Append(("albums/torn", "needs a name, a place and a size"))
+                .Append(("seasons2/winter", "the game does not read this file"))
+                .Append(("albums/torn", "needs a name, a position and a size"))
         )
             Assert.True(
                 faults.Exists(named => named.Contains(file) && named.Contains(fault)),
@@ -438,13 +434,15 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
         Assert.Equal(
             [
-                "tried: season 4 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
-                "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
+                "tried: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
+                "tried: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
             EventForecast.FindMissedEvents(new(2026, 11, 9), "tried")
         );
         Assert.Equal(
-            ["ahead38: season 38 is more than a year away: an ID is the number of a turn, and the next season_pass_2 has 26"],
+            [
+                "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
+            ],
             EventForecast.FindMissedEvents(new(2026, 11, 9), "ahead36", "ahead38")
         );
         Assert.Empty(EventForecast.FindMissedEvents(new(2025, 11, 9), "tried"));
@@ -462,7 +460,7 @@ public sealed class ContentCheckTests
                 HashAttribute: 'user_id', Variations: [{ '$base': 'default_spawner_config' }, { '$base': 'default_spawner_config',
                     "SpawnerConfigs[?(@.SetIDLevel == '10_4')]['SetIDLevel']": '10_3' }]
                 """,
-                "no usable record for 10_4"
+                "no complete entry for 10_4"
             ),
             (
                 "two/qr_initial_board_config",
@@ -474,33 +472,41 @@ public sealed class ContentCheckTests
                 "Force: { '$base': 'default_initial_board_config', InitialPositionData: [{}] }",
                 "its table is incomplete"
             ),
-            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "leaves out board week 10100"),
-            ("five/qr_fashion_show_config", ChestInTheGarden, "lacks them (it has no balance of its own, and borrows that of 10100)"),
+            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "Events lacks board week 10100"),
+            (
+                "five/qr_fashion_show_config",
+                ChestInTheGarden,
+                "does not define (it has no balance of its own, so it uses that of board week 10100)"
+            ),
             (
                 "six/qr_season_pass_config",
                 CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
-                "season 1 stands there twice"
+                "season 1 is listed twice"
             ),
             (
                 "seven/qr_season_pass_config",
                 CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
-                "season 1001 plays season_pass_1, not season_pass_2"
+                "season 1001 uses season_pass_1, not season_pass_2"
             ),
             (
                 "eight/qr_season_pass_config",
                 CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
-                "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
+                "season 2 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID"
             ),
             (
                 "ten/qr_spawner_config",
                 $"Force: {Assets.ReadText("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
-                "an intro asks for 87_3, which cannot be made at level 7"
+                "an intro task asks for 87_3, which players cannot make at level 7"
             ),
-            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
+            (
+                "nine/qr_season_pass_config",
+                LongTrack,
+                "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
+            ),
             (
                 "eleven/qr_season_pass_config",
                 CreateSeasonRule(steps: 5, times: 1),
-                "season 1 takes 5 days, and has 28: its steps ask for 445 points, and 28 days bring some 2352"
+                "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
         using var content = new ContentCopy();
@@ -540,7 +546,7 @@ public sealed class ContentCheckTests
         content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {usual} }}] }}");
 
         Assert.Contains(ContentCheck.FindAllErrors(content.Folder), fault =>
-            fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("borrows that of 10100")
+            fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("uses that of board week 10100")
         );
     }
 
@@ -584,7 +590,7 @@ public sealed class ContentCheckTests
         content.Write("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
 
         Assert.Contains(
-            "content/service/default/qr_shop_config.json: qr_offers begins with itself",
+            "content/service/default/qr_shop_config.json: the \"$base\" of qr_offers leads back to qr_offers itself",
             ContentCheck.FindAllErrors(content.Folder)
         );
     }
@@ -597,7 +603,7 @@ public sealed class ContentCheckTests
 
         var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
-        Assert.StartsWith("content/service/tried/qr_shop_config.json: there is no record default_shp_config", fault);
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", fault);
     }
 
     [Fact]
@@ -647,7 +653,7 @@ public sealed class ContentCheckTests
             packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
 
         Assert.Contains(
-            "hide the game's file",
+            "the game already has a file with this name",
             Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), Shipped))
         );
         Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), New));

@@ -53,15 +53,15 @@ public sealed class EventForecastTests
 
         string[] expected =
         [
-            "event 2: it needs \"ID\": 2 in content/service/tried/qr_orlans_date_night_config.json",
-            "event 5: its part of the week needs DurationDays in content/service/tried/qr_feature_calendar.json",
-            "offer triple_treat: it needs Active in content/service/tried/qr_offers.json",
+            "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
+            "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json",
+            "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
         ];
         Assert.Equal(expected, missed.Select(line => line.Split("  ")[^1]).Order());
     }
 
     [Theory]
-    [InlineData("qr_offers", "AddressableLabel", "''", "it needs AddressableLabel in")]
+    [InlineData("qr_offers", "AddressableLabel", "''", "AddressableLabel must be set in")]
     [InlineData("qr_feature_calendar", "DefaultBoardEventIndexes", "10100", "the game cannot read")]
     public void TheForecastNamesTheFileBecauseOfWhichAnOfferIsMissing(string key, string member, string wrongValue, string reason)
     {

@@ -14,20 +14,30 @@ public sealed class UnplayableConfigTests
     /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
     private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
     [
-        ("defaults/default_calendar_config", "DailyRewardDataList[0].Currencies[0].Id", "65", "of Collectable 65: no such currency"),
-        ("defaults/default_calendar_config", "DailyRewardDataList[1]", "{ ID: 2 }", "a reward of nothing"),
-        ("defaults/default_daily_supplies_config", "DailySuppliesList[0].BoosterReward", "{ ID: 1 }", "a slot sells one thing"),
+        (
+            "defaults/default_calendar_config",
+            "DailyRewardDataList[0].Currencies[0].Id",
+            "65",
+            "of Collectable 65: there is no such currency"
+        ),
+        ("defaults/default_calendar_config", "DailyRewardDataList[1]", "{ ID: 2 }", "the reward is empty"),
+        (
+            "defaults/default_daily_supplies_config",
+            "DailySuppliesList[0].BoosterReward",
+            "{ ID: 1 }",
+            "a slot must sell exactly one reward"
+        ),
         (
             "defaults/default_daily_supplies_config",
             "DailySuppliesList[1]",
             "{ Type: 2, ItemReward: { SetIDLevel: '11_2' } }",
-            "it has no price"
+            "DailySuppliesList[1]: a slot of Type 2 needs a GemCost"
         ),
         (
             "defaults/default_jackpot_config",
             "SpinDataList[0].ItemDataList[0].GemAmount",
             "3",
-            "a slice of the wheel holds one kind of thing"
+            "a slice of the wheel must have exactly one kind of reward"
         ),
         (
             "defaults/default_time_limited_task_config",
@@ -35,42 +45,82 @@ public sealed class UnplayableConfigTests
             "'ENERGY'",
             "only coins and gems"
         ),
-        ("defaults/default_time_limited_task_config", "TaskBuckets[1].TaskGoals[0].Goals[0].Quantity", "0", "it asks for nothing"),
-        ("defaults/default_time_limited_task_config", "TaskBuckets[2].TaskRewards[0]", null, "each task needs its pay"),
-        ("defaults/default_new_spawner_config", "ItemChains[0].Links[0].ArchiveReward", null, "who trades it in gets nothing"),
-        ("defaults/default_endless_config", "EndlessOfferDataList", "[{ ProductId: 'FREE' }]", "need one with a price"),
-        ("defaults/default_energy_refill_config", "Multiplier", "0", "a refill costs nothing"),
+        (
+            "defaults/default_time_limited_task_config",
+            "TaskBuckets[1].TaskGoals[0].Goals[0].Quantity",
+            "0",
+            "Quantity is missing, empty or 0: the task asks for no items"
+        ),
+        ("defaults/default_time_limited_task_config", "TaskBuckets[2].TaskRewards[0]", null, "each task needs one reward"),
+        (
+            "defaults/default_new_spawner_config",
+            "ItemChains[0].Links[0].ArchiveReward",
+            null,
+            "players who trade in these items get nothing"
+        ),
+        ("defaults/default_endless_config", "EndlessOfferDataList", "[{ ProductId: 'FREE' }]", "one of them needs a price"),
+        ("defaults/default_energy_refill_config", "Multiplier", "0", "refills become free"),
         ("defaults/default_hot_sales_config", "CatalogueConfig.CatalogueSetList[0].Items[0].GemCost", null, "GemCost"),
-        ("defaults/default_dynamic_board_task_config", "BoardTaskLevelConfigList", "[]", "nobody comes"),
-        ("defaults/default_orlans_safe_config", "OrlansSafeData.MinMaxGems[0].Max", "0", "MinMaxGems[0].Max: it never holds anything"),
-        ("defaults/default_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]", null, "it lacks a table"),
-        ("defaults/default_season_pass_config", "SeasonPasses[0].JsonData.SuperPointMultiplier", null, "earns no points"),
+        ("defaults/default_dynamic_board_task_config", "BoardTaskLevelConfigList", "[]", "players get no tasks"),
+        (
+            "defaults/default_orlans_safe_config",
+            "OrlansSafeData.MinMaxGems[0].Max",
+            "0",
+            "MinMaxGems[0].Max is missing, empty or 0: the safe stays empty"
+        ),
+        (
+            "defaults/default_calendar_config",
+            "ChestConfigList[1].ChestData.ProbabilityTierList[7]",
+            null,
+            "the chest never opens: it needs tables"
+        ),
+        (
+            "defaults/default_season_pass_config",
+            "SeasonPasses[0].JsonData.SuperPointMultiplier",
+            null,
+            "players with the super pass earn no points"
+        ),
         ("defaults/default_season_pass_config", "SeasonPasses[0].JsonData.Phases[0].Reward.Items[0].Level", null, "there is no item"),
         ("defaults/default_daily_supplies_config", "DailySuppliesList[3].Type", null, "DailySuppliesList[3] has no Type"),
-        ("defaults/default_feature_calendar_config", "SeasonPassCycle.SeasonDurationDays", "0", "its seasons last no time"),
-        ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].DurationDays", "20", "is cut after 13 days"),
+        (
+            "defaults/default_feature_calendar_config",
+            "SeasonPassCycle.SeasonDurationDays",
+            "0",
+            "SeasonDurationDays and SeasonsPerCycle must be at least 1"
+        ),
+        (
+            "defaults/default_feature_calendar_config",
+            "WeeklyRotation.Weeks[0].Parts[0].DurationDays",
+            "20",
+            "these events end after 13 days, not 20"
+        ),
         ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].Events[0].EventID", "77", "there is no event 77"),
         ("defaults/default_feature_calendar_config", "OfferCalendar.Generic1Plus1OfferIDs[0]", "'double_treta'", "no offer double_treta"),
-        (Party, "Rewards[1].NeededPoint", "0", "step 2 needs no points"),
-        ("service/default/qr_orlans_rush_config", "BoardTaskEventPointEconomy", "{}", "nothing can be earned"),
-        ("service/default/qr_orlans_date_night_config", "CurrencyRewardEconomy", "[]", "nothing can be earned"),
-        ("service/default/qr_hat_trick_config", "ExtraConfig.EnergyStickConfigList", "[]", "nothing can be earned"),
-        ("service/default/qr_fashion_show_config", "Events[0].Tasks.TaskList[3].Goals", null, "TaskList[3].Goals: it asks for nothing"),
-        ("service/default/qr_guess_who_config", "GuessWho.HammerProbability", "[]", "nothing can be earned"),
-        ("service/default/qr_galactic_dream_config", "ExtraConfig.SpawnerList", "[]", "nothing can be earned"),
-        (Party, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: no such booster"),
-        (Daily, "DayConfigDictionary.1[0].BigReward", null, "a day needs its big reward"),
-        (Album, "Collections[0].Categories[0].Reward", null, "it pays nothing"),
-        (Album, "Collections[0].CardPackData.NormalCardPacks[0].PackRewards", "[]", "it holds no cards"),
-        (Album, "Collections[0].StarStoreConfig.ChestConfigs[1].StarPrice", "0", "it has no price"),
-        (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "a reward of nothing"),
-        (House, "MiniBoardProgression.SpawnerList", "[]", "nothing can be earned"),
-        (House, "MiniBoardProgression.UseTasksForItemGet", "false", "nothing can be earned"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "for each time that it is named"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel", "'11_3'", "11_3, which can't lie there"),
-        (House, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 brings an empty present"),
-        (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "it sells nothing"),
-        ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 holds nothing"),
+        (Party, "Rewards[1].NeededPoint", "0", "step 2 needs a NeededPoint"),
+        ("service/default/qr_orlans_rush_config", "BoardTaskEventPointEconomy", "{}", "players cannot earn points or items"),
+        ("service/default/qr_orlans_date_night_config", "CurrencyRewardEconomy", "[]", "players cannot earn points or items"),
+        ("service/default/qr_hat_trick_config", "ExtraConfig.EnergyStickConfigList", "[]", "players cannot earn points or items"),
+        (
+            "service/default/qr_fashion_show_config",
+            "Events[0].Tasks.TaskList[3].Goals",
+            null,
+            "TaskList[3].Goals is missing, empty or 0: the task asks for no items"
+        ),
+        ("service/default/qr_guess_who_config", "GuessWho.HammerProbability", "[]", "players cannot earn points or items"),
+        ("service/default/qr_galactic_dream_config", "ExtraConfig.SpawnerList", "[]", "players cannot earn points or items"),
+        (Party, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: there is no such booster"),
+        (Daily, "DayConfigDictionary.1[0].BigReward", null, "completing all tasks of the day gives no reward"),
+        (Album, "Collections[0].Categories[0].Reward", null, "completing the page gives no reward"),
+        (Album, "Collections[0].CardPackData.NormalCardPacks[0].PackRewards", "[]", "the pack contains no cards"),
+        (Album, "Collections[0].StarStoreConfig.ChestConfigs[1].StarPrice", "0", "the chest has no price"),
+        (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "the reward is empty"),
+        (House, "MiniBoardProgression.SpawnerList", "[]", "players cannot earn points or items"),
+        (House, "MiniBoardProgression.UseTasksForItemGet", "false", "players cannot earn points or items"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "Quantity must be 1"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel", "'11_3'", "11_3, which does not exist on this board"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 gives an empty gift"),
+        (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "the package is empty"),
+        ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 is empty"),
     ];
 
     [Fact]

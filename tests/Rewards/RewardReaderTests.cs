@@ -105,7 +105,13 @@ public sealed class RewardReaderTests : ModelBench
             RewardEntry.CreateChest(1, []),
         ];
         Assert.Equal(
-            ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
+            [
+                "there is no such currency",
+                "there is no such booster",
+                "there is no such item",
+                "the amount must be at least 1",
+                "the chest is empty",
+            ],
             invalidRewards.Select(reward => reward.FindError())
         );
         Assert.Equal(

@@ -6,10 +6,13 @@ public sealed class ShopListTests
 {
     [Theory]
     [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
-    [InlineData("GemPackageList: [{ ID: 1, PriceCent: 149 }, { ID: 1, PriceCent: 179, GemAmount: 90 }]", "another stands before it")]
+    [InlineData(
+        "GemPackageList: [{ ID: 1, PriceCent: 149 }, { ID: 1, PriceCent: 179, GemAmount: 90 }]",
+        "an earlier entry already sets it"
+    )]
     [InlineData(
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], BalanceShopPackageList: [{ ID: 1, PriceCent: 179 }]",
-        "another stands before it"
+        "an earlier entry already sets it"
     )]
     [InlineData(
         "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]",
@@ -47,6 +50,6 @@ public sealed class ShopListTests
         );
         using var bench = new HeadlessEngine();
 
-        Assert.Contains("names 111", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
+        Assert.Contains("contains 111", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
     }
 }

@@ -132,7 +132,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData("sine 1: H4", "'H4' is no note")]
+    [InlineData("sine 1: H4", "'H4' is not a note")]
     [InlineData("tuba 1: C4", "no instrument 'tuba'")]
     [InlineData("sine 1: $lost", "no phrase 'lost'")]
     [InlineData("sine 1: C4 - - |", "bar 1 of the sine is not full")]
@@ -140,7 +140,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     [InlineData("sine 1: F#4", "not in C major")]
     [InlineData("bright 1: E5", "harsh")]
     [InlineData("sudden 1: C6", "clicks")]
-    [InlineData("spike 1: C5", "no room")]
+    [InlineData("spike 1: C5", "so loud that others distort")]
     [InlineData("sine 0: C5", "silent")]
     public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
         Assert.Contains(SoundChecks.FindErrors(new() { Tracks = [track] }, _library), found => found.Contains(error));

@@ -17,7 +17,7 @@ public sealed class StartTests
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
-        Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("is passed over"));
+        Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.Merge();
     }
 

@@ -17,7 +17,7 @@ public sealed class School : HeadlessGame
     public TutorialGuide Guide => TutorialController.Instance.Guide;
     public int Lesson => (int)TutorialController.Instance.ActiveTutorialStepId;
     public BoardEntity Player => Master.BoardEntity;
-    public IEnumerable<string> GivenUp => LogMessages.Where(message => message.Contains("is given up"));
+    public IEnumerable<string> GivenUp => LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
     /// <summary>Starts on a nearly empty board of that level, with all lessons learned but these.</summary>
     public School Enrol(int level, params int[] toLearn)

@@ -100,6 +100,6 @@ public static class Assets
             foreach (var root in new[] { folder.FullName, Path.Combine(folder.FullName, "Resources") })
                 if (File.Exists(Path.Combine(root, "content", "settings.json")))
                     return root;
-        throw new DirectoryNotFoundException("The folders 'content' and 'art' must lie beside the program.");
+        throw new DirectoryNotFoundException("The folders 'content' and 'art' must be in the folder of the program.");
     }
 }

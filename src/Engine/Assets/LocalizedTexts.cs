@@ -38,7 +38,7 @@ public static class LocalizedTexts
     /// <summary>Parses a text file of a language.</summary>
     /// <exception cref="JsonException">The text is not a JSON object of texts.</exception>
     public static Dictionary<string, string> ParseFile(string text) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("It is empty");
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
 
     /// <summary>The files are read again when the next text is needed.</summary>
     internal static void ClearCache()

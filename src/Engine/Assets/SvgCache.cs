@@ -45,7 +45,7 @@ internal static partial class SvgCache
         using var reader = XmlReader.Create(new StringReader(svg));
         reader.MoveToContent();
         if (reader.LocalName != "svg" || ViewValues.ParseNumbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
-            throw new InvalidDataException("It is no drawing with a viewBox");
+            throw new InvalidDataException("The file is not an SVG with a viewBox");
         while (reader.Read()) { }
     }
 

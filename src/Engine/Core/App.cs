@@ -261,7 +261,7 @@ public static class App
     {
         NotifyQuit();
         Initialize(_options);
-        DataFiles.TryAndLogError("The game begins anew all the same", DataFiles.WaitForAccess);
+        DataFiles.TryAndLogError("Some data could not be saved before the restart", DataFiles.WaitForAccess);
     }
 
     private static void NotifyQuit()

@@ -11,7 +11,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
     public static readonly Color Transparent = new(0, 0, 0, 0);
 
     /// <summary>Parses "#RGB", "#RRGGBB" or "#RRGGBBAA", with or without the hash sign.</summary>
-    public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour");
+    public static Color Parse(string text) =>
+        TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is not a color such as #4A1862");
 
     public static bool TryParse(string text, out Color color)
     {

@@ -81,7 +81,7 @@ internal sealed class Rig
         }
         catch (Exception failure) when (art != Sprite.PlaceholderName)
         {
-            Log.Warning($"No figure can be made of {art}: {failure.Message}");
+            Log.Warning($"The figure {art} cannot be loaded: {failure.Message}");
             return Load(Sprite.PlaceholderName);
         }
     }
@@ -175,7 +175,7 @@ internal sealed class Rig
             var slot = GetSlot(element);
             var slotGroup = _svg.Elements().FirstOrDefault(group => GetId(group) == slot);
             if (slotGroup is null)
-                throw new InvalidDataException($"'{art}' has a variant for '{slot}', which is no part");
+                throw new InvalidDataException($"'{art}' has a variant for '{slot}', but no part with this name");
             slotGroup.Add(element);
         }
     }

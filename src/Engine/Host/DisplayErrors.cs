@@ -19,7 +19,7 @@ internal static unsafe partial class DisplayErrors
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int OnError(nint display, XError* error)
     {
-        Log.Info($"The display refuses request {error->Request}.{error->Part}: error {error->Code}");
+        Log.Info($"The X server rejected request {error->Request}.{error->Part}: error {error->Code}");
         return 0;
     }
 

@@ -33,7 +33,7 @@ public sealed unsafe partial class GameWindow
     private void RestorePlacement()
     {
         var text = "";
-        DataFiles.TryAndLogError("The window's place cannot be read", () => text = DataFiles.ReadText(PlacementFile) ?? "");
+        DataFiles.TryAndLogError("The position of the window cannot be read", () => text = DataFiles.ReadText(PlacementFile) ?? "");
         var words = text.Split(' ');
         var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
         if (numbers.Count == 4 && numbers[2] > 0 && numbers[3] > 0)
@@ -169,7 +169,7 @@ public sealed unsafe partial class GameWindow
             text += " " + MaximisedWord;
         if (_isFullScreen)
             text += " " + FullScreenWord;
-        DataFiles.TryAndLogError("The window's place cannot be written", () => DataFiles.WriteText(PlacementFile, text));
+        DataFiles.TryAndLogError("The position of the window cannot be saved", () => DataFiles.WriteText(PlacementFile, text));
     }
 
     private SKRectI ReadPlacement()

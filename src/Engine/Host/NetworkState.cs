@@ -30,7 +30,7 @@ internal static class NetworkState
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
         {
             // Requests then detect by themselves that there is no network.
-            Log.Warning($"The system does not tell whether it is online: {failure.Message}");
+            Log.Warning($"The system does not report whether it is online: {failure.Message}");
         }
     }
 }

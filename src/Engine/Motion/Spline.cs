@@ -15,7 +15,7 @@ public sealed class Spline
     public Spline(IReadOnlyList<Vector2> knots)
     {
         if (knots.Count < 2)
-            throw new ArgumentException("A way needs a start and an end", nameof(knots));
+            throw new ArgumentException("A path needs at least two points", nameof(knots));
         _points = new Vector2[(knots.Count - 1) * StepsPerKnot + 1];
         for (var i = 0; i < _points.Length; i++)
             _points[i] = GetPointBetweenKnots(knots, (float)i / StepsPerKnot);

@@ -22,10 +22,10 @@ public sealed record PackFile(string Path, long Size, string Hash)
     internal static void ThrowIfInvalid(Dictionary<string, List<PackFile>>? labels)
     {
         if (labels is null)
-            throw new JsonException("It is empty");
+            throw new JsonException("The list of packs is empty");
         var areAllFilesValid = labels.Values.All(files => files is not null && files.TrueForAll(IsValid));
         if (!areAllFilesValid)
-            throw new JsonException("A file has no possible path, size or hash");
+            throw new JsonException("The list of packs contains a file with an invalid path, size or hash");
     }
 
     private static bool IsValid(PackFile? file) => file is { HasValidPath: true, Size: >= 0 and <= int.MaxValue, HasValidHash: true };

@@ -28,7 +28,7 @@ public static partial class Packs
         }
         catch (Exception failure) when (failure is IOException or JsonException)
         {
-            Log.Warning($"No packs can be had now: {failure.Message}");
+            Log.Warning($"Packs cannot be downloaded now: {failure.Message}");
             return false;
         }
     }
@@ -110,7 +110,7 @@ public static partial class Packs
         if (answer.IsSuccess)
             error = await BackgroundJobs.Run(() => SaveFile(file, answer.Bytes));
         if (error is not null)
-            Log.Warning($"{file.Path} does not come: {error}");
+            Log.Warning($"{file.Path} cannot be downloaded: {error}");
         return error is null;
     }
 
@@ -138,8 +138,8 @@ public static partial class Packs
             var refusedFile = files.Find(file => !CanContain(file.Path) || file.Size == 0);
             if (refusedFile is null)
                 continue;
-            var reason = refusedFile.Size == 0 ? "is empty" : "must not come in a pack";
-            Log.Warning($"The pack {label} is refused: {refusedFile.Path} {reason}");
+            var reason = refusedFile.Size == 0 ? "is empty" : "is not allowed in a pack";
+            Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
             catalog.Remove(label);
         }
         // After an update of the game, its first catalog also shows which packs of the previous version are still needed.

@@ -39,7 +39,7 @@ public static partial class Packs
             var isReadable = ValidateFile(file);
             if (isReadable)
                 continue;
-            Log.Warning($"The pack {label} is left out: {file.Path} cannot be read");
+            Log.Warning($"The pack {label} is not used, because {file.Path} cannot be read");
             return false;
         }
         return true;

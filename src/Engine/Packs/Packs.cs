@@ -56,7 +56,7 @@ public static partial class Packs
             return;
         if (!IsSecureHost(host))
         {
-            Log.Warning($"Packs come by HTTPS only, not from '{host}'");
+            Log.Warning($"Packs can only be downloaded by HTTPS, not from '{host}'");
             return;
         }
         _host = $"{host.TrimEnd('/')}/{App.Version}";

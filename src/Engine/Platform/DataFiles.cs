@@ -26,7 +26,7 @@ public static class DataFiles
     {
         var path = Path.GetFullPath(name, Folder);
         if (!path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
-            throw new ArgumentException($"'{name}' lies outside the data folder");
+            throw new ArgumentException($"'{name}' is outside the data folder");
         return path;
     }
 
@@ -174,7 +174,7 @@ public static class DataFiles
     internal static void WaitForAccess() => RetryUntilTimeout(OpenAllFiles, AccessTimeoutSeconds);
 
     /// <summary>True if a start would not have to wait for locked files.</summary>
-    public static bool CanReadAllFiles => TryAndLogError("A file is held", OpenAllFiles);
+    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", OpenAllFiles);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
@@ -225,7 +225,7 @@ public static class DataFiles
     private static string GetAccessiblePath(string name)
     {
         if (IsHeldByOtherProgram?.Invoke(name) == true)
-            throw new IOException($"{name} is held");
+            throw new IOException($"{name} is used by another program");
         return GetPath(name);
     }
 

@@ -114,7 +114,7 @@ public static class Device
         if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto")
             UrlOpener?.Invoke(address);
         else
-            Log.Warning($"Not opened: '{address}'");
+            Log.Warning($"The URL cannot be opened: '{address}'");
     }
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);

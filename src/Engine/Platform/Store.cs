@@ -125,7 +125,7 @@ public static class Store
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
-                Log.Warning($"The store cannot be kept aside yet: {failure.Message}");
+                Log.Warning($"The saved data cannot be backed up yet: {failure.Message}");
             }
         }
     }

@@ -63,7 +63,7 @@ public static class UserFolders
     internal static void MarkAsClosing()
     {
         if (_lockFile is { CanWrite: true })
-            DataFiles.TryAndLogError("The end cannot be told", () => _lockFile.SetLength(1));
+            DataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
     }
 
     // Other processes cannot open the lock file, but they can read its length.

@@ -144,7 +144,9 @@ internal sealed class Font
         if (typeface is null && !_usesSystemFonts)
         {
             _usesSystemFonts = true;
-            Log.Warning("The game's fonts are missing, so the system's are used. With npm installed, the next build fetches them.");
+            Log.Warning(
+                "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
+            );
         }
         var font = new Font(typeface ?? FindSystemTypeface());
         FontsByFile[file] = font;

@@ -84,7 +84,7 @@ internal sealed partial class ViewBuilder
                 break;
             default:
                 var target = FindComponentWithMember(node, name)
-                    ?? throw new FormatException($"<{element.Name}> has nothing named '{name}'");
+                    ?? throw new FormatException($"<{element.Name}> has no attribute '{name}'");
                 SetMember(target, node, element, attribute);
                 break;
         }

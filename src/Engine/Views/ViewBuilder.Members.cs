@@ -15,7 +15,7 @@ internal sealed partial class ViewBuilder
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
-        var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has nothing named '{name}'");
+        var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
         var type = ViewValues.GetElementType(member.Type) ?? member.Type;
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
         if (isReference)
@@ -42,7 +42,7 @@ internal sealed partial class ViewBuilder
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
         var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
-            ?? throw new FormatException($"nothing here has a member '{id}'");
+            ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
         var memberType = ViewValues.GetElementType(member.Type) ?? member.Type;

@@ -169,7 +169,7 @@ internal sealed partial class ViewBuilder
         if (existing is not null)
             return existing;
         var component =
-            Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is no component");
+            Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is not a component");
         var baseComponent = node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType()));
         if (baseComponent is not null)
         {

@@ -21,7 +21,7 @@ internal sealed class ViewFiles
         {
             var isUnique = _pathsByName.TryAdd(Path.GetFileNameWithoutExtension(path), path);
             if (!isUnique)
-                Log.Error($"Two views are named as {path}");
+                Log.Error($"Two views have the same name as {path}: rename one");
         }
         _folders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }

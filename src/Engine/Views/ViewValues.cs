@@ -99,7 +99,7 @@ internal static class ViewValues
         // A class can be used in views if it has a static method that parses a text.
         var reader = type.GetMethod("Parse", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? type.GetMethod("Named", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
-            ?? throw new FormatException($"{type.Name} has no static Parse(string) or Named(string)");
+            ?? throw new FormatException($"{type.Name} cannot be read from text: it has no static Parse(string) or Named(string)");
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 

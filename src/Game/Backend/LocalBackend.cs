@@ -21,7 +21,7 @@ public sealed class LocalBackend : IBackend
             }
             catch (Exception failure)
             {
-                LogManager.LogWarningAlways($"The town does not answer {request.Url.Split('?')[0]}: {failure.Message}");
+                LogManager.LogWarningAlways($"The local server did not respond to {request.Url.Split('?')[0]}: {failure.Message}");
                 return new HttpResponse(0, Error: failure.Message);
             }
         });

@@ -36,7 +36,7 @@ public sealed class EventThemeApplier : Component
         set
         {
             if (!value.TrueForAll(ThemeFieldsByName.ContainsKey))
-                throw new FormatException($"no event has a '{string.Join(' ', value)}'");
+                throw new FormatException($"no event theme has a member '{string.Join(' ', value)}'");
             field = value;
         }
     } = [];

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class BoardCheats
 {
-    [Cheat("Lays every level of an item set among the won items")]
+    [Cheat("Adds one item of every level of a set to the items above the board")]
     public static void SpawnSet(int itemSet, int spawnItemCount = 1)
     {
         var items = Board.BoardData.FindItems(itemSet) ?? throw new CheatRefusedException("Invalid item id or set");
@@ -10,7 +10,9 @@ public static partial class BoardCheats
             AddToRewardsArea(items);
     }
 
-    [Cheat("Lays what the open tasks still want among the won items; TaskNo: 1 for the first card, 0 for all, any other for one by chance")]
+    [Cheat(
+        "Adds what open tasks still need to the items above the board; TaskNo: 1 for the first task, 0 for all, any other number for a random one"
+    )]
     public static void SpawnActiveTaskItem(int taskNo = 0)
     {
         var board = Board;
@@ -30,7 +32,7 @@ public static partial class BoardCheats
         return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.BoardEntity);
     }
 
-    [Cheat("Lays an item in a bubble on a free cell")]
+    [Cheat("Puts an item in a bubble on a free cell")]
     public static void SpawnBubbleItem(int itemSet, int itemLevel)
     {
         var board = Board;
@@ -38,14 +40,14 @@ public static partial class BoardCheats
         if (data == null || !data.IsSpawnableFromRewardArea())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
         if (CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
-            throw new CheatRefusedException("No bubble lasts on this board");
+            throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.CreateInBubble(data.ToItemInfo().ToSavedItemInfo(), PlayerCheats.CheatReason);
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
-    [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]
+    [Cheat("Puts an item in a bubble on the board that becomes an item for an open task after one merge")]
     public static void SpawnBubbleForTask()
     {
         var goal = Board
@@ -57,14 +59,14 @@ public static partial class BoardCheats
         SpawnBubbleItem(goal.ItemSet, goal.ItemLevel - 1);
     }
 
-    [Cheat("Lays every item there is among the won items")]
+    [Cheat("Adds every existing item to the items above the board")]
     public static void SpawnAllItems() =>
         AddToRewardsArea(Board.BoardData.GetAllItems().Where(item => !Board.IsEventBoard || item is not BoardItemCollectable));
 
-    [Cheat("Lays every spawner among the won items")]
+    [Cheat("Adds every spawner to the items above the board")]
     public static void SpawnAllSpawners() => AddToRewardsArea(Board.BoardData.FindItems([typeof(BoardItemSpawnerData)]));
 
-    [Cheat("Lays every chest, bag and gift to choose from among the won items")]
+    [Cheat("Adds every chest, bag and pick box to the items above the board")]
     public static void SpawnAllChest() =>
         AddToRewardsArea(
             Board.BoardData.FindItems([typeof(BoardItemPerishableSpawner), typeof(BoardItemChestSpawner), typeof(BoardItemPickBox)])

@@ -5,7 +5,7 @@ public static partial class BoardCheats
 {
     private static BoardController Board => CurrentGame.ShownBoard ?? throw new CheatRefusedException("No board is loaded");
 
-    [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
+    [Cheat("Adds an item to the items above the board, or to a free cell on the board of an event")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
         var board = Board;
@@ -34,7 +34,7 @@ public static partial class BoardCheats
     }
 
     /// <inheritdoc cref="PutItemOnCell(ItemInfo, Coordinate, IReadOnlyCollection{string})"/>
-    [Cheat("Lays an item such as 11_2 on a cell; State: jelly, boxed, bubbled, charged, full, empty or charging")]
+    [Cheat("Puts an item such as 11_2 on a cell; State: jelly, boxed, bubbled, charged, full, empty or charging")]
     public static void PutItem(string item, int column, int row, string state = "")
     {
         var states = state.Split(' ', ',', StringSplitOptions.RemoveEmptyEntries);
@@ -62,7 +62,7 @@ public static partial class BoardCheats
         return placed;
     }
 
-    [Cheat("Lays what the first open task wants that can't be done yet on free cells")]
+    [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
         var task = Board.BoardTask.ActiveTasks.Find(task => !CanBeCompleted(task)) ?? throw new CheatRefusedException("No task is open");
@@ -73,10 +73,10 @@ public static partial class BoardCheats
             PutItemOnCell(item, Board.GetFreeCells()[0].BoardIndex, []);
     }
 
-    [Cheat("Takes everything off the board, or leaves its spawners")]
+    [Cheat("Removes all items from the board; Spawners: also removes spawners")]
     public static void ClearBoard(bool spawners = true) => Board.DestroyItems(item => spawners || !item.IsSpawner());
 
-    [Cheat("Takes the selected item off the board")]
+    [Cheat("Removes the selected item from the board")]
     public static void ClearSelectedItem()
     {
         if (Board.SelectedPosition?.Item is not { } item)
@@ -84,14 +84,14 @@ public static partial class BoardCheats
         Board.DestroyItem(item);
     }
 
-    [Cheat("Empties the bag, but not the shelves of its spawners")]
+    [Cheat("Empties the inventory, but keeps its spawners")]
     public static void EmptyBag()
     {
         Board.GetInventoryEntity().ClearItems();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
     }
 
-    [Cheat("Leaves every spawner on the board one item to give")]
+    [Cheat("Sets the remaining items of every spawner on the board to one")]
     public static void DrainSpawners()
     {
         foreach (var item in Board.Items)
@@ -99,7 +99,7 @@ public static partial class BoardCheats
         Board.Save();
     }
 
-    [Cheat("Leaves the selected spawner one item to give")]
+    [Cheat("Sets the remaining items of the selected spawner to one")]
     public static void DrainSelectedSpawner()
     {
         if (Board.SelectedPosition?.Item is not { Data: BoardItemTapSpawner } spawner)

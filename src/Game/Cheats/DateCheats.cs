@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shifts the game's clocks. The shift is kept after a restart.</summary>
 public static class DateCheats
 {
-    [Cheat("Shifts the game's clock or the server's by so many seconds, in place of an earlier shift")]
+    [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
         DataSaveWrapper.SaveInt(server ? JsonUtils.DebugRemoteDateOffset : JsonUtils.DebugLocalDateOffset, seconds);
@@ -13,7 +13,7 @@ public static class DateCheats
             DateUtils.LocalDateOffsetSeconds = seconds;
     }
 
-    [Cheat("Lets the game run at another speed; 0 stops it")]
+    [Cheat("Sets the speed of the game; 0 stops it")]
     public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
     /// <summary>

@@ -8,19 +8,19 @@ public static partial class PlayerCheats
     private static EventEntity? EventWithSpecialEnergy =>
         CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
 
-    [Cheat("Gives or takes coins")]
+    [Cheat("Adds coins, or removes them if the amount is negative")]
     public static void CoinChange(int amount) => ChangeCurrency(CollectableType.Coin, amount, User.Coin);
 
-    [Cheat("Takes all coins")]
+    [Cheat("Removes all coins")]
     public static void CoinReset() => CoinChange(-User.Coin);
 
-    [Cheat("Gives or takes gems")]
+    [Cheat("Adds gems, or removes them if the amount is negative")]
     public static void GemChange(int amount) => ChangeCurrency(CollectableType.Gem, amount, User.Gem);
 
-    [Cheat("Takes all gems")]
+    [Cheat("Removes all gems")]
     public static void GemReset() => GemChange(-User.Gem);
 
-    [Cheat("Gives or takes energy; on an event's board with energy of its own, of both kinds")]
+    [Cheat("Adds or removes energy; on the board of an event with its own energy, both kinds")]
     public static void EnergyChange(int amount)
     {
         ChangeCurrency(CollectableType.Energy, amount, User.Energy);
@@ -28,7 +28,7 @@ public static partial class PlayerCheats
             ChangeCurrency(CollectableType.Energy, amount, running.SpecialEnergy, running);
     }
 
-    [Cheat("Takes all energy of the board that is shown")]
+    [Cheat("Removes all energy of the current board")]
     public static void EnergyReset()
     {
         if (EventWithSpecialEnergy is { } running)
@@ -37,7 +37,7 @@ public static partial class PlayerCheats
             ChangeCurrency(CollectableType.Energy, -User.Energy, User.Energy);
     }
 
-    [Cheat("Gives or takes boosters; ID: 1 scissors, 2 wand, 3 charger, 4 target")]
+    [Cheat("Adds or removes boosters; ID: 1 scissors, 2 wand, 3 charger, 4 target")]
     public static void BoosterChange(int id, int amount)
     {
         if (id < 1 || id > User.Boosters.Count)
@@ -46,7 +46,7 @@ public static partial class PlayerCheats
         EventBusRaiser.RaiseUpdateBoosterButtons();
     }
 
-    [Cheat("Takes all boosters")]
+    [Cheat("Removes all boosters")]
     public static void ClearBoosters()
     {
         User.Boosters.ForEach(booster => booster.BoosterCount = 0);
@@ -54,7 +54,7 @@ public static partial class PlayerCheats
         EventBusRaiser.RaiseUpdateBoosterButtons();
     }
 
-    [Cheat("Gives experience, which may bring levels; what is taken leaves the level as it is")]
+    [Cheat("Adds XP, which can raise the level; a negative amount does not lower it")]
     public static void XPChange(int amount)
     {
         if (amount <= 0)
@@ -68,7 +68,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
         // The bars animate only one gain at a time, and would show a wrong value if the next one came too early.
         if (DateUtils.GetCurrentMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
-            throw new CheatRefusedException("The last gain is still being shown");
+            throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentMilliseconds() + (long)(1000 * delay);
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
@@ -77,7 +77,7 @@ public static partial class PlayerCheats
             Tween.CallAfter(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }
 
-    [Cheat("Takes the items that wait above the board")]
+    [Cheat("Deletes the items above the board")]
     public static void ResetRewardsArea()
     {
         User.RemoveAllWonItems();

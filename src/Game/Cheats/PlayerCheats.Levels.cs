@@ -4,7 +4,7 @@ public static partial class PlayerCheats
 {
     private const int MaxTasksPerLevel = 50;
 
-    [Cheat("Jumps to a higher level, as if every task before it had been served", NeedsRestart = true)]
+    [Cheat("Jumps to a higher level, as if every task before it was completed", NeedsRestart = true)]
     public static void SkipToGameplayLevel(int level)
     {
         if (level <= User.Level)
@@ -53,7 +53,7 @@ public static partial class PlayerCheats
         return (level, completedTasks.Count + 1, totalXP, levelXP);
     }
 
-    [Cheat("Puts the player before a written task, with the level and experience that belong there", NeedsRestart = true)]
+    [Cheat("Jumps to a designed task, with the matching level and XP", NeedsRestart = true)]
     public static void GoToTask(int taskNo)
     {
         if (taskNo < 1)
@@ -78,7 +78,7 @@ public static partial class PlayerCheats
         FinishLevelJump(tasks);
     }
 
-    [Cheat("Jumps to a higher level of the board week that is open", NeedsRestart = true)]
+    [Cheat("Jumps to a higher level of the current board week", NeedsRestart = true)]
     public static void SkipToEventLevel(int level)
     {
         if (level < 3)

@@ -5,7 +5,7 @@ public static partial class PlayerCheats
 {
     private static MetaData MetaData => CurrentGame.MainBoardData.MetaData;
 
-    [Cheat("So many tasks into that character's makeover, always with the first option taken", NeedsRestart = true)]
+    [Cheat("Jumps to a character after this number of makeover tasks, with the first option chosen in each", NeedsRestart = true)]
     public static void SkipMakeover(int character, int tasksDone)
     {
         Player.Meta.ResetMakeoverProgress();
@@ -13,7 +13,7 @@ public static partial class PlayerCheats
         GoToCharacter(character);
     }
 
-    [Cheat("Goes on to a later character, with all makeovers before done", NeedsRestart = true)]
+    [Cheat("Jumps to a later character, with all makeovers before it completed", NeedsRestart = true)]
     public static void SkipToMetaLevel(int level)
     {
         if (Player.Meta.MetaLevel >= level)
@@ -24,7 +24,7 @@ public static partial class PlayerCheats
         GoToCharacter(level);
     }
 
-    [Cheat("Does so many tasks of the present makeover, but never the last", NeedsRestart = true)]
+    [Cheat("Completes this number of tasks of the current makeover, but never the last one", NeedsRestart = true)]
     public static void CompleteMetaTasks(int count)
     {
         var tasks = MetaData.GetTasksOfCharacter(Player.Meta.MetaLevel);

@@ -3,42 +3,42 @@ namespace RibbonRoom;
 // Resets parts of the save data to those of a new player.
 public static partial class PlayerCheats
 {
-    [Cheat("Empties the bag and its shelves, and gives it its first size", NeedsRestart = true)]
+    [Cheat("Empties the inventory and resets its size", NeedsRestart = true)]
     public static void ResetInventoryEntity()
     {
         Player.Inventory = new InventoryEntity(CurrentGame.MainBoardData);
         User.SaveBoard();
     }
 
-    [Cheat("Forgets which offers the player has seen", NeedsRestart = true)]
+    [Cheat("Resets which offers the player has seen", NeedsRestart = true)]
     public static void ResetOfferEntity()
     {
         Player.PopupOffersEntity = new();
         User.SaveBoard();
     }
 
-    [Cheat("Begins the makeovers anew", NeedsRestart = true)]
+    [Cheat("Restarts the makeovers from the first character", NeedsRestart = true)]
     public static void ResetMetaTaskEntity()
     {
         Player.Meta.ResetMakeoverProgress();
         User.SaveBoard();
     }
 
-    [Cheat("Forgets every board week, with its board", NeedsRestart = true)]
+    [Cheat("Deletes the saved data of all board weeks", NeedsRestart = true)]
     public static void ResetEventEntity()
     {
         Player.BoardEventEntities = [];
         User.SaveBoard();
     }
 
-    [Cheat("Forgets a level-up that still waits for its popup")]
+    [Cheat("Deletes a level-up whose popup was not shown yet")]
     public static void ResetLevelUpReward()
     {
         User.ClearPendingLevelUp();
         User.SaveBoard();
     }
 
-    [Cheat("Shows the notice of the new look again")]
+    [Cheat("Shows the popup about the new design again")]
     public static void ResetNewUIPopup()
     {
         Player.IsNewUIPopupShown440 = false;
@@ -52,21 +52,21 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    [Cheat("Forgets the chosen portrait", NeedsRestart = true)]
+    [Cheat("Resets the chosen portrait", NeedsRestart = true)]
     public static void ResetAvatarEntity()
     {
         User.AvatarEntity = new();
         User.SaveBoard();
     }
 
-    [Cheat("Begins the shop anew for the player's level", NeedsRestart = true)]
+    [Cheat("Resets the shop for the player's level", NeedsRestart = true)]
     public static void RemoveShopEntity()
     {
         Player.Meta.ShopEntity = new ShopEntity(User.Level);
         User.SaveBoard();
     }
 
-    [Cheat("Lets the configuration take the device for a better or worse one, from the next start on")]
+    [Cheat("Sets the performance score of the device that the configuration sees, from the next start on")]
     public static void OverrideDeviceScore(int score)
     {
         User.DeviceScore = score;

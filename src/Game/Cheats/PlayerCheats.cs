@@ -11,7 +11,7 @@ public static partial class PlayerCheats
     private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
     private static UserEntity User => Player.User;
 
-    [Cheat("Changes a number or switch of the player's record, such as Gem", NeedsRestart = true)]
+    [Cheat("Changes a number or switch in the player's save, such as Gem", NeedsRestart = true)]
     public static void SetPlayer(string field, string value)
     {
         var member = typeof(UserEntity).GetField(field) ?? throw new CheatRefusedException($"The player has no '{field}'");
@@ -26,7 +26,10 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    [Cheat("Makes a player of that level who holds so many of every booster and has had their lessons", NeedsRestart = true)]
+    [Cheat(
+        "Sets the player's level and the number of each booster, and marks the tutorials of the boosters as completed",
+        NeedsRestart = true
+    )]
     public static void Equip(int level, int boosters)
     {
         User.Level = level;
@@ -41,7 +44,7 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    [Cheat("A player who was put on a level has not lived through the popups that introduce the multiplier and the discovery box")]
+    [Cheat("Marks the popups that introduce the energy multiplier and the discovery box as shown, for a player who jumped to a level")]
     public static void SkipIntroductions()
     {
         var handler = CurrentGame.Features!.EnergyMultiplierHandler;
@@ -52,7 +55,7 @@ public static partial class PlayerCheats
             User.NewItemBoxEntity.FirstShow = true;
     }
 
-    [Cheat("Marks lessons as learnt, or as still to come, such as 1,2,125")]
+    [Cheat("Marks tutorial steps such as 1,2,125 as completed, or as not completed")]
     public static void SetLessons(string steps, bool taught = true)
     {
         SetTutorialsCompleted([.. steps.Split(',').Select(ParseStep)], taught);

@@ -7,14 +7,17 @@ public static class SaveCheats
 {
     public const string TestPlayerFile = "players/remote_board.txt";
 
-    [Cheat("Logs the player's record as packed text")]
+    [Cheat("Logs the player's save as compressed text")]
     public static void PrintRecord() => LogManager.LogDebugPanelMessage("Board Entity: " + CompressSave(CurrentGame.Player!));
 
     internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
     /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
     internal static BoardEntity ReadTestPlayer() =>
-        DecompressSave(JsonUtils.LoadTextFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
+        DecompressSave(
+            JsonUtils.LoadTextFile(TestPlayerFile)
+                ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
+        );
 
     internal static BoardEntity ReadRemotePlayer() =>
         RemoteFeatures.RemoteBoard.Value is { Value: { Length: > 0 } text }
@@ -30,11 +33,11 @@ public static class SaveCheats
     {
         // The same check as at loading. It must come before anything is deleted.
         if (!SaveRepair.HasAllParts(save))
-            throw new CheatRefusedException("failed to save dp board: the record is not whole");
+            throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }
 
-    [Cheat("Deletes all that is stored on this machine, and begins as a new player")]
+    [Cheat("Deletes all data on this machine, and starts as a new player")]
     public static void ClearStore()
     {
         SaveWorker.Instance?.IsLocked = true;
@@ -72,11 +75,11 @@ public static class SaveCheats
         return isDeleted;
     }
 
-    [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]
+    [Cheat("Sets the install version that the rules of the configuration see, such as 2.9.1")]
     public static void ChangeInstallVersion(string version)
     {
         if (!Version.TryParse(version, out _))
-            throw new CheatRefusedException($"'{version}' is no version");
+            throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
         // The next start reads the version from the save first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
@@ -114,11 +117,11 @@ public static class SaveCheats
         try
         {
             return JsonUtils.Deserialize<BoardEntity>(JsonUtils.Decompress(text.Trim()))
-                ?? throw new CheatRefusedException("The record cannot be read");
+                ?? throw new CheatRefusedException("The save cannot be read");
         }
         catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException)
         {
-            throw new CheatRefusedException($"The record cannot be read: {failure.Message}");
+            throw new CheatRefusedException($"The save cannot be read: {failure.Message}");
         }
     }
 }

@@ -22,14 +22,14 @@ public static class TaskCheats
         }
     }
 
-    [Cheat("Opens a written task again that has been served")]
+    [Cheat("Opens a completed designed task again")]
     public static void ReopenTask(int taskNo)
     {
         Player.BoardTask.RemoveCompletedTask(taskNo);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Brings a short task made of items on the board")]
+    [Cheat("Adds a short task that asks for items on the board")]
     public static void AddShortTask()
     {
         var tasks = MainBoard.GetBoardTaskController()!;
@@ -38,7 +38,7 @@ public static class TaskCheats
         tasks.SpawnShortTask(CurrentGame.Balance.BalanceBoardTaskConfig);
     }
 
-    [Cheat("Brings the day's task with a clock at the next quiet moment")]
+    [Cheat("Starts today's timed task as soon as the game is idle")]
     public static void AddTimedTask()
     {
         var board = MainBoard;
@@ -49,7 +49,7 @@ public static class TaskCheats
         handler.CreateTaskForTest();
     }
 
-    [Cheat("Lays what the task with a clock wants among the won items")]
+    [Cheat("Adds the items for the timed task to the items above the board")]
     public static void SpawnTimedTaskItems()
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
@@ -57,7 +57,7 @@ public static class TaskCheats
         task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
     }
 
-    [Cheat("Forgets that today's task with a clock has been there", NeedsRestart = true)]
+    [Cheat("Allows another timed task today", NeedsRestart = true)]
     public static void ForgetTimedTask()
     {
         Player.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
@@ -65,10 +65,10 @@ public static class TaskCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Shows how the story begins")]
+    [Cheat("Shows the start of the story")]
     public static void ShowStory() => SpecialTaskPopup.Open(StoryData.GetSpecialTaskData(1)!, SpecialTaskPopupStep.Story);
 
-    [Cheat("Puts the player before a chapter of the story, counted from 1; one behind the last ends it", NeedsRestart = true)]
+    [Cheat("Jumps to a special task of the story, counted from 1; a number after the last ends the story", NeedsRestart = true)]
     public static void SetStory(int chapter = 1)
     {
         if (chapter < 1 || chapter > StoryData.GetSpecialTaskCount() + 1)
@@ -83,10 +83,10 @@ public static class TaskCheats
     [Cheat("Logs how the last task was generated")]
     public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugDataCollector.GetDebugSummary());
 
-    [Cheat("Forgets how the open tasks were generated")]
+    [Cheat("Deletes the log of how the open tasks were generated")]
     public static void ClearTaskNotebook() => TaskDebugDataCollector.ClearAll();
 
-    [Cheat("Logs which item the helping chest would give now, and what it has reckoned before in this run")]
+    [Cheat("Logs which item the task support chest would give now, and its earlier calculations since the start of the program")]
     public static void LogSupportChest()
     {
         if (CurrentGame.MainBoardData.GetBoardItemData(SupportChestInfo) is not BoardItemTaskSupportChest chest)

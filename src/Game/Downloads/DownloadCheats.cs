@@ -4,14 +4,14 @@ internal static class DownloadCheats
 {
     private static Task _downloadTest = Task.CompletedTask;
 
-    [Cheat("Deletes what has been fetched under a label, or under all labels that begin so")]
+    [Cheat("Deletes the downloaded files of a label, or of all labels that start with this text")]
     public static void ClearContent(string label)
     {
         foreach (var each in Packs.Labels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
             Packs.RemoveLabel(each);
     }
 
-    [Cheat("Logs all labels, and what of each is still to be fetched")]
+    [Cheat("Logs all labels, and how much of each is not downloaded yet")]
     public static void LogLabels()
     {
         if (!Packs.HasHost)
@@ -19,7 +19,7 @@ internal static class DownloadCheats
         LogSizes(() => Packs.Labels.Order()).FireAndForget();
     }
 
-    [Cheat("Logs how much of a label is still to be fetched")]
+    [Cheat("Logs how much of a label is not downloaded yet")]
     public static void LogSize(string label) => LogSizes(() => [label]).FireAndForget();
 
     // Logs the sizes after checking the connection, because the host is not asked at a new player's first start.
@@ -38,7 +38,7 @@ internal static class DownloadCheats
         );
     }
 
-    [Cheat("Fetches the labels of the remote configuration one by one, and logs how each went")]
+    [Cheat("Downloads the labels of the remote configuration one by one, and logs each result")]
     public static void TestDownloads()
     {
         if (!_downloadTest.IsCompleted)

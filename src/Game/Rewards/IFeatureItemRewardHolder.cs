@@ -18,7 +18,7 @@ public class ItemRewardConvertConfig
 {
     public string FeatureItemSetIDLevel = "";
 
-    [RequiredContent("it is lost while its feature is away")]
+    [RequiredContent("players lose the item while its feature is off")]
     public string GameItemSetIDLevel = "";
 
     public bool ContainsItem(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;

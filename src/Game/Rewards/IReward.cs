@@ -27,7 +27,7 @@ public enum GameRewardType
 /// <summary>One point of the distribution from which a random amount is picked.</summary>
 public class GameQuantityWeight
 {
-    [RequiredContent("it may pay nothing")]
+    [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 }

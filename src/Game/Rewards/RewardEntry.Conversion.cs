@@ -44,14 +44,14 @@ public sealed partial record RewardEntry
             return null;
         int maxAmount = AmountWeights?.Max(point => point.Amount) ?? Amount;
         if (maxAmount < 1)
-            return "no amount";
+            return "the amount must be at least 1";
         return Kind switch
         {
-            GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "no such currency",
-            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "no such booster",
-            GameRewardType.Item when !IsKnownItem(board) => "no such item",
-            GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "nothing in it",
-            GameRewardType.RecurringEventCurrency when Sprite == null => "no event keeps it",
+            GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
+            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterItemData(Id) == null => "there is no such booster",
+            GameRewardType.Item when !IsKnownItem(board) => "there is no such item",
+            GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "the chest is empty",
+            GameRewardType.RecurringEventCurrency when Sprite == null => "no event has this currency",
             _ => null,
         };
     }

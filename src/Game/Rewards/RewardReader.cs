@@ -19,7 +19,7 @@ public static class RewardReader
                 prize = prize with { Contents = contents.GetValidEntries(board) };
             var error = prize.FindError(board);
             if (error != null)
-                LogManager.LogWarningAlways($"A reward leaves out {prize.GetDescription()}: {error}");
+                LogManager.LogWarningAlways($"A reward is granted without {prize.GetDescription()}: {error}");
             else
                 prizes.Add(prize);
         }

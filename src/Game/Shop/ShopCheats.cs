@@ -3,7 +3,8 @@ namespace RibbonRoom;
 /// <summary>Cheats that restock the shelves.</summary>
 internal static class ShopCheats
 {
-    private static HotSalesHandler ActiveHotSales => HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
+    private static HotSalesHandler ActiveHotSales =>
+        HotSalesHandler.Current ?? throw new CheatRefusedException("There are no hot sales now");
 
     /// <summary>Refuses a cheat that needs a payment store if no store is open.</summary>
     public static void RequirePaymentStore()
@@ -12,20 +13,20 @@ internal static class ShopCheats
             throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.SettingName} = demo");
     }
 
-    [Cheat("The hot sales may be refreshed for gems and ads again")]
+    [Cheat("Allows the player to refresh the hot sales for gems and ads again")]
     public static void ResetRefreshes() => ActiveHotSales.ResetPaidRefreshCounts();
 
-    [Cheat("Puts new items on the shelf of the hot sales")]
+    [Cheat("Replaces the items of the hot sales")]
     public static void RefreshHotSales() => ActiveHotSales.StartNewPeriod();
 
-    [Cheat("Forgets what is on sale", NeedsRestart = true)]
+    [Cheat("Resets the hot sales", NeedsRestart = true)]
     public static void ForgetHotSales()
     {
         CurrentGame.Player!.FeatureEntity.HotSalesEntity = null;
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Lays what the hot sales offer among the won items")]
+    [Cheat("Adds the items of the hot sales to the items above the board")]
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in ActiveHotSales.Slots)
@@ -34,7 +35,7 @@ internal static class ShopCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Puts the day's supplies on their shelf again", NeedsRestart = true)]
+    [Cheat("Refills the daily supplies", NeedsRestart = true)]
     public static void ForgetDailySupplies()
     {
         if (DailySuppliesHandler.Current == null)

@@ -100,7 +100,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         catch (Exception failure)
         {
             _failedHandlers.Add(feature);
-            LogManager.LogFailure($"{feature.GetType().Name} has no icon in the place {place}", failure);
+            LogManager.LogFailure($"{feature.GetType().Name} cannot create its icon at {place}", failure);
             var wasRemoved = RemoveIcon((feature, number));
             return wasRemoved || hasChanged;
         }

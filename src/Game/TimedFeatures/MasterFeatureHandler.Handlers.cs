@@ -45,7 +45,9 @@ public partial class MasterFeatureHandler
         }
         var other = _activeHandlers[handler.ID];
         if (other != handler)
-            LogManager.LogWarningAlways($"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}");
+            LogManager.LogWarningAlways(
+                $"{LOG_PREFIX}{handler.GetType().Name} is switched off, because {other.GetType().Name} has the same ID {handler.ID}"
+            );
     }
 
     public void RemoveHandler(int featureID)
@@ -106,6 +108,6 @@ public partial class MasterFeatureHandler
     private void LogFailureOnce(string feature, string call, Exception failure)
     {
         if (_failedCalls.Add((feature, call)))
-            LogManager.LogFailure($"{LOG_PREFIX}{feature} fails in {call} and is passed over", failure);
+            LogManager.LogFailure($"{LOG_PREFIX}{feature} failed in {call} and is skipped", failure);
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class ConfigEngine
             if (int.TryParse(text, out var number))
                 order = number;
             else
-                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{text}' is no order number");
+                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{text}' is not an order number");
         }
         return order;
     }

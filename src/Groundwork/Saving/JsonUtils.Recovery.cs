@@ -21,10 +21,10 @@ public static partial class JsonUtils
         {
             var json = unpack(compressed);
             if (json.Length == 0)
-                throw new InvalidDataException("It is empty.");
+                throw new InvalidDataException("The copy is empty.");
             record = read(json);
             if (!isGood(record))
-                throw new InvalidDataException("It is incomplete.");
+                throw new InvalidDataException("The copy is incomplete.");
             return true;
         }
         catch (Exception e)
@@ -78,7 +78,9 @@ public static partial class JsonUtils
             var olderSave = DeserializeOrThrow<JToken>(Decompress(older))!;
             foreach (var path in missingPaths)
                 FillMissingValue(filled, olderSave, path.TrimStart('.'));
-            LogManager.LogWarningAlways($"An older copy fills the holes of the newest: {string.Join(", ", missingPaths)}");
+            LogManager.LogWarningAlways(
+                $"Parts that are missing in the newest save were taken from an older copy: {string.Join(", ", missingPaths)}"
+            );
             return filled.ToString(Formatting.None);
         }
         catch (Exception)
@@ -138,7 +140,7 @@ public static partial class JsonUtils
             ContractResolver = new PartContractResolver(newPart),
             Error = (_, error) =>
             {
-                LogManager.LogWarningAlways($"Left out: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
+                LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
                 count++;
                 error.ErrorContext.Handled = count < MaxErrors;
             },
@@ -151,7 +153,7 @@ public static partial class JsonUtils
         }
         catch (JsonException failure) when (newPart != null)
         {
-            LogManager.LogWarningAlways($"Left out, with all behind it: {failure.Message}");
+            LogManager.LogWarningAlways($"The save is unreadable from here on, and the rest was skipped: {failure.Message}");
             count++;
         }
         // Closes all objects and arrays that are still open.

@@ -28,7 +28,7 @@ public static class SaveSnapshot
         if (source == null)
             return null;
         if (depth > MaxDepth)
-            throw new InvalidOperationException($"A saved {source.GetType().Name} refers back to itself.");
+            throw new InvalidOperationException($"{source.GetType().Name} cannot be copied, because it contains a reference to itself.");
         var type = source.GetType();
         if (!CopiersByType.TryGetValue(type, out var copier))
         {

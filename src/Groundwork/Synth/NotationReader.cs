@@ -30,7 +30,7 @@ public sealed class NotationReader
     private int ReadTrack(string track)
     {
         if (track.Split(':') is not [var head, var notes] || SplitWords(head) is not [var instrument, var gain])
-            throw new FormatException($"'{track}' is not 'instrument gain: notes'");
+            throw new FormatException($"'{track}' must have the form 'instrument gain: notes'");
 
         var step = 0;
         var firstSoundingNote = Notes.Count;
@@ -91,7 +91,7 @@ public sealed class NotationReader
             [>= 'A' and <= 'G' and var letter, >= '0' and <= '8' and var octave] => "C D EF G A B".IndexOf(letter)
                 + 12 * (octave - '0' + 1),
             [var letter, '#', var octave] => GetPitch($"{letter}{octave}", step) + 1,
-            _ => throw new FormatException($"'{name}' is no note"),
+            _ => throw new FormatException($"'{name}' is not a note"),
         };
 
     private string GetChordTone(int index, int step)

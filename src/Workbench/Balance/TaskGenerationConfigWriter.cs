@@ -28,7 +28,10 @@ internal sealed class TaskGenerationConfigWriter
         _taskContentGenerator = new(player, _board, new() { EnergyGemIndex = _plan.EnergyGemIndex });
     }
 
-    [Command("tables", "Writes the settings of generated tasks from content/tasks/generation.json.")]
+    [Command(
+        "tables",
+        "Calculates the settings of generated tasks from content/tasks/generation.json, and writes them to content/defaults."
+    )]
     public static int Run(CommandArguments arguments)
     {
         File.WriteAllText(Path.Combine(Assets.ContentFolder, ConfigFile), CreateConfigText());

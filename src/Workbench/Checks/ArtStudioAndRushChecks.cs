@@ -23,10 +23,10 @@ internal static class ArtStudioAndRushChecks
         IEnumerable<string> FindErrors(RecurringEventConfigItem config)
         {
             if (markCount != config.Rewards.Count + 1)
-                yield return "the road needs a mark for its start and each step";
+                yield return $"the road in events/{FeatureIDs.Rush}/event.json has {markCount} marks, but must have {config.Rewards.Count + 1}: one for the start, and one for each step";
             foreach (var step in config.Rewards)
                 if ((step.SupRewards ?? []).Sum(reward => reward.NeededPoint) >= step.NeededPoint)
-                    yield return $"the road has small prizes past the end of step {step.Id}";
+                    yield return $"step {step.Id} has rewards that players cannot reach: the points of its SupRewards must add up to less than its own {step.NeededPoint}";
         }
     }
 }

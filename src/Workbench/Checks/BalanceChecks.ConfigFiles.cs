@@ -124,11 +124,13 @@ internal static partial class BalanceChecks
         {
             try
             {
-                return ConfigValueChecks.FindErrors(record.Read(), record.Place);
+                return ConfigValueChecks
+                    .FindErrors(record.Read(), path: "")
+                    .Select(error => $"content/{record.Place}.json: {error.TrimStart('.', ':', ' ')}");
             }
             catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
             {
-                return [$"{record.Place}: {failure.Message}"];
+                return [$"content/{record.Place}.json: {failure.Message}"];
             }
         });
 
@@ -143,17 +145,17 @@ internal static partial class BalanceChecks
                 continue;
             var rules = Assets.ReadJson<Feature>(file).Rules;
             if (!RemoteFeatures.All.Any(feature => feature.Key == key))
-                yield return $"content/{file}: the game has no such feature";
+                yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
-                yield return $"content/{file}: only rules reach the game, and it has none";
+                yield return $"content/{file}: the file has no effect: add a rule with a \"Force\" value to \"Rules\"";
             foreach (var error in FindConditionErrors(rules).Concat(FindExperimentErrors(rules)))
                 yield return $"content/{file}: {error}";
             var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
             if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)
-                yield return $"content/{file}: rule {firstRuleForEverybody + 1} fits everybody, so those after it never count";
+                yield return $"content/{file}: rule {firstRuleForEverybody + 1} applies to all players, so the rules after it are never used";
             foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
                 if (!PlayerAttributeNames.Contains(rule.HashAttribute))
-                    yield return $"content/{file}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
+                    yield return $"content/{file}: a rule never applies, because the game never sets its HashAttribute '{rule.HashAttribute}'";
         }
     }
 
@@ -162,14 +164,14 @@ internal static partial class BalanceChecks
         var conditionMembers = rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []);
         foreach (var name in conditionMembers.Select(member => member.Name))
             if (!name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(name))
-                yield return $"a Condition asks for '{name}', which the game never tells of a player";
+                yield return $"a Condition uses '{name}', which is neither an operator nor a player attribute that the game sets";
     }
 
     private static IEnumerable<string> FindExperimentErrors(List<FeatureRule> rules)
     {
         // The game allows the same tolerance, so a third can be written as 0.33.
         if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
-            yield return "Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
+            yield return "Coverage must be at most 1, and Weights must add up to 1: write 10% as 0.1";
         foreach (var rule in rules)
         {
             if (rule.Variations == null)
@@ -177,7 +179,7 @@ internal static partial class BalanceChecks
             var weightCount = rule.Weights?.Count ?? rule.Variations.Count;
             if (rule.Variations.Count >= 2 && rule.Variations.Count == weightCount)
                 continue;
-            yield return "an experiment needs two Variations or more, and a weight for each if there are Weights";
+            yield return "an experiment needs at least two Variations, and Weights, if given, one number for each";
             yield break;
         }
     }
@@ -193,5 +195,5 @@ internal static partial class BalanceChecks
             .Select(row => (double?)(row["Probability"] ?? row["Percentage"]))
             .ToList()
         where shares.Any(share => share is not null) && Math.Abs((shares.Sum() ?? 0) - 1) > 1e-6
-        select $"content/{file.File}: the shares of {table.Path} add up to {shares.Sum():0.###}";
+        select $"content/{file.File}: the probabilities of {table.Path} add up to {shares.Sum():0.###}, not 1";
 }

@@ -20,12 +20,12 @@ internal static partial class BalanceChecks
             // Later links of a chain use the configuration of the first link.
             var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetBalanceKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableConfig(item, name, spawners))
-                yield return $"The balance has no usable record for {name} ({item.GetType().Name})";
+                yield return $"The balance has no complete entry for {name} ({item.GetType().Name})";
         }
         // If the list is empty, a spawner from a tutorial never gives any items again.
         foreach (var name in (string[])["10_4", "20_4", "80_4"])
             if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
-                yield return $"The spawner {name} needs TutorialItems";
+                yield return $"The spawner {name} needs TutorialItems, or it stops giving items after the tutorial";
     }
 
     private static bool HasUsableConfig(BoardItemData item, string name, List<SpawnerConfig> spawners)
@@ -63,7 +63,7 @@ internal static partial class BalanceChecks
     {
         var cells = Balance.BalanceInitialBoardConfig.InitialPositionData;
         if (cells.Count != Board.RowCount * Board.ColumnCount)
-            yield return $"The first board has {cells.Count} cells";
+            yield return $"The first board must have {Board.RowCount * Board.ColumnCount} cells, not {cells.Count}";
         for (var index = 0; index < cells.Count; index++)
         {
             // The first tutorials need exactly these cells, and all others closed.
@@ -85,17 +85,17 @@ internal static partial class BalanceChecks
     {
         var table = Balance.BalanceLevelRewardConfig.LevelData;
         if (table.LoopIndex < 1 || table.LoopIndex > table.LevelItems.Count)
-            yield return "The level table's LoopIndex names no row";
+            yield return $"The LoopIndex of the level table must be from 1 to {table.LevelItems.Count}, not {table.LoopIndex}";
         foreach (var (index, row) in table.LevelItems.Index())
         {
             if (row.Level != index + 1 || row.TotalXP <= 0)
-                yield return $"Row {index + 1} of the level table has a wrong Level or TotalXP";
+                yield return $"Row {index + 1} of the level table must have Level {index + 1} and a TotalXP above 0";
             if (
                 !row.RegularRewards.Any(reward =>
                     Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
                 )
             )
-                yield return $"Level {row.Level} has no surprise box among its regular rewards";
+                yield return $"Level {row.Level} has no surprise box: add one to its RegularRewards";
         }
 
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
@@ -106,7 +106,7 @@ internal static partial class BalanceChecks
                 ?.SpawnedItems;
             var sets = gifts?.Select(gift => ItemKeyParser.ParseItemInfo(gift.SetIDLevel).SetID) ?? [];
             foreach (var set in sets.Where(set => !links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel)))
-                yield return $"Box {box.ItemSetID} brings set {set} before its chain is unlocked";
+                yield return $"Box {box.ItemSetID} gives set {set} at level {box.RewardLevel}, before its chain is unlocked";
         }
     }
 
@@ -118,16 +118,18 @@ internal static partial class BalanceChecks
         let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
-        select $"Bubble group {set.BubbleGroupId} has no price for {item.GetBalanceKey()}";
+        select $"Bubble group {set.BubbleGroupId} has no price for {item.GetBalanceKey()}: add a ReqGemToSkip";
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubbleTime() =>
-        Balance.MainBoardBubbleConfig.BubbleTimeSeconds < 1 ? ["Bubbles burst at once: they need BubbleTimeSeconds"] : [];
+        Balance.MainBoardBubbleConfig.BubbleTimeSeconds < 1
+            ? ["Bubbles burst as soon as they appear: BubbleTimeSeconds must be at least 1"]
+            : [];
 
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIncompleteCalendarWeeks()
     {
         if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)
-            yield return "The calendar must have whole weeks";
+            yield return $"The calendar has {Balance.BalanceCalendarConfig.DailyRewardDataList.Count} days: the number must be a multiple of 7";
     }
 }

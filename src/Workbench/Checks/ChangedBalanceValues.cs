@@ -13,30 +13,34 @@ internal static class ChangedBalanceValues
         (
             "defaults/default_season_pass_config.json",
             ["TotalPoint", "BonusBankPerPhasePoint"],
-            "the step under way keeps its points and prizes, the next takes the new ones"
+            "players keep the old points and rewards in their current phase, and get the new ones from the next phase on"
         ),
         (
             "defaults/default_level_reward_config.json",
             ["TotalXP", "RequiredXP"],
-            "the level under way keeps its gifts; up to level 5 the player keeps her share of it"
+            "players keep the old rewards in their current level; up to level 5 their progress is converted"
         ),
         (
             "defaults/default_dynamic_board_task_config.json",
             ["XP"],
-            "the level under way keeps its XP, unless you raise the RolloutVersion of its range: then the player keeps her share"
+            "players keep the old XP in their current level. If you raise the RolloutVersion of its range, their progress is converted instead"
         ),
         (
             "defaults/default_new_spawner_config.json",
             ["UnlockLevel", "ArchiveLevel"],
-            "who has the new spawner keeps it, who is past its level gets it at the next start"
+            "players who have the new spawner keep it; players above its level get it at the next start"
         ),
-        ("defaults/default_endless_config.json", ["Quantity"], "whoever is on the trail keeps its prizes to its end"),
-        ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that has begun pays what it promised"),
-        ("defaults/default_calendar_config.json", ["RequiredDays"], "a round of chests that has begun keeps them"),
-        ("tasks/plan.json", ["XP", "Coins"], "open orders of levels 1 to 5 change at the next start"),
-        ("service/default/qr_daily_challenge.json", ["NeededPoint"], "the week under way stays, today's jobs change at the next start"),
-        ("service/default/qr_card_collection.json", ["Quantity"], "an album that has begun pays what it promised"),
-        ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
+        ("defaults/default_endless_config.json", ["Quantity"], "players who have started the trail keep its old rewards until its end"),
+        ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that a player has started gives the old rewards"),
+        ("defaults/default_calendar_config.json", ["RequiredDays"], "players keep the old days in their current round of chests"),
+        ("tasks/plan.json", ["XP", "Coins"], "open tasks of levels 1 to 5 change at the next start"),
+        (
+            "service/default/qr_daily_challenge.json",
+            ["NeededPoint"],
+            "the current week does not change, but today's tasks change at the next start"
+        ),
+        ("service/default/qr_card_collection.json", ["Quantity"], "an album that a player has started gives the old rewards"),
+        ("service/default/*.json", ["NeededPoint", "TotalXP"], "players keep the old values in their current event or level"),
     ];
 
     /// <summary>Returns all watched values, one entry for each file and member.</summary>
@@ -57,14 +61,14 @@ internal static class ChangedBalanceValues
             var oldNumbers = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
             var changedNumbers = numbers.Where((number, i) => oldNumbers.ElementAtOrDefault(i) != $"{number}").ToList();
             if (changedNumbers.Count > 0 && oldNumbers.Length > 0)
-                changes.Add($"content/{file}: {changedNumbers.Count} x {member}, from {changedNumbers[0].Path} on: {outcome}");
+                changes.Add($"content/{file}: {changedNumbers.Count} changes of {member}, first at {changedNumbers[0].Path}: {outcome}");
         }
         var oldSpawnedSets = release.Numbers.GetValueOrDefault(SpawnedSetsKey)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<BalanceSpawnerConfigModel>())
         foreach (var set in oldSpawnedSets.Except(TaskChecks.GetSetsOfLowestSpawners(spawners)))
             changes.Add(
-                $"{place}: set {set} no longer comes from its first spawner, and customers who wait for it may stay for ever. "
-                    + "Raise GlobalResetTasksVersion (see content/tasks/README.md), and others take their place"
+                $"{place}: the first spawner no longer gives set {set}, so players may never complete open tasks that ask for it. "
+                    + "To replace these tasks, raise GlobalResetTasksVersion (see content/tasks/README.md)"
             );
         Assets.ContentFolder = originalFolder;
         return changes;

@@ -6,7 +6,7 @@ internal static partial class ConfigValueChecks
     private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
         from name in entries.CountBy(GetEntryName)
         where name is { Key: not "", Value: > 1 }
-        select $"{name.Key} stands there {name.Value} times, and counts once";
+        select $"{name.Key} is listed {name.Value} times, but only one entry is used";
 
     /// <summary>
     /// Returns an empty text for entries that need no name, and for offers, seasons, albums and board weeks, which have their own checks.
@@ -30,9 +30,9 @@ internal static partial class ConfigValueChecks
             TaskGenerationLevelModel row => $"level {row.Level}",
             LevelXpConfig row => $"level {row.Level}",
             IntroTaskLevelData row => $"level {row.Level}",
-            SpecialTaskConfigItem story => $"story {story.ID}",
+            SpecialTaskConfigItem story => $"special task {story.ID}",
             WeekdayRewardRules day => $"day {day.DayIndex}",
-            TimeLimitedTaskLevelRange bucket => $"the bucket up to level {bucket.MaxLevel}",
+            TimeLimitedTaskLevelRange bucket => $"the entry with MaxLevel {bucket.MaxLevel}",
             ItemCoinValue worth => $"{worth.ItemSet}_{worth.ItemLevel}",
             HatTrickRewardProbabilityConfig hats => $"level {hats.Level}",
             MiniBoardMergeReward merge => merge.SetIDLevel,

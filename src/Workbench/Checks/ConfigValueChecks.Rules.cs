@@ -8,135 +8,146 @@ internal static partial class ConfigValueChecks
     private static string? FindErrorInValues(object config) =>
         config switch
         {
-            PackageEntry { PriceCent: < 1 } => "it has no price",
+            PackageEntry { PriceCent: < 1 } => "PriceCent must be at least 1",
             PackageEntry entry
                 when entry.OwnContents.Boosters.FirstOrDefault(sold => CurrentGame.MainBoardData.GetBoosterItemData(sold.BoosterID) == null)
                     is { } sold => $"there is no booster {sold.BoosterID}",
-            ShelfSlotConfig { IsPriceValid: false } => "it has no price",
+            ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
-                "it is free in spite of its price: a Type of 2 asks for gems",
+                "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
             BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
-                "a refill costs nothing, sooner or later",
+                "refills become free after some purchases: raise InitialCost or Multiplier",
             SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
-                "there is no safe without GemRewardConsecutive and MinMaxGems",
-            DailySuppliesItemConfig slot when slot.GetUncheckedEntries().Count() != 1 => "a slot sells one thing",
-            HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } => "a sale needs slots, and things to sell",
-            HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } => "new goods cost nothing",
-            _ when FindDuplicateLevel(config) is { } level => $"it has two rows for level {level}",
+                "the safe needs both GemRewardConsecutive and MinMaxGems",
+            DailySuppliesItemConfig slot when slot.GetUncheckedEntries().Count() != 1 => "a slot must sell exactly one reward",
+            HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } =>
+                "the sale needs at least one entry in Slots, and items in CatalogueConfig",
+            HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } =>
+                "players can refresh the sale for free: RefreshGemPrice must be at least 1",
+            _ when FindDuplicateLevel(config) is { } level => $"Items has two entries for level {level}",
             BalanceCalendarConfigModel { ChestConfigList.Count: 0 } or BalanceCalendarConfigModel { DailyRewardDataList.Count: 0 } =>
-                "without gifts and chests there is no calendar: if that is meant, qr_calendar_config switches it off by \"Disabled\": true",
+                "the calendar needs DailyRewardDataList and ChestConfigList: to switch it off, set \"Disabled\": true in qr_calendar_config",
             SeasonPassConfig { SeasonPasses.Count: 0 } =>
-                "without any season nobody gets what she has earned in hers: \"Enabled\": false ends a season and pays",
+                "without a season, players lose their unclaimed rewards: to end a season and give them out, set \"Enabled\": false",
             DailyRewardUnlimitedEnergy { Duration: > 24 * 60 } energy =>
-                $"it gives energy without limit for {energy.Duration / 60} hours: a Duration of 5 is five minutes",
+                $"it gives unlimited energy for {energy.Duration / 60} hours: Duration is in minutes",
             BalanceCalendarConfigModel.BalanceCalendarChestModel { CanOpen: false } =>
-                "it never opens: it lacks a table that it draws from (count, kinds, minutes, gems, energy, booster, item set, level)",
+                "the chest never opens: it needs tables for count, kinds, minutes, gems, energy, booster, item set and level",
             BalanceCalendarConfigModel.BalanceCalendarChestModel chest when CalendarChestPicker.CanGiveEmptyReward(chest.ChestData) =>
-                "a table that it draws from lacks a Value",
+                "the chest can turn out empty: each Value in its tables must be at least 1",
             BalanceRewardedAdConfigModelItem ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
-                "one of its clips brings no energy",
-            PrizeWheelConfig wheels when FindEmptyJackpot(wheels) is { } jackpot => $"nothing is in jackpot {jackpot}",
-            PrizeWheelItemData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel holds one kind of thing",
-            TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
-                "a customer in a hurry pays only coins and gems",
+                "each number in RewardedAdEnergyRewardList must be at least 1, or an ad gives no energy",
+            PrizeWheelConfig wheels when FindEmptyJackpot(wheels) is { } jackpot =>
+                $"a slice of the wheel leads to jackpot {jackpot}, which is not in JackpotHitLevels",
+            PrizeWheelItemData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel must have exactly one kind of reward",
+            TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } => "a timed task can give only coins and gems",
             TimeLimitedTaskLevelRange bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
-                "each task needs its pay, and each pay a task",
-            ItemLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } => "who trades it in gets nothing",
+                $"TaskGoals has {bucket.TaskGoals.Length} entries, but TaskRewards has {bucket.TaskRewards.Length}: each task needs one reward",
+            ItemLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
+                "players who trade in these items get nothing: add an ArchiveReward",
             RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
-                "an event needs steps",
+                "an event needs at least one entry in Rewards",
             RecurringEventConfigItem track
                 when track.CurrencyRewardEconomy.Exists(points => points < 1)
                     || track.BoardTaskEventPointEconomy is { Count: > 0 } customers && customers.Values.Max() < 1 =>
-                "what is to bring points brings none",
+                "players cannot earn points: CurrencyRewardEconomy and BoardTaskEventPointEconomy must give at least 1",
             RecurringEventConfigItem { ID: FeatureIDs.Rush } rush
-                when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) => "its small prizes need points",
+                when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) =>
+                "each reward in SupRewards needs a NeededPoint of at least 1",
             // Events without points need none in any step.
             RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
-                $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
-            _ when HasNoPointSource(config) => "nothing can be earned in it",
-            SeasonPassJsonData { SuperPassActive: true, SuperPointMultiplier: <= 0 } => "who buys its super pass earns no points",
+                $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs a NeededPoint of at least 1",
+            _ when HasNoPointSource(config) =>
+                "players cannot earn points or items in this event: a list or value that gives them is missing",
+            SeasonPassJsonData { SuperPassActive: true, SuperPointMultiplier: <= 0 } =>
+                "players with the super pass earn no points: SuperPointMultiplier must be above 0",
             SeasonPassJsonData season
                 when new[] { season.BonusBankTotalGem, season.BonusBankPerPhasePoint, season.BonusBankPhaseGainedGem } is var bank
                     && bank.Contains(0)
-                    && bank.Sum() > 0 => "its bank never fills",
+                    && bank.Sum() > 0 =>
+                "the bonus bank never fills: BonusBankTotalGem, BonusBankPerPhasePoint and BonusBankPhaseGainedGem must all be above 0, or all 0",
             CardPackConfig { UseReplace: true, UseGemForReplace: true } packs when packs.SlotGemPrices.DefaultIfEmpty().Min() < 1 =>
-                "cards are drawn anew for nothing",
+                "players can exchange cards for free: SlotGemPrices needs prices of at least 1",
             EventBoardConfigItem { Disabled: false, UseDefaultEnergies: false, SpecialEnergyInitialCount: < 1 } =>
-                "players begin without energy",
+                "players start without energy: SpecialEnergyInitialCount must be at least 1",
             DailyChallengeConfig parties
                 when parties.Weeks.Any() && parties.Days.SelectMany(day => day.GetAllTasks()).Any(job => job.WeeklyPoint < 1) =>
-                "some of its jobs bring no WeeklyPoint",
+                "each task needs a WeeklyPoint of at least 1",
             ChestConfig chest when chest.ChargeTime > 0 != chest.GemSkipAmount > 0 =>
-                "it needs both a ChargeTime and a GemSkipAmount, or neither: then it opens at once",
+                "a chest needs both ChargeTime and GemSkipAmount, or neither if it opens at once",
             LevelUpReward chest
                 when chest.MaxCoinCount < chest.MinCoinCount
                     || chest.MaxGemCount < chest.MinGemCount
-                    || chest.MaxEnergyCount < chest.MinEnergyCount => "it holds less at most than at least",
+                    || chest.MaxEnergyCount < chest.MinEnergyCount =>
+                "a maximum of the chest is below its minimum: compare MinCoinCount and MaxCoinCount, and the same for gems and energy",
             PerishableConfig { SpawnedItems.Count: 0 } box when !box.UseIndexedSpawn || box.IndexedSpawnedItems.Count == 0 =>
-                "it gives nothing",
+                "the spawner gives no items: fill SpawnedItems",
             MiniBoardProgressionExtraConfigItem house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
-                "what is left over of a nameless piece is worth nothing",
-            PickBoxConfig box when box.GetChoices(1).Any(table => table is not { Count: > 0 }) => "one of its three choices is missing",
-            CalendarEventSlot { IsBoardEvent: false, EventID: < 1 } => "it names no event",
-            SeasonPassJsonData { ArePhasesInOrder: false } => "its phases need the numbers from 1 on, each once",
+                "an entry of ConversionDataList has no ItemSetIDLevel",
+            PickBoxConfig box when box.GetChoices(1).Any(table => table is not { Count: > 0 }) =>
+                "the box needs three choices: fill SpawnedItems1, SpawnedItems2 and SpawnedItems3",
+            CalendarEventSlot { IsBoardEvent: false, EventID: < 1 } => "EventID is missing",
+            SeasonPassJsonData { ArePhasesInOrder: false } => "PhaseID must count up from 1 without gaps",
             SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
-                $"phase {phase.PhaseID} needs no points",
+                $"phase {phase.PhaseID} needs a TotalPoint of at least 1",
             FeatureCalendarConfig { WeeklyRotation: null } =>
-                "without WeeklyRotation no event and no offer ever comes: name all, or begin with \"$base\": \"default_feature_calendar_config\"",
+                "without WeeklyRotation there are no events and no offers: add it, or start with \"$base\": \"default_feature_calendar_config\"",
             FeatureCalendarConfig calendar when FindUnreachableWeek(calendar) is { } lost =>
-                $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
+                $"WeekIndex {lost} is outside the cycle or used twice: each week needs its own number from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             FeatureCalendarConfig { DefaultBoardEventIndexes: [var first, ..] } calendar
                 when !calendar.WeeklyRotation!.Weeks.Exists(week => week.FullWeekEvents?.Exists(slot => slot.IsBoardEvent) == true) =>
-                $"board week {first} never comes: no FullWeekEvents of its Weeks hold an IsBoardEvent. If that is meant so, empty DefaultBoardEventIndexes",
+                $"board week {first} never starts: no entry of FullWeekEvents has \"IsBoardEvent\": true. If this is intended, empty DefaultBoardEventIndexes",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !HasValidStartDate(cycle) =>
-                "its first season begins on no date, or at no hour",
+                "the start of the first season is not a valid date and time: check AnchorYear, AnchorMonth, AnchorDay and StartHourUTC",
             SeasonalCycleConfig { Seasons.Count: > 0 } and ({ SeasonDurationDays: < 1 } or { SeasonsPerCycle: < 1 }) =>
-                "its seasons last no time, or there are none in a cycle",
+                "SeasonDurationDays and SeasonsPerCycle must be at least 1",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle
                 when TimeSpan.FromSeconds(cycle.EndGapSeconds).TotalDays >= cycle.SeasonDurationDays =>
-                $"its seasons end before they begin: EndGapSeconds is the pause within their {cycle.SeasonDurationDays} days",
+                $"EndGapSeconds is as long as a season: the gap is part of its {cycle.SeasonDurationDays} days, so it must be shorter",
             SeasonalCycleConfig cycle when cycle.Seasons.ElementAtOrDefault(cycle.SeasonsPerCycle) is { } lost =>
-                $"{lost.ContentLabel} never comes: SeasonsPerCycle is {cycle.SeasonsPerCycle}, and there are {cycle.Seasons.Count} Seasons",
+                $"{lost.ContentLabel} is never used: SeasonsPerCycle is {cycle.SeasonsPerCycle}, but there are {cycle.Seasons.Count} Seasons",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when cycle.AnchorYear > DateTime.UtcNow.Year + 1 =>
-                $"until {cycle.AnchorYear} it has no season",
+                $"there is no season before {cycle.AnchorYear}: check AnchorYear",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
-                $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
+                $"these events end after {2 * DaysInWeek - part.StartDay} days, not {part.DurationDays}: an event cannot run beyond the end of the next week",
             YearlyPeriod { StartMonth: < 1 or > 12 }
             or YearlyPeriod { EndMonth: < 1 or > 12 }
             or YearlyPeriod { StartDay: < 1 or > 31 }
-            or YearlyPeriod { EndDay: < 1 or > 31 } => "it begins or ends on no day of the year",
+            or YearlyPeriod { EndDay: < 1 or > 31 } => "the start or end is not a valid date: months are 1 to 12, days 1 to 31",
             FeatureCalendarConfig { SeasonPassCycle: null }
             or FeatureCalendarConfig { CardCollectionCycle: null }
             or FeatureCalendarConfig { OfferCalendar: null } =>
-                "it lacks a SeasonPassCycle, CardCollectionCycle or OfferCalendar: write {} for what is not to come, or begin with \"$base\"",
+                "SeasonPassCycle, CardCollectionCycle or OfferCalendar is missing: write {} to leave it out on purpose, or start with \"$base\"",
             OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
-                $"{offer} never comes: it has no dates in SeasonalDateRanges",
-            OfferCalendarConfig offers when FindEmptyOfferList(offers) is { } list => $"{list} stands for a list of offers, which is empty",
-            DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } => "without a table of levels nobody comes",
-            DynamicBoardTaskConfig { Enabled: true, ItemCoin: null or { Dict.Count: 0 } } => "customers pay only half without ItemCoin",
-            DynamicBoardTaskConfig { Enabled: true, XpRewardSettings: null } => "some customers pay no stars without XpRewardSettings",
+                $"the offer {offer} never appears: it has no dates in SeasonalDateRanges",
+            OfferCalendarConfig offers when FindEmptyOfferList(offers) is { } list => $"{list} refers to a list of offers that is empty",
+            DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } =>
+                "players get no tasks: BoardTaskLevelConfigList is missing or empty",
+            DynamicBoardTaskConfig { Enabled: true, ItemCoin: null or { Dict.Count: 0 } } =>
+                "tasks give only half of their coins: ItemCoin is missing or empty",
+            DynamicBoardTaskConfig { Enabled: true, XpRewardSettings: null } => "some tasks give no XP: XpRewardSettings is missing",
             JsonStringDictionary<int> pay when pay.Dict.Any(item => item.Key == "" || item.Value < 1) =>
-                "it has an item that is worth nothing",
-            TaskTierConfig { HasTaskSlots: false } => "nobody comes: its TaskTypes need a SlotCount",
+                "each entry needs an item and a value of at least 1",
+            TaskTierConfig { HasTaskSlots: false } => "players get no tasks: an entry of TaskTypes needs a SlotCount of at least 1",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
-                "two of its TaskTypes are of one DifficultyType, and only one brings customers",
+                "two entries of TaskTypes have the same DifficultyType, but only one is used",
             TaskSlotModel { CustomGemTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
-                "customers wish for trifles: it needs a GemMin, and a GemMax that is no less",
+                "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
-                "its tasks need a TaskNo and SeasonPoint",
+                "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
             IntroTaskLevelData { StaticTasks: { } intros } when FindTaskWithoutReward(intros) is { } intro =>
-                $"task {intro} must pay coins and XP",
+                $"task {intro} must give coins and XP",
             BalanceBoardTaskConfigModel { BoardTaskData.TaskList: var list } when list.Exists(task => task.TaskNo < 1) =>
-                "a task without TaskNo never comes",
+                "a task never appears: it needs a TaskNo of at least 1",
             BalanceBoardTaskConfigModel list when FindTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
-                $"task {task} must pay coins and XP",
+                $"task {task} must give coins and XP",
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
-                "there is no trail without EndlessOfferDataList and DaduvOfferDataList",
+                "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
                 when new[] { EndlessTreasureLayout.CreateStandard(trail), EndlessTreasureLayout.CreateFashion(trail) }.Any(way =>
                     way.AreRepeatedStepsFree(trail.ResetStepAtInit)
-                ) => "the steps that repeat for ever need one with a price",
-            SpecialOfferPackage { Rewards.OwnContents.IsEmpty: true } => "it sells nothing",
+                ) => "the steps that repeat at the end are all free: one of them needs a price",
+            SpecialOfferPackage { Rewards.OwnContents.IsEmpty: true } => "the package is empty: fill Rewards",
             _ => null,
         };
 

@@ -60,7 +60,7 @@ internal static partial class ConfigValueChecks
         var attributes = member.AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true);
         var requirement = attributes.OfType<RequiredContentAttribute>().FirstOrDefault();
         if (requirement != null && IsEmptyValue(value))
-            return [$"{path}: {requirement.ConsequenceIfMissing}"];
+            return [$"{path} is missing, empty or 0: {requirement.ConsequenceIfMissing}"];
         return FindErrors(value, path, isForBoardWeek);
     }
 
@@ -79,7 +79,7 @@ internal static partial class ConfigValueChecks
     {
         var entries = GetRewardEntries(config);
         if (entries.Count == 0 && config is IReward && !HasOtherReward(config))
-            yield return "a reward of nothing";
+            yield return "the reward is empty";
         foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.Contents ?? [])))
         {
             var error = entry.FindError();
@@ -98,7 +98,7 @@ internal static partial class ConfigValueChecks
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
         where EventChecks.IsBoardWeekItem(part)
-        select $"{part.GetDescription()}: it can be had only on the board of its week";
+        select $"{part.GetDescription()}: this item exists only on the board of its board week";
 
     /// <summary>Item names are checked by <see cref="ContentReferenceChecks"/>, and an event can grant its own currency.</summary>
     private static bool IsCheckedElsewhere(RewardEntry part, object config) =>

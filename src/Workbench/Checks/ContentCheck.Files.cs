@@ -35,7 +35,7 @@ internal static partial class ContentCheck
             // If the system hides file extensions, the name of such a file looks correct.
             Assets
                 .ListFiles("", "*.json.txt")
-                .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it"),
+                .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
             FindReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
             FindReadErrors(Assets.ListFiles("service", "*.json"), file => ConfigProfile.ReadFeature(file)),
             FindReadErrors(ItemFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
@@ -79,7 +79,7 @@ internal static partial class ContentCheck
         if (lostLetter < 0)
             return;
         var line = text[..lostLetter].Count(letter => letter == '\n') + 1;
-        throw new JsonException($"a letter of line {line} is lost: save the file as UTF-8");
+        throw new JsonException($"line {line} has an unreadable character: save the file as UTF-8");
     }
 
     /// <summary>Only the two balance groups may have different item sets with the same ID.</summary>
@@ -89,5 +89,5 @@ internal static partial class ContentCheck
         from balance in entry.Dictionary is { } only ? [only] : (string[])["Main", "Variant"]
         group GetProjectPath(file) by (entry.Set.SetID, balance) into places
         where places.Count() > 1
-        select $"{string.Join(" and ", places.Distinct())}: set {places.Key.SetID} stands there twice";
+        select $"{string.Join(" and ", places.Distinct())}: set {places.Key.SetID} is defined twice";
 }

@@ -19,7 +19,11 @@ internal sealed class ContentCheckAttribute : Attribute
 
 internal static partial class ContentCheck
 {
-    [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
+    [Command(
+        "content [--folder DIR]",
+        "Checks all content for errors, such as unknown names, wrong sums and missing values.",
+        "--folder DIR  Checks this copy of the folder \"content\" instead"
+    )]
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.GetText("--folder");
@@ -27,17 +31,23 @@ internal static partial class ContentCheck
         var errors = FindAllErrors(folder);
         errors.ForEach(Console.WriteLine);
         if (!Font.AreGameFontsInstalled)
-            Console.WriteLine("Without the game's fonts neither letters nor the length of speeches were checked.");
-        Console.WriteLine($"{errors.Count} faults");
+            Console.WriteLine(
+                "Not checked: missing characters, and the length of tutorial texts. Both need the game's fonts, which a build downloads with npm."
+            );
+        Console.WriteLine(errors.Count == 0 ? "No errors" : $"{errors.Count} errors");
         if (errors.Count > 0)
             return 1;
         var release = SimulatedSave.Versions.Last();
         var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), folder);
         if (changes.Count > 0)
-            Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
+            Console.WriteLine(
+                $"Changed since {release}, with an effect on players who are partway through:\n  {string.Join("\n  ", changes)}"
+            );
         var missedEvents = missedEventSearch.MissedEvents;
         if (missedEvents.Length > 0)
-            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}");
+            Console.WriteLine(
+                $"Scheduled, but players will not get it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}"
+            );
         return 0;
     }
 
@@ -86,7 +96,7 @@ internal static partial class ContentCheck
         from fault in Run(check.Method, companions)
         // The list of outfits names the items of all characters, and each character's pack contains its own.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
-        select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
+        select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 
     [ContentCheck]
     private static IEnumerable<string> FindViewErrors() => Views.Names.SelectMany(Views.FindErrors);

@@ -32,10 +32,10 @@ internal sealed class ContentNames
     {
         IEnumerable<string?> faults = kind switch
         {
-            ContentReferenceKind.Color => [Color.TryParse(text, out _) ? null : $"{text} is no colour, such as #4A1862"],
+            ContentReferenceKind.Color => [Color.TryParse(text, out _) ? null : $"{text} is not a color such as #4A1862"],
             ContentReferenceKind.CardPicture when CardPicture.FindBrokenPart(text) is { } part =>
             [
-                $"'{part}' needs a name, a place and a size: 11_5 0 -8 60",
+                $"'{part}' needs a name, a position and a size, such as 11_5 0 -8 60",
             ],
             ContentReferenceKind.CardPicture => CardPicture
                 .GetArtNames(text)
@@ -58,8 +58,8 @@ internal sealed class ContentNames
         var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
         if (known.Names.Contains(searchedName))
             return null;
-        var nearest = known.Names.MaxBy(other => GetSimilarity(name, other)) ?? "";
-        var hint = GetSimilarity(name, nearest) * 2 < name.Length ? "" : $"; the nearest is {nearest}";
+        var similarName = FindSimilarName(name, known.Names);
+        var hint = similarName == null ? "" : $"; did you mean {similarName}?";
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
     }
 
@@ -110,14 +110,25 @@ internal sealed class ContentNames
                 "docs/EVENTS.md",
                 FeatureList.AllFeatures.OfType<RecurringEventFeature>().Select(known => $"{known.EventID}")
             ),
-            ContentReferenceKind.EventLook => ("look of an event", "content/events", GetEventsWithFile("event.json")),
-            ContentReferenceKind.Party => ("party", "content/challenge", DailyChallengeConcept.ReadAll().Keys.Select(id => $"{id}")),
+            ContentReferenceKind.EventLook => ("event theme", "content/events", GetEventsWithFile("event.json")),
+            ContentReferenceKind.Party => (
+                "daily challenge",
+                "content/challenge",
+                DailyChallengeConcept.ReadAll().Keys.Select(id => $"{id}")
+            ),
             ContentReferenceKind.Offer => ("offer", "qr_offers", SelectFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferListNames)),
             ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKinds), OfferKinds),
             ContentReferenceKind.Product => ("product", "content/" + CatalogueReader.FileName, GetProductIds()),
             ContentReferenceKind.Pack => ("pack", "packs", ProjectPacks.Folders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
+
+    /// <summary>Returns the name that was probably meant, or null if all are very different.</summary>
+    public static string? FindSimilarName(string name, IEnumerable<string> knownNames)
+    {
+        var nearest = knownNames.MaxBy(other => (GetSimilarity(name, other), -Math.Abs(other.Length - name.Length))) ?? "";
+        return GetSimilarity(name, nearest) * 2 < name.Length ? null : nearest;
+    }
 
     /// <summary>Counts the letters that both names share at the start and at the end.</summary>
     private static int GetSimilarity(string name, string other) =>

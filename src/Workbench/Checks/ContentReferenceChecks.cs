@@ -85,7 +85,7 @@ internal static class ContentReferenceChecks
                 row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
             );
             if (files == null)
-                yield return $"{place}: the game reads no such file";
+                yield return $"{place}: the game does not read this file: check its name and folder";
             if (type != null)
                 foreach (var fault in FindErrors(JToken.Parse(Assets.ReadText(file)), type, kind, known))
                     yield return $"{place}: {fault}";
@@ -136,17 +136,17 @@ internal static class ContentReferenceChecks
     ) =>
         FindMember(owner, member.Name) is { } known
             ? FindErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
-            : [$"{member.Path}: there is no such member"];
+            : [$"{member.Path}: there is no such member: check its spelling"];
 
     private static string? FindError(JValue value, Type type, ContentReferenceKind? kind, ContentNames contentNames)
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
-            return $"{value} is no whole number";
+            return $"{value} must be a whole number";
         // Other unknown enum names cannot be read at all, which is reported by another check.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");
-            return $"there is no kind {value}, only {string.Join(", ", members)}";
+            return $"{value} is not allowed here. Possible values: {string.Join(", ", members)}";
         }
         return GetReferenceKind(value, kind) is { } referenceKind ? contentNames.FindError(referenceKind, $"{value}") : null;
     }

@@ -17,26 +17,26 @@ internal static class DailyChallengeChecks
     private static IEnumerable<string> FindWeekErrors(DailyChallengeConfig config)
     {
         if (!config.BoardItemSetIDList.Order().SequenceEqual(ItemSets.Select(set => set.SetID).Order()))
-            yield return "BoardItemSetIDList must name exactly the sets of the parties";
+            yield return "BoardItemSetIDList must contain exactly the item sets of all daily challenges";
         foreach (var (number, days) in config.DayConfigDictionary)
         {
             if (days is null)
                 continue;
             if (days.Length != DaysInWeek)
-                yield return $"week {number} has {days.Length} days";
+                yield return $"week {number} must have {DaysInWeek} days, not {days.Length}";
             var plannedDays = days.OfType<DailyChallengeDayConfig>().ToList();
             if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
-                yield return $"week {number} has a party twice";
+                yield return $"week {number} has the same challenge on two days: check ConceptID";
             var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
             foreach (var week in config.Weeks)
                 if (week.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
-                    yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
+                    yield return $"players cannot reach the last reward of track {week.WeekID}: week {number} gives only {pointsToWin} points";
             foreach (var day in plannedDays)
                 if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
-                    yield return $"party {day.ConceptID} has two tasks of the same number";
+                    yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
             var playableDays = plannedDays.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID));
             foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
-                yield return $"there is no record of what {spawner} holds";
+                yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
         }
     }
 
@@ -55,12 +55,12 @@ internal static class DailyChallengeChecks
         var taskRewards = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
         foreach (var goal in taskRewards.Concat(weekRewards))
             if (goal.NeededPoint < 1)
-                yield return $"goal {goal.Id} needs no points";
+                yield return $"reward {goal.Id} needs a NeededPoint of at least 1";
         foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(weekRewards))
         {
             var minAmounts = reward.GetUncheckedEntries().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
             if (minAmounts.DefaultIfEmpty().Min() < 1)
-                yield return $"reward {reward.Id} may give nothing";
+                yield return $"reward {reward.Id} can turn out empty: all its amounts must be at least 1";
         }
     }
 
@@ -78,7 +78,7 @@ internal static class DailyChallengeChecks
                 _ => null,
             }
             where lack != null
-            select $"Nobody can do job {job.TaskID} of party {day.ConceptID}: there is no {lack}";
+            select $"Players cannot complete task {job.TaskID} of challenge {day.ConceptID}: there is no {lack}";
     }
 
     [ContentCheck(RunsForEachPack = true)]
@@ -86,5 +86,5 @@ internal static class DailyChallengeChecks
         from file in Assets.ListFiles("challenge", "*concepts.json")
         from party in DailyChallengeConcept.Parse(Assets.ReadText(file)).Values
         where !Views.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
-        select $"{ContentCheck.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), nor a view {party.SceneView}";
+        select $"{ContentCheck.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

@@ -53,7 +53,7 @@ internal static class EventChecks
         if (source == null)
             return [];
         return FindErrors(CopyBalanceToPlannedWeeks(source, weeksWithBalance))
-            .Select(error => $"{error} (it has no balance of its own, and borrows that of {source.Index})");
+            .Select(error => $"{error} (it has no balance of its own, so it uses that of board week {source.Index})");
     }
 
     /// <summary>
@@ -66,7 +66,7 @@ internal static class EventChecks
         var own = RemoteFeatures.EventBoards.Value.Events;
         return from week in WeeksInDefaultProfile.Intersect(PlannedWeekIndexes)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
-            select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
+            select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
 
@@ -85,7 +85,7 @@ internal static class EventChecks
         where Assets.Exists(file)
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         where entry.Set.FeatureID != index
-        select $"{ContentCheck.GetProjectPath(file)}: the FeatureID of its sets is {index}, not {entry.Set.FeatureID}";
+        select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
     /// <summary>If the ID was copied from another event, this event has no configuration, even if the file only disables it.</summary>
     [ContentCheck]
@@ -96,7 +96,7 @@ internal static class EventChecks
         let config = RemoteFeatures.FillMissingValues(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
-        select $"content/{delivery.PathInContent}.json: its ID is {id}, and the event's own is {known.EventID}";
+        select $"content/{delivery.PathInContent}.json: ID must be {known.EventID}, not {id}";
 
     /// <summary>The points of some events are items on the board, which need an item set of the event.</summary>
     [ContentCheck]
@@ -105,7 +105,7 @@ internal static class EventChecks
         let file = $"events/{known.EventID}/event.json"
         let set = (int?)JObject.Parse(Assets.ReadText(file))[nameof(RecurringEventContentBase.CurrencySet)]
         where set != null && !RecurringEventContentReader.ReadItemSets(known.EventID).ContainsKey(set.Value)
-        select $"content/{file}: the event has no set {set}";
+        select $"content/{file}: CurrencySet is {set}, but the event has no such item set";
 
     /// <summary>Within a week, events should start on different days.</summary>
     [ContentCheck]
@@ -114,7 +114,7 @@ internal static class EventChecks
         let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
         from day in starts.CountBy(day => day)
         where day.Value > 1
-        select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
+        select $"Calendar: in week {week.WeekIndex}, {day.Value} events start on day {day.Key}: only one event may start each day";
 
     private static IEnumerable<int> WeeksInDefaultProfile =>
         ConfigProfile.FindForcedValue(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index)
@@ -160,12 +160,12 @@ internal static class EventChecks
         foreach (var week in weeks)
         {
             if (!known.Add(week.Index))
-                yield return $"board week {week.Index} stands there twice";
+                yield return $"board week {week.Index} is listed twice";
             if (week.Disabled)
                 continue;
             var faults = HasContent(week.Index)
                 ? FindErrors(week, BoardDataLoader.ReadEventBoard(week.Index))
-                : ["it has no folder in content/events"];
+                : [$"there is no content/events/{week.Index}/event.json"];
             foreach (var fault in faults)
                 yield return $"board week {week.Index}: {fault}";
         }
@@ -174,34 +174,34 @@ internal static class EventChecks
     private static IEnumerable<string> FindErrors(EventBoardConfigItem config, BoardData board)
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
-            yield return "it needs one first position for each cell";
+            yield return $"InitialPositionData must have {board.RowCount * board.ColumnCount} entries, one for each cell, not {config.InitialPositionData.Count}";
         else if (!HasFirstMove(config.InitialPositionData, board))
-            yield return "nobody can begin: nothing that lies free on its first board gives anything or merges";
+            yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
-            yield return "it has no levels to play";
+            yield return "it has no levels: fill LevelItems";
         // The position in the list determines the number of a level, not its Level member.
         foreach (var (index, level) in config.Levels.LevelItems.Index())
         {
             var tasksOfLevel = config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1);
             if (tasksOfLevel.Sum(task => task.XP) != level.TotalXP)
-                yield return $"the tasks of level {index + 1} must pay exactly its {level.TotalXP} points";
+                yield return $"the tasks of level {index + 1} must give exactly its {level.TotalXP} XP, not {tasksOfLevel.Sum(task => task.XP)}";
         }
         foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
             if (number < 1)
-                yield return $"task {number} never comes: it needs a TaskNo from 1 on";
+                yield return $"task {number} never appears: it needs a TaskNo of at least 1";
             else if (count > 1)
-                yield return $"task {number} stands there {count} times, and comes once: each needs a TaskNo of its own";
+                yield return $"task {number} is listed {count} times, but appears only once: each task needs its own TaskNo";
         foreach (var item in GetEventItems(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
-                yield return $"the spawner {item} has no balance";
+                yield return $"the spawner {item} has no entry in SpawnerConfigs";
         var spawnedSets = GetSpawnedSetIds(config).ToHashSet();
         var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
         if (impossibleTask != null)
-            yield return $"task {impossibleTask.TaskNo} asks for a set that no spawner gives";
+            yield return $"task {impossibleTask.TaskNo} asks for an item of a set that no spawner gives";
         var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         var missingItems = GetReferencedItems(config).Except(boardItems).ToList();
         if (missingItems.Count > 0)
-            yield return $"its balance names {string.Join(", ", missingItems)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
+            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} does not define";
     }
 
     /// <summary>
@@ -237,7 +237,7 @@ internal static class EventChecks
     private static IEnumerable<string> FindContentErrors(int index, BoardData board)
     {
         if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
-            yield return $"its EnergySetID is {board.EnergySetID}, and it has no such set";
+            yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
         foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);

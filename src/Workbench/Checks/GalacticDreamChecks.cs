@@ -21,7 +21,7 @@ internal static class GalacticDreamChecks
         var fits =
             stationsInMiddle == 0 || (stationsInMiddle > 0 && stationsPerMiddlePiece > 0 && stationsInMiddle % stationsPerMiddlePiece == 0);
         if (!fits)
-            yield return $"the pieces of the sky can't carry {stations} stations";
+            yield return $"the event has {stations} rewards, but the map has no room for exactly that many stations: the bottom has {sky.StationBottom.Stations}, the top {sky.StationTop.Stations}, and each middle piece {stationsPerMiddlePiece}";
     }
 
     /// <summary>
@@ -30,10 +30,10 @@ internal static class GalacticDreamChecks
     internal static IEnumerable<string> FindDropChanceErrors(List<EnergyDropChance> table)
     {
         if (table.Count == 0 || table[^1].Probability < 1)
-            yield return "the last tap of the table must bring a star";
+            yield return "the last row of the chances for a star must have a Probability of 1";
         foreach (var (row, next) in table.Zip(table.Skip(1)))
             if (next.EnergyConsumeAmount != row.EnergyConsumeAmount + 1)
-                yield return $"tap {row.EnergyConsumeAmount + 1} is missing between the chances";
+                yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
 
     /// <summary>A chest that cannot give the star would keep it forever, and its taps would be free.</summary>
@@ -43,5 +43,5 @@ internal static class GalacticDreamChecks
             !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>
                 item is BoardItemSpawnerData or BoardItemPerishableSpawner or (BoardItemChestSpawner and not LevelBasedChestSpawner)
             )
-        select $"set {set} has nothing that could drop a star";
+        select $"SpawnerList contains set {set}, but none of its items can drop a star";
 }

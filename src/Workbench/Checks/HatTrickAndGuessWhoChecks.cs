@@ -10,7 +10,9 @@ internal static class HatTrickAndGuessWhoChecks
         var levelErrors = ContentCheck.FindErrorsInEachProfile<HatTrickConfigItem>("hat_trick_config", config =>
         {
             var levelCount = config.MainConfig.Rewards.Count;
-            return levelCount > shelvesByLevel.Count ? [$"it has {levelCount} levels, and shelves for {shelvesByLevel.Count}"] : [];
+            return levelCount > shelvesByLevel.Count
+                ? [$"there are {levelCount} levels, but events/{FeatureIDs.HatTrick}/event.json has hats for only {shelvesByLevel.Count}"]
+                : [];
         });
         var hatErrors =
             from shelf in shelvesByLevel.SelectMany(shelves => shelves)
@@ -32,6 +34,6 @@ internal static class HatTrickAndGuessWhoChecks
         foreach (var error in GuessWhoTileArea.FindErrors(wall, hiddenItems))
             yield return $"wall {index + 1}: {error}";
         if (walls.Length < config.MainConfig.Rewards.Count)
-            yield return "there are fewer walls than rewards";
+            yield return $"there are {config.MainConfig.Rewards.Count} rewards, but only {walls.Length} walls: each reward needs one";
     }
 }

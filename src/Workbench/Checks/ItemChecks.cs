@@ -22,13 +22,13 @@ internal static class ItemChecks
             if (set.Items.Count == 0)
                 yield return $"{name} has no levels";
             if (!Board.BoardItemDictionary.ContainsKey(set.SetID) || !Board.BoardItemDictionaryVariant.ContainsKey(set.SetID))
-                yield return $"{name} is missing from one of the two dictionaries";
+                yield return $"{name} belongs to only one of the two balance groups: remove its Dictionary, or add the set for the other group";
             foreach (var prices in new[] { set.PriceGroup?.ItemPriceList, set.JellyGroupData?.JellyPriceList })
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
-                    yield return $"{name} needs a price above 0 for each of its {set.Items.Count} levels";
+                    yield return $"{name} needs a price of at least 1 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<BoardItemChargeable>())
                 if (Board.GetExactItemData(machine.ChargeSetID, 1, skipWarning: true) is not BoardItemCharge)
-                    yield return $"{name} is charged with set {machine.ChargeSetID}, which holds no charges";
+                    yield return $"{name} has the ChargeSetID {machine.ChargeSetID}, but that set contains no charges";
         }
     }
 
@@ -39,9 +39,9 @@ internal static class ItemChecks
         {
             var name = $"The balance of chain {chain.ChainIndex}";
             foreach (var sameLinks in chain.Links.GroupBy(link => link.LinkIndex).Where(links => links.Count() > 1))
-                yield return $"{name} has link {sameLinks.Key} twice";
+                yield return $"{name} lists link {sameLinks.Key} twice";
             foreach (var link in chain.Links.Where(link => link.LinkIndex < 0 || link.UnlockLevel < 0 || link.SpawnerSetId < 1))
-                yield return $"{name} has a link {link.LinkIndex} that opens at level {link.UnlockLevel} with spawner {link.SpawnerSetId}";
+                yield return $"{name} has an invalid link: LinkIndex {link.LinkIndex} and UnlockLevel {link.UnlockLevel} must be at least 0, SpawnerSetId {link.SpawnerSetId} at least 1";
         }
 
         HashSet<int> chainedSets = [];
@@ -50,13 +50,13 @@ internal static class ItemChecks
         {
             var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
             if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
-                yield return $"{name} has no spawner";
+                yield return $"{name}: the last item of set {link.SpawnerSetId} must be a spawner";
             if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
-                yield return $"{name} must have a counterpart of each product of the first link, in the same order";
+                yield return $"{name} must have the same item sets as the first link, in the same order";
             foreach (int id in link.AllItemSetIds)
             {
                 if (!chainedSets.Add(id))
-                    yield return $"{name}: set {id} is in another link too";
+                    yield return $"{name}: set {id} is also in another link";
                 int originalSet = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
                 var set = Board.GetExactItemSet(id);
                 if (set == null)
@@ -64,7 +64,7 @@ internal static class ItemChecks
                 else if (set.Items.Count != Board.FindItems(originalSet)?.Count)
                     yield return $"{name}: set {id} must have as many levels as set {originalSet}";
                 else if (set is { PriceGroup: null, Items: [BoardItemPlain, ..] })
-                    yield return $"{name}: set {id} has no prices, so its items could never be sold";
+                    yield return $"{name}: set {id} has no prices, so players could never sell its items";
             }
         }
     }
@@ -86,7 +86,7 @@ internal static class ItemChecks
         foreach (var chest in CurrentGame.Balance.BalanceChestConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
         foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set}")))
-            yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set}";
+            yield return $"Category {index + 1} of the task support chest {chest.SetIDLevel} lacks set {set}, so the chest would give its items for free";
     }
 
     [ContentCheck]
@@ -94,7 +94,7 @@ internal static class ItemChecks
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
             if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
-                yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
+                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemNames.Count}";
     }
 
     /// <summary>If several chains are archived at the same level, the player can trade in only one of them and its child chains.</summary>
@@ -112,7 +112,7 @@ internal static class ItemChecks
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
-                yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {nextLink.UnlockLevel}";
+                yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} has the ArchiveLevel {link.ArchiveLevel}, but the next link has the UnlockLevel {nextLink.UnlockLevel}: they must be equal";
         }
         foreach (var (chain, link) in retiringLinks)
         foreach (var (otherChain, otherLink) in retiringLinks)
@@ -120,7 +120,7 @@ internal static class ItemChecks
             if (otherLink.ArchiveLevel != link.ArchiveLevel || otherChain.ChainIndex <= chain.ChainIndex)
                 continue;
             if (!IsChildOf(otherChain.ChainIndex, chain.ChainIndex) && !IsChildOf(chain.ChainIndex, otherChain.ChainIndex))
-                yield return $"Chains {chain.ChainIndex} and {otherChain.ChainIndex} both retire at level {link.ArchiveLevel}, and only one of them can be traded in";
+                yield return $"Chains {chain.ChainIndex} and {otherChain.ChainIndex} both have the ArchiveLevel {link.ArchiveLevel}, but players can trade in only one chain at a level";
         }
 
         bool IsChildOf(int child, int parent) =>
@@ -133,13 +133,13 @@ internal static class ItemChecks
         if (Board is not { ColumnCount: 7, RowCount: 8 })
             yield return "The main board must have 7 columns and 8 rows";
         if (Board.GetEnergyRefillIntervalMs() <= 0)
-            yield return "The main board needs at least a second for each point of energy";
+            yield return "The main board fills up energy too fast: raise TotalEnergyFillTime";
         var buttons = Views.Create<BoosterTray>("BoosterTray", Node.Root).BoosterButtons.Count;
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (int id in Board.DiscoveryBoxIdList)
             if (Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner)
-                yield return $"Discovery box {id} is no perishable spawner";
+                yield return $"Discovery box {id} must be a perishable spawner";
     }
 
     [ContentCheck]
@@ -167,7 +167,7 @@ internal static class ItemChecks
         foreach (var key in neededKeys.Except(existingKeys))
             yield return $"There is no text {key}";
         foreach (var key in existingKeys.Except(neededKeys))
-            yield return $"The text {key} names no item or booster that shows it";
+            yield return $"No item or booster uses the text {key}";
     }
 
     private static bool NeedsDescription(BoardItemSetData set) =>

@@ -10,12 +10,12 @@ internal static class LeaderboardBotChecks
     {
         var names = LeaderboardBots.Load().Names;
         if (names.Count != ExpectedBotCount)
-            yield return $"the town has {names.Count} neighbours in place of {ExpectedBotCount}";
+            yield return $"the leaderboard must have {ExpectedBotCount} bots, not {names.Count}";
         foreach (
             var name in names.Where(name => Nickname.FindErrorKey(name) != null || !name.Any(letter => !char.IsAsciiLetterOrDigit(letter)))
         )
-            yield return $"the neighbour '{name}' has no nickname of two parts";
+            yield return $"the leaderboard bot '{name}' must be a valid nickname of two parts with '.', '_' or '-' between them";
         foreach (var name in names.GroupBy(name => name, StringComparer.OrdinalIgnoreCase).Where(group => group.Count() > 1))
-            yield return $"two neighbours are called '{name.Key}'";
+            yield return $"two leaderboard bots are called '{name.Key}'";
     }
 }

@@ -8,7 +8,7 @@ internal static class MakeoverChecks
     private static IEnumerable<string> FindUnsupportedRewards() =>
         from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
-        select $"makeover task {record.CharacterLevel}_{record.TaskNo} rewards unlimited energy or an event's currency, which it cannot pay";
+        select $"makeover task {record.CharacterLevel}_{record.TaskNo} cannot give unlimited energy or the currency of an event as a reward";
 
     [ContentCheck]
     private static IEnumerable<string> FindCharacterErrors()
@@ -21,16 +21,16 @@ internal static class MakeoverChecks
             .Concat(data.TaskVisuals.SelectMany(task => task.GetSkinsOfOtherOptions(-1)))
             .Concat(data.DefaultAvatarPortraits.DefaultPortraitsById.Values.SelectMany(face => face.Skins));
         foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin)))
-            yield return $"the wardrobe has no '{skin}'";
+            yield return $"there is no outfit '{skin}' in the drawing of the characters";
 
         foreach (var task in data.TaskVisuals)
         {
             var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
             if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
-                yield return $"makeover task {task.Level}_{task.TaskNo} lacks three different options";
+                yield return $"makeover task {task.Level}_{task.TaskNo} must have three different options";
             var removedSkin = task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault();
             if (removedSkin != null)
-                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', which it also takes off";
+                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', but also removes it";
         }
 
         var keys = data

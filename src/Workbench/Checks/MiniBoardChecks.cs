@@ -21,11 +21,11 @@ internal static class MiniBoardChecks
     {
         var targets = config.TargetItemLevels;
         if (targets.Count != config.InitialBoardDataList.Count)
-            yield return $"there are {config.InitialBoardDataList.Count} rooms and {targets.Count} wanted pieces";
+            yield return $"there are {config.InitialBoardDataList.Count} rooms, but {targets.Count} TargetItemLevels: each room needs one";
         if (targets.Zip(targets.Skip(1)).Any(pair => pair.Second <= pair.First))
-            yield return "the wanted pieces must get finer from room to room";
+            yield return "TargetItemLevels must rise from room to room";
         if (targets.LastOrDefault() != Data.ItemSetsById[config.MainItemSetID].Items.Count)
-            yield return "the last room must want the finest piece";
+            yield return $"the last of the TargetItemLevels must be the highest level of set {config.MainItemSetID}";
     }
 
     private static IEnumerable<string> FindItemErrors(MiniBoardProgressionExtraConfigItem config)
@@ -35,9 +35,9 @@ internal static class MiniBoardChecks
             if (!Sprite.Exists(item.Picture))
                 yield return $"there is no picture {item.Picture}";
             if (item is BoardItemSpawnerData or BoardItemChestSpawner)
-                yield return $"{item} would give without end, or never: only crates can be emptied here";
+                yield return $"{item} does not work on this board: only perishable spawners do";
             if (item is BoardItemPerishableSpawner && !config.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
-                yield return $"nobody knows what is in the crate {item}";
+                yield return $"the spawner {item} has no contents: add it to PerishableSpawnerList";
         }
     }
 
@@ -49,11 +49,11 @@ internal static class MiniBoardChecks
         {
             var itemData = data.GetBoardItemData(ItemKeyParser.ParseItemInfo(extraItem.SetIDLevel));
             if (itemData is null)
-                yield return $"a merge of {merge.SetIDLevel} brings {extraItem.SetIDLevel}, which can't lie there";
+                yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}, which does not exist on this board";
             if (extraItem.Quantity != 1)
-                yield return $"a merge of {merge.SetIDLevel} brings one {extraItem.SetIDLevel} for each time that it is named";
+                yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}: Quantity must be 1. To give several, list the item several times";
             if (itemData is BoardItemRewardHolder && extraItem.Reward is null)
-                yield return $"a merge of {merge.SetIDLevel} brings an empty present";
+                yield return $"a merge of {merge.SetIDLevel} gives an empty gift: add a Reward";
         }
     }
 
@@ -66,15 +66,15 @@ internal static class MiniBoardChecks
             var cells = room.InitialPositionData;
             var doors = cells.Count(cell => data.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is BoardItemFixture);
             if (cells.Count != room.RowCount * room.ColumnCount)
-                yield return $"room {i + 1} needs a first position for each of its cells";
+                yield return $"room {i + 1} must have {room.RowCount * room.ColumnCount} entries in InitialPositionData, one for each cell, not {cells.Count}";
             if (i < rooms.Count - 1 && doors != 1)
-                yield return $"room {i + 1} has {doors} doors";
+                yield return $"room {i + 1} must have one door, not {doors}";
             if (room is not { ColumnCount: <= 7, RowCount: <= 7 })
-                yield return $"room {i + 1} is larger than the house";
+                yield return $"room {i + 1} must have at most 7 columns and 7 rows";
             var hasLockedCell = cells.Exists(cell => cell.IsCellLocked);
             var hasLockedBox = cells.Exists(cell => cell.IsItemBoxed && cell.CellUnlockLevel > BaseMiniBoardController.MaxUnboxLevel);
             if (hasLockedCell || hasLockedBox)
-                yield return $"room {i + 1} has a cell or a box that nothing opens";
+                yield return $"room {i + 1} has a locked cell or box that players can never open";
         }
     }
 }

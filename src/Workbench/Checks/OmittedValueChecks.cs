@@ -26,20 +26,20 @@ internal static class OmittedValueChecks
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
-                yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, and so it is off or empty: "
+                yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
                     + DescribeFix(value.Feature, forcedValue != null);
             foreach (var name in FindOmittedSwitchesInLists(record, defaults))
-                yield return $"content/{value.PathInContent}.json leaves out {name}, and so it is off: write true or false as it is meant";
+                yield return $"content/{value.PathInContent}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
 
     private static string DescribeFix(RemoteFeature feature, bool isForced)
     {
-        const string WriteValue = "write true, false or [] as it is meant";
+        const string WriteValue = "write true, false or [] explicitly";
         var baseName = isForced ? feature.Key : (feature.BuiltInValue as IRemoteConfig)?.BuiltInConfigName;
         if (baseName == null)
             return WriteValue;
-        var useBase = $"begin with \"$base\": \"{baseName}\"";
+        var useBase = $"start with \"$base\": \"{baseName}\"";
         // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
         var needsAllValues =
             feature.BuiltInValue

@@ -10,8 +10,8 @@ internal static class PrizeWheelChecks
             wheels.Count > 0
             && CurrentGame.Balance.BalanceRewardedAdConfig.ConfigItemList.Any(days => days.JackpotSpinAdCap + 1 != wheels.Count)
         )
-            yield return "The prize wheel needs one wheel for each ad spin and a golden one";
+            yield return "SpinDataList must have one wheel for each ad spin (JackpotSpinAdCap), and one more for the golden wheel";
         if (wheels.Any(wheel => wheel.ItemDataList.Count != PrizeWheelHandler.SliceCount))
-            yield return $"Every prize wheel has {PrizeWheelHandler.SliceCount} prizes";
+            yield return $"Every prize wheel must have {PrizeWheelHandler.SliceCount} rewards";
     }
 }

@@ -21,13 +21,13 @@ internal static class ProgressionChecks
         var ordinary = levels.FindAll(level => level.LevelType == "default");
         foreach (var (earlier, later) in ordinary.Zip(ordinary.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
-                yield return $"Level {later.Level} asks for {later.TotalXP} XP: after {earlier.TotalXP} it should be a little more";
+                yield return $"Level {later.Level} has a TotalXP of {later.TotalXP}: it must be more than the {earlier.TotalXP} of level {earlier.Level}, but at most twice as much";
         foreach (var hard in levels.Except(ordinary))
         {
             var requiredShare = hard.LevelType == "superhard" ? 1.2 : 1.1;
             var before = ordinary.Last(level => level.Level < hard.Level);
             if (hard.TotalXP < requiredShare * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
-                yield return $"Level {hard.Level} calls itself {hard.LevelType}, but asks or pays little more than the one before";
+                yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredShare} times the TotalXP of level {before.Level}, and more gems as a reward";
         }
     }
 
@@ -38,9 +38,9 @@ internal static class ProgressionChecks
             .GetAllLinksOrderedByUnlockLevel()
             .ConvertAll(link => link.UnlockLevel);
         foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems))
-            yield return $"From level {earlier} to {later} there is nothing new to merge";
+            yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxLevelsWithoutNewItems} levels are allowed";
         if (openings[^1] < MinLevelOfLastNewChain)
-            yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
+            yield return $"Players unlock no new items after level {openings[^1]}: the last new chain must come at level {MinLevelOfLastNewChain} or later";
     }
 
     /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>
@@ -62,9 +62,9 @@ internal static class ProgressionChecks
             var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
             var arePointsSummedUp = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
             var reason = arePointsSummedUp
-                ? "each TotalPoint counts from the step before"
-                : $"its steps ask for {totalPoints} points, and {seasonDays} days bring some {seasonDays * pointsPerDay:0}";
-            yield return $"season {season.ID} takes {neededDays:0} days, and has {seasonDays}: {reason}";
+                ? "TotalPoint is the number of points from one phase to the next, not from the start"
+                : $"its phases need {totalPoints} points, but players earn about {seasonDays * pointsPerDay:0} in {seasonDays} days";
+            yield return $"players need {neededDays:0} days to complete season {season.ID}, which lasts {seasonDays}: {reason}";
         }
     }
 
@@ -83,6 +83,6 @@ internal static class ProgressionChecks
                 task.GetSingleItemGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1))
             )
             where energy / cost is < 0.4 or > 1
-            select $"a week's energy is enough for {energy / cost:P0} of what board week {week.Index} asks for: 40 to 100% is the aim"
+            select $"the energy of board week {week.Index} is enough for {energy / cost:P0} of its tasks: it should be 40% to 100%"
         );
 }

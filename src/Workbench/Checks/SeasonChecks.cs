@@ -41,17 +41,17 @@ internal static class SeasonChecks
             var id = labels.Key;
             if (labels.Count() > 1)
             {
-                yield return ($"{kind} {id} stands there twice, and only the first is played", IsFault: true);
+                yield return ($"{kind} {id} is listed twice, but only the first entry is used", IsFault: true);
                 continue;
             }
             if (cycle is not { Seasons.Count: > 0 } || reusedIds.Contains(id))
                 continue;
-            if (FindEventRunRemark(cycle, id, labels.First(), now) is var (remark, isFault))
+            if (FindEventRunRemark(kind, cycle, id, labels.First(), now) is var (remark, isFault))
                 yield return ($"{kind} {id} {remark}", isFault);
         }
     }
 
-    private static (string Remark, bool IsFault)? FindEventRunRemark(SeasonalCycleConfig cycle, int id, string label, long now)
+    private static (string Remark, bool IsFault)? FindEventRunRemark(string kind, SeasonalCycleConfig cycle, int id, string label, long now)
     {
         var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
         var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
@@ -64,17 +64,17 @@ internal static class SeasonChecks
         if (isLabelRight && !isOver && !isFarAhead)
             return null;
         var problem =
-            isOver ? "has been over for a year"
-            : isFarAhead ? "is more than a year away"
-            : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
+            isOver ? "ended more than a year ago"
+            : isFarAhead ? "starts in more than a year"
+            : $"uses {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
         var hint =
             nextIdWithLabel == 0
                 ? $"the calendar has no {label}"
-                : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has {nextIdWithLabel}";
+                : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
         // The ID may be the position in the list of labels instead of the number of the event run.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
         var isFault = !isFarAhead && (!isOver || isMiscounted);
-        return ($"{problem}: an ID is the number of a turn, and {hint}", isFault);
+        return ($"{problem}: IDs count all {kind}s of the calendar, and {hint}", isFault);
 
         bool HasLabel(int seasonId) =>
             string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;

@@ -11,22 +11,22 @@ internal static class ShopBalanceChecks
         var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
         foreach (int id in catalogue.ShopGemPackageIDs)
             if (catalogue.Packages.Find(package => package.ID == id) is not ShopGemPackage)
-                yield return $"{CatalogueReader.FileName}: ShopGemPackageIDs names {id}, which is no pack of gems";
+                yield return $"content/{CatalogueReader.FileName}: ShopGemPackageIDs contains {id}, which is not a gem package";
         foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(BalanceShopConfigModel)))
         {
             var seenMembers = new HashSet<(int Package, string Member)>();
             foreach (var entry in ((BalanceShopConfigModel)record.Read()!).Packages)
             {
-                string subject = $"content/{record.Place}.json: the entry for package {entry.ID}";
+                string subject = $"the entry for package {entry.ID}";
                 if (!catalogue.Packages.Exists(package => package.ID == entry.ID))
-                    yield return $"{subject} changes nothing, as there is no such package";
+                    yield return $"content/{record.Place}.json: {subject} has no effect, because there is no such package";
                 foreach (var member in JObject.FromObject(entry).Properties())
                 {
                     if (member.Name == nameof(entry.ID) || member.Value.Type == JTokenType.Null)
                         continue;
                     var isFirst = seenMembers.Add((entry.ID, member.Name));
                     if (!isFirst)
-                        yield return $"{subject} has a {member.Name} that changes nothing, as another stands before it";
+                        yield return $"content/{record.Place}.json: the {member.Name} in {subject} has no effect, because an earlier entry already sets it";
                 }
             }
         }

@@ -41,11 +41,11 @@ internal static class ShopChecks
             .ToDictionary(language => language.Name, language => $"{language.Value}");
         var missing = texts.Keys.Where(language => string.IsNullOrWhiteSpace(texts[language])).ToList();
         if (missing.Count == texts.Count)
-            yield return $"{part} without words, and players see none: fill it in, or leave it out";
+            yield return $"{part} without any text: fill it in, or leave it out to use the default";
         else if (missing.Count > 0)
-            yield return $"{part} without {string.Join(", ", missing)}: there players read '{localizedTexts.GetLocalizedString()}'";
+            yield return $"{part} without {string.Join(", ", missing)}: players with these languages see '{localizedTexts.GetLocalizedString()}'";
         foreach (var letter in texts.Values.SelectMany(TextChecks.FindMissingGlyphs).Distinct())
-            yield return $"{part} with '{letter}', which the game's fonts lack";
+            yield return $"{part} with the character '{letter}', which the game's fonts do not have";
     }
 
     private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
@@ -53,16 +53,16 @@ internal static class ShopChecks
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
         foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
             if (count > 1)
-                yield return $"Offer {offer.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
+                yield return $"Offer {offer.OfferID} is listed {count} times, but only the first is sold: each offer needs its own OfferID";
         foreach (var offer in offers)
         {
             // An inactive offer may be incomplete.
             if (offer is { Active: false, Packages: [] })
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
-                yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";
+                yield return $"Offer {offer.OfferID} must have {offer.GetPackageCount()} packages, as its Type says, not {offer.Packages.Count}";
             if (!offer.HasRequiredViews())
-                yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
+                yield return $"Offer {offer.OfferID} has the unknown AddressableLabel '{offer.ContentLabel}'";
             if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
             if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionKey()) == null)
@@ -86,9 +86,9 @@ internal static class ShopChecks
         if (!package.IsFree && package.SerializedPackageID == "")
             yield return "has a package without a SerializedPackageID";
         else if (!package.IsFree && product == null)
-            yield return $"has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
+            yield return $"sells {package.SerializedPackageID}, which is not a product. If it is a gift, set IsFree";
         if (product is not (null or ShopSpecialOfferPackage))
-            yield return $"would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
+            yield return $"sells {package.SerializedPackageID}, which has other contents in the shop: use a product of the Kind Offer";
         if (package.BadgeDiscount <= 0)
             yield break;
         int discount;
@@ -100,7 +100,7 @@ internal static class ShopChecks
         else
             discount = catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
         if (package.BadgeDiscount > discount)
-            yield return $"claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {discount}%";
+            yield return $"shows a discount of {package.BadgeDiscount}% for {package.SerializedPackageID}, but the prices give only {discount}%";
     }
 
     /// <summary>These events have several variants of an offer with the same ID, and a player gets only one of them.</summary>
@@ -130,7 +130,7 @@ internal static class ShopChecks
             .Concat(record.Json.SelectTokens("$..CardSaleList[*]"))
             .OfType<JObject>()
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
-        select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
+        select $"content/{record.Place}.json: {slot.Path} has no Type: write 0 for free, 1 for watching an ad, 2 for gems";
 
     /// <summary>Only special offers can sell the currency of an event.</summary>
     [ContentCheck]
@@ -138,7 +138,7 @@ internal static class ShopChecks
         from config in BalanceChecks.GetConfigsOfType<BalanceShopConfigModel>()
         from entry in config.Value.Packages
         where entry.EventCurrency > 0
-        select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
+        select $"{config.Place}: package {entry.ID} sells the currency of an event, but only special offers can do that";
 
     /// <summary>True if the package is sold on the board of a board week.</summary>
     public static bool IsBoardWeekPackage(int packageID) =>
@@ -158,7 +158,7 @@ internal static class ShopChecks
             errors.AddRange(FindPackageErrors(package, catalogue).Select(error => $"package {package.ID} {error}"));
         errors.AddRange(FindBadgeErrors(catalogue));
         errors.AddRange(FindDailyBundleErrors(catalogue));
-        return errors.Select(error => $"{CatalogueReader.FileName}: {error}");
+        return errors.Select(error => $"content/{CatalogueReader.FileName}: {error}");
     }
 
     private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
@@ -175,19 +175,19 @@ internal static class ShopChecks
                 or ShopSpecialOfferPackage
                 or SafePackage;
         if (package.Contents.IsEmpty && !hasOtherContents)
-            yield return "holds nothing";
+            yield return "is empty";
         foreach (var entry in package.Contents.GetUncheckedEntries())
         {
             var error = entry.FindError();
             if (error != null && !(EventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
-                yield return $"holds {entry.GetDescription()}: {error}";
+                yield return $"contains {entry.GetDescription()}: {error}";
         }
         if (package.SerializedAndroidPackageID is null or "")
-            yield return "has no Product, and nobody can buy it";
+            yield return "has no Product, so players cannot buy it";
         if (package.Image == "" || package.Name == "")
             yield return "needs an Image and a Name";
         if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
-            yield return "shares its product with another";
+            yield return "has the same Product as another package";
     }
 
     private static IEnumerable<string> FindBadgeErrors(IAPPackagesConfig catalogue)
@@ -199,7 +199,7 @@ internal static class ShopChecks
                 gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceCent());
             int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceCent());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
-                yield return $"package {package.ID} claims {package.BadgeTextLine1}, and its price bears out {extraPercent}%";
+                yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";
         }
     }
 
@@ -209,6 +209,6 @@ internal static class ShopChecks
         for (int tier = 1; tier <= DailyBundlesEntity.MaxTier; tier++)
             foreach (int version in (int[])[1, 2])
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
-                    yield return $"tier {tier}, version {version} has too few daily bundles";
+                    yield return $"tier {tier}, version {version} needs {IAPController.DailyBundleCount} daily bundles";
     }
 }

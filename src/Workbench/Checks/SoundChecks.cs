@@ -18,7 +18,7 @@ internal static class SoundChecks
             .AsParallel()
             .AsOrdered()
             .SelectMany(entry => FindErrors(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
-        return missing.Select(name => $"{name}: there is no recipe").Concat(faults).Select(fault => "content/sounds: " + fault);
+        return missing.Select(name => $"the sound {name} is missing").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
     public static List<string> FindErrors(SoundRecipe recipe, SoundLibrary library)
@@ -60,23 +60,23 @@ internal static class SoundChecks
         if (new NotationReader(recipe).Notes.Exists(note => !CMajorPitches.Contains(note.Pitch % 12)))
             yield return "a note is not in C major";
         if (recipe.Level is < -12 or > 3)
-            yield return "its level is too far from the common loudness";
+            yield return $"Level is {recipe.Level}, but must be between -12 and 3";
         if (samples is [] || !Array.TrueForAll(samples, float.IsFinite))
         {
-            yield return "it is silent";
+            yield return "the sound is silent";
             yield break;
         }
 
         if (Array.Exists(samples, sample => MathF.Abs(sample) > MaxPeak))
-            yield return "it leaves no room for other sounds";
+            yield return $"the sound is so loud that others distort: its peak is {samples.Max(MathF.Abs):0.00}, but must be at most {MaxPeak}";
         if (GetTrebleShare(samples) > MaxTrebleShare)
-            yield return "it is harsh";
+            yield return $"the sound is harsh: {GetTrebleShare(samples):P0} of its energy is treble, but at most {MaxTrebleShare:P0} is allowed";
         if (recipe.Loop)
         {
             if (MathF.Abs(samples[0] - 2 * samples[^1] + samples[^2]) > 0.003f)
-                yield return "its seam clicks";
+                yield return "the loop clicks where its end meets its start";
         }
         else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > 0.005f))
-            yield return "it clicks at an end";
+            yield return "the sound clicks at its start or end: it must fade in and out";
     }
 }

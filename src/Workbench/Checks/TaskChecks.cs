@@ -23,11 +23,11 @@ internal static class TaskChecks
             foreach (string error in findGoalErrors(task.GetSavedGoals(), task.LevelCondition))
                 yield return $"{name} {error}";
             if (task.CoinReward < 1 || task.XP < 1)
-                yield return $"{name} must pay coins and XP";
+                yield return $"{name} must give coins and XP";
             if (task.TaskNo <= 20 && (goalCount == 2) != (task.TaskNo == 20))
-                yield return $"{name}: the lesson about two goals belongs to task 20";
+                yield return $"{name}: of the first 20 tasks, exactly task 20 must ask for two items, because of its tutorial";
             if (xp < levels.GetTotalXPRangeOfLevel(task.LevelCondition)[0])
-                yield return $"{name} waits for a level that the tasks before it do not reach";
+                yield return $"{name} has the LevelCondition {task.LevelCondition}, but the tasks before it do not give enough XP for this level";
             xp += task.XP;
             xpAfterEachTask.Add(xp);
         }
@@ -41,16 +41,16 @@ internal static class TaskChecks
             .DynamicTaskInitialLevel;
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
         if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
-            yield return $"the tasks up to level {firstGeneratedLevel - 1} outlast it, and the generated ones would wait for the last of them";
+            yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
         if (taskData.Mod < 1 || taskData.StartIndex < 1 || taskData.StartIndex + taskData.Mod - 1 > tasks.Count)
         {
-            yield return "the looped block of tasks does not lie inside the list";
+            yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
             yield break;
         }
         int xpOfLoopedTasks = tasks.Skip(taskData.StartIndex - 1).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
         if (xpOfLoopedTasks % xpOfLoopedLevels != 0)
-            yield return "the looped block of tasks does not span whole rounds of the level table's loop";
+            yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
     /// <summary>Intro tasks stay until they are completed, and block other tasks with the same item sets.</summary>
@@ -61,7 +61,7 @@ internal static class TaskChecks
         return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in goalFaults(task.GetSavedGoals(), level.Level)
-            select $"an intro {fault}";
+            select $"an intro task {fault}";
     }
 
     /// <summary>A level without its own configuration uses the XP of an earlier one.</summary>
@@ -70,7 +70,7 @@ internal static class TaskChecks
         from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
         from need in config.Value.LevelXpConfigs ?? []
         where config.Value.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
-        select $"{config.Place}: level {need.Level} has its need in LevelXpConfigs, but no entry in BoardTaskLevelConfigList";
+        select $"{config.Place}: level {need.Level} is in LevelXpConfigs, but not in BoardTaskLevelConfigList";
 
     [ContentCheck]
     private static IEnumerable<string> FindTimedTaskErrors()
@@ -88,7 +88,7 @@ internal static class TaskChecks
             fromLevel = bucket.MaxLevel + 1;
         }
         if (config.SortedTaskCount > data.CalculatedItemSets.Distinct().Count())
-            yield return "timed tasks prefer more item sets than they weigh";
+            yield return $"SortedTaskCount of the timed tasks is {config.SortedTaskCount}, but there are only {data.CalculatedItemSets.Distinct().Count()} item sets to choose from";
     }
 
     /// <summary>If two rows have the same key, the game uses the first one.</summary>
@@ -104,7 +104,7 @@ internal static class TaskChecks
             select $"{config.Place}: {fault}";
 
         static IEnumerable<string> Name<TKey>(string table, JsonDictionary<TKey, int>? rows)
-            where TKey : notnull => rows?.FindRepeatedKeys().Select(key => $"{key} stands twice in {table}") ?? [];
+            where TKey : notnull => rows?.FindRepeatedKeys().Select(key => $"{key} is listed twice in {table}") ?? [];
     }
 
     [ContentCheck]
@@ -112,7 +112,11 @@ internal static class TaskChecks
     {
         var ranks = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
         int customers = ranks[TaskStripElementType.DefaultTask];
-        return ranks.Where(kind => kind.Value == customers + 1).Select(kind => $"{kind.Key} would change places with the customers");
+        return ranks
+            .Where(kind => kind.Value == customers + 1)
+            .Select(kind =>
+                $"content/tasks/strip-order.json: {kind.Key} must not have the number directly after DefaultTask, or it would be sorted among the customers"
+            );
     }
 
     [ContentCheck(RunsForEachProfile = true)]
@@ -121,20 +125,20 @@ internal static class TaskChecks
         foreach (var chapter in StoryData.Load().SpecialTaskDataList)
         {
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
-                yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
+                yield return $"special task {chapter.ID} needs Spawners and a Reward in SpecialTaskConfigs";
             if (chapter.BoardTaskGoals.Count == 0)
-                yield return $"content/tasks/story.json: chapter {chapter.ID} asks for nothing";
+                yield return $"content/tasks/story.json: special task {chapter.ID} asks for no items";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
                 if (LocalizedTexts.Find(key) == null)
-                    yield return $"chapter {chapter.ID} has no text '{key}'";
+                    yield return $"special task {chapter.ID} has no text '{key}'";
             }
         }
         if (
             Assets.ReadJson<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count
             < BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3
         )
-            yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
+            yield return $"content/tasks/customers.json needs at least {BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3} customers, so that no two on the screen are the same";
     }
 
     /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
@@ -158,7 +162,7 @@ internal static class TaskChecks
                     continue;
                 var item = $"{goal.ItemSet}_{goal.ItemLevel}";
                 if (reportedItems.Add(item))
-                    yield return $"asks for {item}, which cannot be made at level {level}";
+                    yield return $"asks for {item}, which players cannot make at level {level}";
             }
         }
     }

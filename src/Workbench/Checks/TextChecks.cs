@@ -16,13 +16,13 @@ internal static partial class TextChecks
         {
             var table = LocalizedTexts.GetTexts(language);
             foreach (var key in table.Keys.Except(english.Keys))
-                yield return $"texts/{language}: {key} has no English text";
+                yield return $"content/texts/{language}: {key} has no English text";
             foreach (var (key, original) in english)
             {
                 if (string.IsNullOrEmpty(table.GetValueOrDefault(key)))
-                    yield return $"texts/{language}: {key} is not translated";
+                    yield return $"content/texts/{language}: {key} is not translated";
                 else if (GetPlaceholdersAndTags(table[key]) != GetPlaceholdersAndTags(original))
-                    yield return $"texts/{language}: {key} has the fields and tags '{GetPlaceholdersAndTags(table[key])}', not '{GetPlaceholdersAndTags(original)}'";
+                    yield return $"content/texts/{language}: {key} must have the same placeholders and tags as the English text: '{GetPlaceholdersAndTags(original)}', not '{GetPlaceholdersAndTags(table[key])}'";
             }
         }
     }
@@ -35,14 +35,14 @@ internal static partial class TextChecks
         from key in Assets.ReadJson<Dictionary<string, string>>(file).Keys
         group file by (language, key) into files
         where files.Count() > 1
-        select $"{files.Key.key} stands in {string.Join(" and ", files)}";
+        select $"{files.Key.key} is defined twice: in {string.Join(" and ", files)}";
 
     [ContentCheck]
     private static IEnumerable<string> FindTextsWithMissingGlyphs() =>
         from language in Languages
         from entry in LocalizedTexts.GetTexts(language)
         from letter in FindMissingGlyphs(entry.Value)
-        select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
+        select $"content/texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts do not have";
 
     /// <summary>Returns the characters that the game's fonts lack.</summary>
     public static IEnumerable<Rune> FindMissingGlyphs(string text) =>

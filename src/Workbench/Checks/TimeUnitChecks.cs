@@ -66,12 +66,12 @@ internal static class TimeUnitChecks
     private static string? FindUnitError(string member, long value)
     {
         if (DateMembers.Contains(member) && value is > 0 and < MsPerMonth)
-            return $"{value} ms are a day of January 1970; {value} s would be {value}000";
+            return $"{value} ms is a date in January 1970. If you meant seconds, write {value}000";
         if (DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value))
-            return $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000";
+            return $"{value} ms is only {value / 60_000} min {value / 1000 % 60} s. If you meant seconds, write {value}000";
         var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
         if (isTooLong || (IsInSeconds(member) && IsUnlikelySeconds(value)))
-            return $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}";
+            return $"{value} s is {value / 3600} h {value / 60 % 60} min. If you meant milliseconds, write {value / 1000}";
         return null;
     }
 

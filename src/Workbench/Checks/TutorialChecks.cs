@@ -25,7 +25,7 @@ internal static class TutorialChecks
             {
                 speech.Text = words;
                 if (speech.IsTooLargeForNode || speech.CurrentFontSize < MinFontSize)
-                    yield return $"texts/{spoken}: {key} is too long to be said at once ({speech.CurrentFontSize:0})";
+                    yield return $"content/texts/{spoken}: {key} is too long for the speech bubble: its font size would be {speech.CurrentFontSize:0}, but must be at least {MinFontSize}";
             }
         }
         LocalizedTexts.Language = language;
@@ -42,7 +42,7 @@ internal static class TutorialChecks
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
         var supplies = spawners.SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel").Select(item => (string)item!);
         if (!wishes.SequenceEqual(supplies))
-            yield return $"The sewing box gives {string.Join(' ', supplies)} in its lessons, but the machine asks for {string.Join(' ', wishes)}";
+            yield return $"The sewing box gives {string.Join(' ', supplies)} in its tutorial, but the sewing machine asks for {string.Join(' ', wishes)}";
     }
 
     [ContentCheck]
@@ -52,17 +52,17 @@ internal static class TutorialChecks
         var guide = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
         foreach (var (place, step) in steps.Index())
         {
-            var where = $"tutorial/steps.json: step {step.Index:D}";
+            var where = $"content/tutorial/steps.json: step {step.Index:D}";
             if (place > 0 && steps[place - 1].Index >= step.Index)
-                yield return $"{where} is out of order";
+                yield return $"{where} must come after the steps with lower numbers";
             if (TutorialStepFactory.CreateStep(step.Index) == null)
-                yield return $"{where} has no script";
+                yield return $"{where} has no code in TutorialStepFactory";
             if (step.Topic != 0 && !steps.Exists(other => other.Index == step.Topic && other.Topic == step.Topic))
-                yield return $"{where}: its topic {step.Topic:D} begins nowhere";
+                yield return $"{where}: Topic is {step.Topic:D}, but no step with this number starts the topic";
             if (step.Precondition != 0 && !steps.Exists(other => other.Index == step.Precondition))
-                yield return $"{where} waits for step {step.Precondition}, which is not listed";
+                yield return $"{where}: Precondition is step {step.Precondition:D}, which does not exist";
             if (!guide.HasClip(step.Mood))
-                yield return $"{where}: the guide has no clip '{step.Mood}'";
+                yield return $"{where}: the figure of the guide has no animation '{step.Mood}'";
             if (step.HasText && LocalizedTexts.Find(step.TextKey) == null)
                 yield return $"{where}: there is no text '{step.TextKey}'";
         }

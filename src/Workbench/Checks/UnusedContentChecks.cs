@@ -38,7 +38,7 @@ internal static class UnusedContentChecks
                 .OfType<JProperty>()
                 .Select(property => property.Name)
             where unread.Contains(name)
-            select $"content/{file}: the game never reads {name}";
+            select $"content/{file}: the game does not use {name}: remove it, or check its spelling";
     }
 
     // Leaves out the generated methods of records, because they use all members.

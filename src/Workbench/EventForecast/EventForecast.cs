@@ -53,14 +53,19 @@ internal sealed class EventForecast : IDisposable
 
     [Command(
         "weeks [PROFILE] [--from DATE] [--weeks N] [--missed] [--folder DIR]",
-        "Starts the game on each day to come and tells what players get. With --missed, only what they miss within a year, in any profile."
+        "Prints which events, seasons and offers players will get, and when. Starts the game on each of the coming days.",
+        "PROFILE  A folder in content/service; otherwise the default profile",
+        "--from DATE  The first day, such as 2026-11-09; otherwise today",
+        "--weeks N  The number of weeks; otherwise 4",
+        "--missed  Prints only what is scheduled within a year but will not appear, in any profile",
+        "--folder DIR  Uses this copy of the folder \"content\" instead"
     )]
     public static int Run(CommandArguments arguments)
     {
         var from = DateTime.UtcNow;
         var fromText = arguments.GetText("--from");
         if (fromText != null && !DateTime.TryParse(fromText, CultureInfo.InvariantCulture, out from))
-            throw new PlayException($"{fromText} is no date such as 2026-11-09");
+            throw new PlayException($"--from needs a date such as 2026-11-09, not '{fromText}'");
         Assets.ContentFolder = arguments.GetText("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
@@ -69,7 +74,7 @@ internal sealed class EventForecast : IDisposable
         }
         var profile = arguments.PositionalWords.FirstOrDefault() ?? Settings.Get(ProfileSetting, ConfigProfile.DefaultProfile);
         if (!ConfigProfile.ProfileNames.Contains(profile))
-            throw new PlayException($"There is no profile {profile} in content/service");
+            throw new PlayException($"There is no profile '{profile}' in content/service");
         // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheck.FindFileErrors();
         if (fileErrors.Count > 0)
@@ -81,7 +86,7 @@ internal sealed class EventForecast : IDisposable
 
     private void Print(float dayCount)
     {
-        Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}its name in the records");
+        Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}type and ID in the config");
         var printedRuns = new HashSet<(string, string, long)>();
         for (var day = 0; day < dayCount; day++)
             foreach (var eventRun in FindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.Start))
@@ -131,7 +136,7 @@ internal sealed class EventForecast : IDisposable
         }
         catch (Exception failure)
         {
-            throw new PlayException($"On {time:ddd yyyy-MM-dd} the game of profile {_profile} does not start: {failure.Message}");
+            throw new PlayException($"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profile}: {failure.Message}");
         }
     }
 

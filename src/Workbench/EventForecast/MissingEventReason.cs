@@ -24,7 +24,7 @@ internal static class MissingEventReason
         if (!hasDuration)
             return MarkAsMissed(
                 eventRun,
-                $"its part of the week needs DurationDays in {GetConfigPath(RemoteFeatures.FeatureCalendar.Key)}"
+                $"DurationDays of its part of the week must be at least 1 in {GetConfigPath(RemoteFeatures.FeatureCalendar.Key)}"
             );
         if (entries.Count == 0 && IsForSomePlayers(eventRun, config.Key))
             return eventRun with { Remark = $"only for some players, as {configPath} says" };
@@ -46,20 +46,20 @@ internal static class MissingEventReason
         if (eventRun.Kind == UpcomingEventRun.OfferKind)
         {
             if (entries.Count == 0)
-                return $"it is not among the offers of its profile: {configPath}";
+                return $"the offer is missing in {configPath}";
             var missingMembers = FindMissingMembers(entries[0]);
             if (missingMembers.Count > 0)
-                return $"it needs {string.Join(", ", missingMembers)} in {configPath}";
+                return $"{string.Join(", ", missingMembers)} must be set in {configPath}";
         }
         var themeFile = GetThemeFile(eventRun);
         if (themeFile != null && !Assets.Exists(themeFile))
-            return $"there is no content/{themeFile}, nor does a pack bring it";
+            return $"content/{themeFile} does not exist, also not in a pack";
         var recurringEvent = FindEvent(eventRun);
         if (recurringEvent != null && recurringEvent.MainConfig?.ID != recurringEvent.EventID)
-            return $"it needs \"ID\": {eventRun.ID} in {configPath}";
+            return $"\"ID\" must be {eventRun.ID} in {configPath}";
         var otherEvent = FindOtherEventWithSameId(eventRun);
         if (otherEvent != null)
-            return $"its ID {eventRun.ID} also stands in {GetConfigPath(otherEvent.RemoteConfigs.First().Key)}";
+            return $"its ID {eventRun.ID} is also used in {GetConfigPath(otherEvent.RemoteConfigs.First().Key)}";
         var logLine = log.FirstOrDefault(line => line.Contains($"{key} is not played: "));
         return logLine == null ? $"see {configPath}" : $"{logLine.Split(": ")[^1]}: {configPath}";
     }
@@ -75,7 +75,7 @@ internal static class MissingEventReason
             return $"content/{file}";
         return key == RemoteFeatures.FeatureCalendar.Key
             ? "content/defaults/default_feature_calendar_config.json"
-            : $"{key}, which no file in content/service delivers";
+            : $"{key}, which has no file in content/service";
     }
 
     private static string? FindConfigFile(string key) =>

@@ -4,7 +4,7 @@ internal static class ConfigDemo
 {
     public const string ProfileName = "demo";
 
-    [Command("demo", "Opens a window in which each operation of the configuration SDK can be tried, on a store of its own.")]
+    [Command("demo", "Opens a window in which you can try each operation of the configuration SDK.")]
     internal static int Run(CommandArguments arguments)
     {
         var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;

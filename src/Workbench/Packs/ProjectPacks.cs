@@ -22,7 +22,10 @@ public static class ProjectPacks
 
     [Command(
         "pack DIR [--anyway] [--port N]",
-        "Writes what a host of packs needs into a folder, with --anyway also where the content has faults; with a port it also serves it on this machine."
+        "Writes all packs into a folder, ready for a web server. Checks the content first.",
+        "DIR  The folder to write to",
+        "--anyway  Also writes packs if the content has errors",
+        "--port N  Also serves the folder on this machine, at this port"
     )]
     internal static int Run(CommandArguments arguments)
     {
@@ -37,11 +40,13 @@ public static class ProjectPacks
             return 1;
         if (errors.Count > 0 && !arguments.HasOption("--anyway"))
         {
-            Console.Error.WriteLine("Nothing is published. If players are to get it as it is, add --anyway.");
+            Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");
             return 1;
         }
         if (errors.Count > 0)
-            Console.Error.WriteLine("Players get it with these faults, and with any that only show once these are mended.");
+            Console.Error.WriteLine(
+                "The packs are written with these errors. There may be more, which are found only after these are fixed."
+            );
         foreach (var (label, files) in Publish(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
         var port = arguments.GetText("--port");
@@ -53,13 +58,15 @@ public static class ProjectPacks
         try
         {
             using var server = new PackServer(folder, port);
-            Console.WriteLine($"Served until Ctrl+C. A game that takes them: export RIBBONROOM_AddressableCdnHost={server.Url}");
+            Console.WriteLine(
+                $"The packs are available until you press Ctrl+C. To use them in a game, set this before you start it: export RIBBONROOM_AddressableCdnHost={server.Url}"
+            );
             Thread.Sleep(Timeout.Infinite);
             return 0;
         }
         catch (HttpListenerException failure)
         {
-            Console.Error.WriteLine($"The port cannot be opened: {failure.Message}");
+            Console.Error.WriteLine($"Port {port} cannot be opened: {failure.Message}");
             return 1;
         }
     }
@@ -97,7 +104,7 @@ public static class ProjectPacks
         foreach (var paths in duplicates.GroupBy(owners => string.Join(" and ", owners), owners => owners.Key))
         {
             var more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : "";
-            yield return $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+            yield return $"{paths.Key} contain the same files, but the game can use only one of them: rename {paths.First()}{more}";
         }
     }
 
@@ -130,18 +137,18 @@ public static class ProjectPacks
             yield return formatError;
         var isInProtectedFolder = ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
         if (isInProtectedFolder && File.Exists(Path.Combine(Assets.Root, path)))
-            yield return "it would hide the game's file of that name";
+            yield return "the game already has a file with this name, which the pack would hide: rename it";
         var requiredLabel = FindRequiredLabel(path);
         if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
-            yield return $"the game asks for this in a pack called {requiredLabel}";
+            yield return $"the game looks for this file in a pack with another name. Rename the pack to {requiredLabel}";
     }
 
     private static string? FindFormatError(string pack, string path)
     {
         if (!Packs.CanContain(path))
-            return "a pack may bring only records, texts and pictures";
+            return "a pack may contain only config files, texts and pictures";
         var bytes = File.ReadAllBytes(Path.Combine(pack, path));
-        return bytes.Length == 0 ? "it is empty" : Packs.FindError(path, bytes);
+        return bytes.Length == 0 ? "the file is empty" : Packs.FindError(path, bytes);
     }
 
     /// <summary>

@@ -4,7 +4,10 @@ internal static class ArtSheet
 {
     [Command(
         "sheet PATTERN... [-o FILE] [--cell 150]",
-        "Art on board cells, a row for each pattern: ./dev sheet 'items/11_*' 'items/12_*'"
+        "Draws pictures on board cells, one row for each pattern. Example: ./dev sheet 'items/11_*' 'items/12_*'",
+        "PATTERN  A path in the folder \"art\" without extension; * stands for any text",
+        "-o FILE  The picture to write; otherwise shots/sheet.png",
+        "--cell 150  The size of a cell in pixels"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -40,7 +43,7 @@ internal static class ArtSheet
             .OrderBy(path => path.Length)
             .ThenBy(path => path, StringComparer.Ordinal)
             .ToList();
-        return names.Count > 0 ? names : throw new FileNotFoundException($"There is no picture '{pattern}'");
+        return names.Count > 0 ? names : throw new FileNotFoundException($"There is no picture '{pattern}' in the folder art");
     }
 
     private static void AddPicture(Node sheet, string sprite, int x, int y, float size) =>

@@ -7,7 +7,12 @@ internal static class CharacterSheet
         CellHeight = 660,
         MaxColumns = 8;
 
-    [Command("looks LEVEL... [-o FILE]", "Makeover characters as they arrive and with each of their three options.")]
+    [Command(
+        "looks LEVEL... [-o FILE]",
+        "Draws makeover characters as they first appear, and with each of their three options.",
+        "LEVEL  The number of a character",
+        "-o FILE  The picture to write; otherwise looks.png"
+    )]
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
@@ -35,7 +40,7 @@ internal static class CharacterSheet
 
     private static IEnumerable<CharacterPicture> GetPictures(MetaData data, int level)
     {
-        var character = data.FindCharacterVisuals(level) ?? throw new PlayException($"There is no character of level {level}");
+        var character = data.FindCharacterVisuals(level) ?? throw new PlayException($"There is no character with the number {level}");
         var tasks = data.TaskVisuals.FindAll(task => task.Level == level);
         yield return character.GetPicture(Outfit.BeforeMakeover, Postures.Unhappy);
         for (var option = 0; option < 3; option++)

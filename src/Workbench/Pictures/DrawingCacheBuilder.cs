@@ -6,7 +6,11 @@ namespace Workbench;
 /// </summary>
 internal static class DrawingCacheBuilder
 {
-    [Command("drawings FILE", "Plays a first start and keeps what it drew in one file; \"dotnet publish\" calls it")]
+    [Command(
+        "drawings FILE",
+        "Starts a new game and saves the drawings that it rendered, so that the first start of a player is fast. \"dotnet publish\" calls this.",
+        "FILE  The cache file to write"
+    )]
     public static int Run(CommandArguments arguments)
     {
         BuildCache(arguments.PositionalWords[0]);

@@ -17,7 +17,13 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     [Command(
         "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",
-        "Takes a picture of every popup, or of those whose names begin so; with --events of those of these events, with --films also of how they come and go. Names tiny texts."
+        "Takes a picture of every popup, and reports texts that had to shrink too much to fit.",
+        "NAME  Only popups whose names start with this",
+        "-o DIR  The folder to write to; otherwise gallery",
+        "--language en  The language of the texts",
+        "--scale 0.3  The size of the pictures, relative to the screen",
+        "--events 1,2  Only the popups of the events with these IDs",
+        "--films  Also takes pictures of how the popups open and close"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -76,7 +82,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         // The last parts of the popup are still animated when the input is already unblocked.
         _game.RunFor(0.5f);
         if (_game.PopupName == "none")
-            Console.WriteLine($"{name}: nothing opens");
+            Console.WriteLine($"{name}: no popup opened");
         else
         {
             SaveScreenshot(name);
@@ -113,9 +119,9 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             var isTiny = label.IsTooLargeForNode || label.CurrentFontSize < MinFontSize;
             if (!isTiny || label.Text.Trim().Length <= 1)
                 continue;
-            var remark = label.IsTooLargeForNode ? " too long" : "";
+            var remark = label.IsTooLargeForNode ? ", and still too long" : "";
             Console.WriteLine(
-                $"{language} {name} {label.Node.Name}: {label.CurrentFontSize:0} of {label.FontSize:0}{remark}: {label.Text}"
+                $"{language} {name} {label.Node.Name}: font size {label.CurrentFontSize:0} instead of {label.FontSize:0}{remark}: {label.Text}"
             );
         }
     }

@@ -29,7 +29,10 @@ internal sealed class SimilarItems
 
     [Command(
         "lookalikes [SET...] [--below 13] [-o FILE]",
-        "Items of one board that look alike, by how far apart their colours are; with sets, only pairs that these are part of. Draws them as they are seen."
+        "Lists items of the same board whose colors are hard to tell apart, and draws them next to each other.",
+        "SET  Only pairs with an item of this set",
+        "--below 13  The largest color difference to report",
+        "-o FILE  The picture to write; otherwise shots/lookalikes.png"
     )]
     public static int Run(CommandArguments arguments)
     {

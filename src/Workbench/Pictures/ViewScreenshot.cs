@@ -4,7 +4,14 @@ internal static class ViewScreenshot
 {
     [Command(
         "shot VIEW [-o FILE] [--scale 0.6] [--after SECONDS] [--language en] [--awake] [--world]",
-        "Draws a view as authored; --awake also runs its classes, --world is for pieces measured in cells."
+        "Draws a view from content/views.",
+        "VIEW  The name of the view",
+        "-o FILE  The picture to write; otherwise shots/VIEW.png",
+        "--scale 0.6  The size of the picture, relative to the screen",
+        "--after SECONDS  Lets animations run for this time first",
+        "--language en  The language of the texts",
+        "--awake  Also runs the code of the view",
+        "--world  For views of the board, which are measured in cells"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -12,7 +19,7 @@ internal static class ViewScreenshot
         Packs.ActivateFolders(ProjectPacks.Folders);
         var view = arguments.PositionalWords[0];
         if (!Views.Exists(view))
-            throw new FileNotFoundException($"There is no view '{view}'");
+            throw new FileNotFoundException($"There is no view '{view}' in content/views");
         LocalizedTexts.Language = arguments.GetText("--language") ?? LocalizedTexts.English;
         var faults = Views.FindErrors(view);
         faults.ForEach(Console.Error.WriteLine);

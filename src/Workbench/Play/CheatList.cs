@@ -2,10 +2,7 @@ namespace Workbench;
 
 internal static class CheatList
 {
-    [Command(
-        "cheats",
-        "Lists what the script verb \"cheat\" can do: the debug panel's options by group, and the cheats with their inputs."
-    )]
+    [Command("cheats", "Lists what the script command \"cheat\" can do: the options of the debug panel, and the cheats with their inputs.")]
     internal static int Run(CommandArguments arguments)
     {
         var options = DebugOption.FindOptions(new DebugOptions()).ToList();

@@ -60,7 +60,9 @@ public sealed partial class GameScript
                 Device.Language = language;
                 break;
             default:
-                throw new PlayException($"There is no such command: {string.Join(' ', words)}");
+                throw new PlayException(
+                    $"Unknown script command, or wrong number of arguments: {string.Join(' ', words)}. docs/WORKBENCH.md lists all commands"
+                );
         }
     }
 
@@ -73,7 +75,7 @@ public sealed partial class GameScript
             "configuration" => () => services.ConfigurationState = state,
             "events" => () => services.EventServiceState = state,
             "attribution" => () => services.AttributionState = state,
-            _ => throw new PlayException($"There is no service '{name}'"),
+            _ => throw new PlayException($"Unknown service '{name}'. Possible are all, backend, configuration, events and attribution"),
         };
         set();
     }

@@ -36,7 +36,13 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
 
     [Command(
         "play SCRIPT [--data DIR] [--seed N] [--developer] [--log] [--window]",
-        "Plays a script on the real game; \"-\" reads it from the input."
+        "Runs a script in the real game. docs/WORKBENCH.md lists its commands.",
+        "SCRIPT  The script file; \"-\" reads the standard input",
+        "--data DIR  Continues the save in this data folder, and saves there",
+        "--seed N  The seed for random numbers; otherwise 1",
+        "--developer  Switches on the debug panel",
+        "--log  Prints the log of the game",
+        "--window  Shows the game in a window"
     )]
     internal static int Run(CommandArguments arguments)
     {
@@ -60,7 +66,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     private static void UpdateWindow(GameWindow window)
     {
         if (!window.PollEvents())
-            throw new PlayException("The window was closed");
+            throw new PlayException("The window was closed, so the script stopped");
         window.DrawFrame();
         Thread.Sleep(8);
     }
@@ -96,7 +102,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             case ["tap", var place]:
                 ThrowIfCovered(place);
                 if (!game.Tap(place))
-                    output.WriteLine($"'{place}' took no tap yet");
+                    output.WriteLine($"'{place}' did not react to the tap yet");
                 break;
             case ["drag", var from, var to]:
                 game.Drag(GetUncoveredPosition(from), game.GetScreenPosition(to));
@@ -129,7 +135,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                         && HeadlessEngine.FindCoveringNode(path) is null
                         && !Pointer.IsBlocked,
                     30,
-                    $"{path} can be used"
+                    $"{path} is visible and can be tapped"
                 );
                 break;
             case ["shot", var file, .. var scale]:
@@ -174,7 +180,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 break;
             case ["expect", .. var text]:
                 if (!_lastOutput.Contains(string.Join(' ', text)))
-                    throw new PlayException($"The game showed:\n{_lastOutput}");
+                    throw new PlayException($"Expected '{string.Join(' ', text)}' in the last output, which was:\n{_lastOutput}");
                 break;
             default:
                 RunSetupCommand(words);
@@ -189,7 +195,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     {
         var cover = HeadlessEngine.FindCoveringNode(place);
         if (cover != null)
-            throw new PlayException($"'{place}' is covered by {cover.Path}");
+            throw new PlayException($"'{place}' cannot be touched, because {cover.Path} covers it");
     }
 
     private Vector2 GetUncoveredPosition(string place)

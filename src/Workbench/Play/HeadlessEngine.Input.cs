@@ -21,7 +21,7 @@ public partial class HeadlessEngine
         }
         var wasIgnored = button != null && !wasClicked;
         if (wasIgnored)
-            Log.Info($"'{place}' took no tap yet");
+            Log.Info($"'{place}' did not react to the tap yet");
         return !wasIgnored;
     }
 
@@ -86,7 +86,8 @@ public partial class HeadlessEngine
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
-        var node = FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen");
+        var node = FindVisibleNode(place)
+            ?? throw new PlayException($"'{place}' is not on the screen. The script command \"buttons\" lists what can be tapped");
         return Camera.WorldToScreen(node.WorldRect.Center);
     }
 

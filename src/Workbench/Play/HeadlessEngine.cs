@@ -123,7 +123,7 @@ public partial class HeadlessEngine : IDisposable
         while (!condition())
         {
             if (Time.RealSeconds > endTime)
-                throw new PlayException($"Not within {timeoutSeconds} s: {description}");
+                throw new PlayException($"Timed out after {timeoutSeconds} s, waiting for: {description}");
             RunFrames();
         }
     }
@@ -143,7 +143,7 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>Saves a picture of a node with all its children, even those outside the screen, such as a map or a long list.</summary>
     public static string SaveNodePicture(string path, string file, float scale)
     {
-        var node = FindActiveNodes(path).FirstOrDefault() ?? throw new PlayException($"There is no '{path}'");
+        var node = FindActiveNodes(path).FirstOrDefault() ?? throw new PlayException($"There is no active node '{path}'");
         var size = node.Size * scale;
         return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }

@@ -7,5 +7,5 @@ public partial class HeadlessGame
     public ItemController PutItem(string item, int x, int y) =>
         item.Split(' ') is [var kind, .. var states]
             ? BoardCheats.PutItemOnCell(ItemKeyParser.ParseItemInfo(kind), new Coordinate(x, y), states)
-            : throw new ArgumentException("No item", nameof(item));
+            : throw new ArgumentException($"'{item}' is not an item such as 11_2", nameof(item));
 }

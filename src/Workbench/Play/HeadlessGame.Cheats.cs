@@ -52,5 +52,5 @@ public partial class HeadlessGame
 
     private static DebugOption FindDebugOption(string name) =>
         DebugController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
-        ?? throw new CheatRefusedException($"There is no cheat '{name}', nor an option");
+        ?? throw new CheatRefusedException($"There is no cheat or debug option '{name}'. \"./dev cheats\" lists them");
 }

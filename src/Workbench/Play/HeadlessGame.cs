@@ -104,7 +104,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
                 lastFree = Time.RealSeconds;
             if (Time.RealSeconds - lastFree > maxSeconds)
                 throw new PlayException(
-                    $"The input is held since {lastFree:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
+                    $"The input has been blocked for {Time.RealSeconds - lastFree:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
                 );
         };
     }
@@ -131,12 +131,12 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         if (!char.IsDigit(place[0]))
             return base.GetScreenPosition(place);
         if (ScreenName != "board")
-            throw new PlayException($"No board is in view for {place}");
+            throw new PlayException($"{place} is on the board, but the current screen is '{ScreenName}'");
         if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
             return GetCellScreenPosition(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
         if (item == null)
-            throw new PlayException($"No {place} is on the board");
+            throw new PlayException($"There is no movable item {place} on the board");
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 

@@ -46,7 +46,9 @@ public sealed class TutorialFollower(HeadlessGame game)
         while (!isDone())
         {
             if (Time.RealSeconds > endTime)
-                throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
+                throw new PlayException(
+                    $"The simulated player did not reach the tutorial step. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
+                );
             PlayOneMove(canMoveWithoutHint: true);
         }
     }
@@ -92,7 +94,9 @@ public sealed class TutorialFollower(HeadlessGame game)
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
         _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
-            throw new PlayException($"The pupil has no way on; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
+            throw new PlayException(
+                $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
+            );
     }
 
     private bool TryMove(bool canMoveWithoutHint)

@@ -16,14 +16,19 @@ internal static class GamePublisher
 
     private static readonly string[] SupportedSystems = ["win-x64", "osx-arm64", "osx-x64", "linux-x64", "linux-arm64"];
 
-    [Command("publish [SYSTEM ...] [-o DIR]", "An archive of the game for each system, or only for those named; into artifacts/archives")]
+    [Command(
+        "publish [SYSTEM ...] [-o DIR]",
+        "Builds an archive of the game for each system.",
+        "SYSTEM  Only this system: win-x64, osx-arm64, osx-x64, linux-x64 or linux-arm64",
+        "-o DIR  The folder to write to; otherwise artifacts/archives"
+    )]
     public static int Run(CommandArguments arguments)
     {
         var systems = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : SupportedSystems;
         var unknownSystem = systems.Except(SupportedSystems).FirstOrDefault();
         if (unknownSystem != null)
         {
-            Console.Error.WriteLine($"{unknownSystem} is none of {string.Join(", ", SupportedSystems)}");
+            Console.Error.WriteLine($"Unknown system '{unknownSystem}'. Possible are {string.Join(", ", SupportedSystems)}");
             return 2;
         }
         var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
@@ -74,7 +79,9 @@ internal static class GamePublisher
             return false;
         var unlicensedPackages = FindPackagesWithoutLicence(output);
         foreach (var package in unlicensedPackages)
-            Console.Error.WriteLine($"The licence of {package} is missing: if it brings no text, write it into src/Desktop/Licences.txt");
+            Console.Error.WriteLine(
+                $"The license of the package {package} is missing. If the package contains no license file, add its license to src/Desktop/Licences.txt"
+            );
         return unlicensedPackages.Count == 0;
     }
 

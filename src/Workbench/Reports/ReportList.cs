@@ -2,7 +2,7 @@ namespace Workbench;
 
 public static class ReportList
 {
-    [Command("reports", "Lists what the game reports of its play, with the values and their kinds in order.")]
+    [Command("reports", "Lists all analytics reports of the game, with the names and types of their values.")]
     internal static int Run(CommandArguments arguments)
     {
         Console.Write(DescribeAllReports());

@@ -30,7 +30,11 @@ public static partial class Transcript
         "reward_spawn",
     ];
 
-    [Command("transcript FILE", "Plays the lines of such a file again, and writes below each what now becomes of it.")]
+    [Command(
+        "transcript FILE",
+        "Replays the actions of a recorded transcript, and writes the new result below each of them.",
+        "FILE  The transcript, such as tests/Analytics/day.txt"
+    )]
     internal static int Run(CommandArguments arguments)
     {
         File.WriteAllText(arguments.PositionalWords[0], PlayAndDescribe(File.ReadAllText(arguments.PositionalWords[0])));

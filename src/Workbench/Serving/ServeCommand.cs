@@ -8,7 +8,10 @@ internal static class ServeCommand
 
     [Command(
         "serve [--port 5080] [--folder DIR] [--language en]",
-        "One town for several games on this machine: the list, letters and linked accounts. Prints the settings that lead a game there."
+        "Runs a local server for several games on this machine, with a shared leaderboard, mail and linked accounts. Prints the settings that connect a game to it.",
+        "--port 5080  The port of the server",
+        "--folder DIR  The folder with the data of the server; otherwise that of the user",
+        "--language en  The language of the mail"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -16,7 +19,7 @@ internal static class ServeCommand
         using var ownership = UserFolders.TryLock(folder);
         if (ownership is null)
         {
-            Console.Error.WriteLine($"Another server holds {folder}.");
+            Console.Error.WriteLine($"Another server already uses {folder}. Choose a different one with --folder.");
             return 1;
         }
         DataFiles.Open(folder);
@@ -26,8 +29,8 @@ internal static class ServeCommand
             using var host = new LocalServerHost(LocalServer.CreateForDataFolder(), (int)arguments.GetNumber("--port", DefaultPort));
             Console.WriteLine(
                 $"""
-                The town is open at {host.Url} and lives in {folder}. Ctrl+C closes it.
-                Start each game with a data folder of its own:
+                The server runs at {host.Url} and stores its data in {folder}. Press Ctrl+C to stop it.
+                Start each game with its own data folder:
 
                 export RIBBONROOM_BackendAddress={host.Url} RIBBONROOM_BackendAddressDev={host.Url}
                 dotnet run --project src/Desktop -- --data /tmp/first
@@ -37,7 +40,7 @@ internal static class ServeCommand
         }
         catch (HttpListenerException failure)
         {
-            Console.Error.WriteLine($"The port cannot be opened: {failure.Message}");
+            Console.Error.WriteLine($"The port cannot be opened. Choose a different one with --port. {failure.Message}");
             return 1;
         }
         return 0;

@@ -23,7 +23,7 @@ internal sealed class InputBlockTimes(HeadlessGame game)
     }
 
     public string CreateReport() =>
-        "the input was held for at most\n"
+        "the longest times for which the input was blocked:\n"
         + string.Concat(
             _longestBlocks
                 .OrderByDescending(hold => hold.Value.Seconds)

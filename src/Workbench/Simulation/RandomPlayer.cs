@@ -71,7 +71,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         if (hasRestarted || !areAllPopupsInvisible)
             _lastVisibleTime = Time.RealSeconds;
         else if (Time.RealSeconds - _lastVisibleTime > MaxInvisiblePopupSeconds)
-            throw new PlayException($"{game.PopupName} is open, and nobody sees it.\n{game.DescribeState()}");
+            throw new PlayException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeState()}");
     }
 
     /// <summary>Throws if an animation never ends. The player could go on, but no popup would open automatically any more.</summary>
@@ -80,7 +80,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         var endlessBlock = InputBlockMonitor.Instance?.InputBlocks.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
         if (endlessBlock != null)
             throw new PlayException(
-                $"{endlessBlock.Owner} {endlessBlock.Caller} has shown something for {endlessBlock.ElapsedSeconds:0} s"
+                $"{endlessBlock.Owner} {endlessBlock.Caller} has blocked the input for {endlessBlock.ElapsedSeconds:0} s"
             );
     }
 

@@ -37,7 +37,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             if (hasLeftSave || _placesByItem.ContainsKey(item.Entity))
                 continue;
             throw new PlayException(
-                $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
+                $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
             );
         }
@@ -54,11 +54,11 @@ internal sealed class SaveAudit(HeadlessGame game)
         {
             var firstDifference = json.Zip(newJson).TakeWhile(pair => pair.First == pair.Second).Count();
             var textAround = json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
-            throw new PlayException($"Read again, the record is another one: {textAround}");
+            throw new PlayException($"The save changes when it is written and read again, near the end of this text: {textAround}");
         }
         // If the newest save needs a repair, the game loads an older copy instead.
         if (!new SaveRepair(game.Master.MainBoardData).Repair(readEntity))
-            throw new PlayException($"The next start would mend what the game itself has saved: {game.LogMessages[^1]}");
+            throw new PlayException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
 
     /// <summary>Waits until all requested changes are written, then crashes the game.</summary>
@@ -84,7 +84,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
         if (unsavedMember != null)
             throw new PlayException(
-                $"Nobody asked to save {unsavedMember.Path}: it was {unsavedMember}, and is {saved.SelectToken(unsavedMember.Path)} on the disk"
+                $"{unsavedMember.Path} changed, but was not saved: it is {unsavedMember} in the game, and {saved.SelectToken(unsavedMember.Path)} on the disk"
             );
     }
 
@@ -131,6 +131,6 @@ internal sealed class SaveAudit(HeadlessGame game)
     private void AddItems(string place, object? item)
     {
         if (item != null && !_placesByItem.TryAdd(item, place))
-            throw new PlayException($"{item} is in {_placesByItem[item]} and in {place}");
+            throw new PlayException($"{item} is saved twice: in {_placesByItem[item]} and in {place}");
     }
 }

@@ -6,7 +6,13 @@ internal static class SaveCorruptionTest
 {
     [Command(
         "spoil DIR [--seed 1] [--starts 100] [--together 10] [--one-copy] [--only TEXT]",
-        "Spoils the save in that data folder in many ways, starts the game on each, and names those that lose level, coins or gems."
+        "Changes values in a save at random, and starts the game with each change. Lists the changes after which the player loses a level, coins or gems.",
+        "DIR  The data folder with the save. It is copied, not changed",
+        "--seed 1  The seed for random numbers",
+        "--starts 100  The largest number of groups to test",
+        "--together 10  The number of changes in a group",
+        "--one-copy  Leaves the backup in the save as it is",
+        "--only TEXT  Only changes values whose path contains this text"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -37,7 +43,7 @@ internal static class SaveCorruptionTest
                 Console.WriteLine($"{errorCount}. {change.Path} = {change.Value}: {result}");
             }
         }
-        Console.WriteLine($"{errorCount} faults");
+        Console.WriteLine($"{errorCount} errors");
         return errorCount == 0 ? 0 : 1;
     }
 

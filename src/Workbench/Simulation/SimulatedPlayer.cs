@@ -100,10 +100,10 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\n"
-                    + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n"
+                $"The simulated player makes no progress.\nlast touched: {string.Join(", ", _recentTouches)}\n"
+                    + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}"
-                    + $"wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
+                    + $"tasks ask for: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
             );
     }
 

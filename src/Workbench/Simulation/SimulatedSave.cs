@@ -22,7 +22,8 @@ public sealed record SimulatedSave(
 
     [Command(
         "keep DIR",
-        "Keeps the save of a life (\"live --data DIR\") among the tests' data, as that of this version. Season, event, album and trade must be under way."
+        "Adds a simulated save to the test data, as the save of the current version. The player must be in a season, an event and an album, and be able to trade in items.",
+        "DIR  The data folder of \"live --data DIR\""
     )]
     internal static int Keep(CommandArguments arguments)
     {
@@ -39,7 +40,7 @@ public sealed record SimulatedSave(
         var missingKind = RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
-            Console.Error.WriteLine($"Let her live on: no {missingKind} is under way");
+            Console.Error.WriteLine($"Not added: the save has no active {missingKind}. Simulate more days with \"live\", and try again");
             return 1;
         }
         var file = Path.Combine(Directory.CreateDirectory(Folder).FullName, $"{App.Version}.json");

@@ -4,7 +4,16 @@ internal static class SimulationCommands
 {
     [Command(
         "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--reports] [--shot FILE]",
-        "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
+        "Lets a simulated player play without breaks, and prints what happened in each level.",
+        "--from 1  The level to start at",
+        "--level 10  The level to stop at",
+        "--tasks N  The number of tasks to stop after",
+        "--seed 1  The seed for random numbers",
+        "--no-lessons  Switches off the tutorials",
+        "--developer  Switches on the debug panel",
+        "--items  Also prints the items of each level",
+        "--reports  Also prints the sources and costs of each currency, as reported to analytics",
+        "--shot FILE  Takes a picture of the screen at the end"
     )]
     public static int Run(CommandArguments arguments)
     {
@@ -48,7 +57,15 @@ internal static class SimulationCommands
 
     [Command(
         "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
-        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day; pays: with the starter pack and the Gold Pass. \"play\" goes on with its data. In a window the memory is told, too."
+        "Lets a simulated player play every day, with all features switched on, and prints what happened on each day.",
+        "--days 7  The number of days",
+        "--once  Plays only once a day, for nine minutes",
+        "--pays  Buys the starter pack and the Gold Pass",
+        "--seed 1  The seed for random numbers",
+        "--from 2026-03-04  The first day",
+        "--shot FILE  Takes a picture of the screen at the end",
+        "--data DIR  Saves the game in this folder, so that \"play --data DIR\" can continue it",
+        "--window  Shows the game in a window, and also prints its memory use"
     )]
     public static int Live(CommandArguments arguments)
     {
@@ -104,7 +121,10 @@ internal static class SimulationCommands
 
     [Command(
         "touch [--minutes 60] [--seed 1] [--level 16]",
-        "Touches whatever there is, with everything on; fails on a logged error, a lost or doubled item, and input held too long."
+        "Lets a simulated player tap and drag at random. Fails if the game logs an error, loses or duplicates an item, or blocks the input for too long.",
+        "--minutes 60  The time to play",
+        "--seed 1  The seed for random numbers",
+        "--level 16  The level to start at"
     )]
     public static int Touch(CommandArguments arguments)
     {

@@ -4,7 +4,7 @@ internal static class TestPlayerCreator
 {
     private const int TargetLevel = 12;
 
-    [Command("test-player", "Makes the player whom the debug panel loads anew: a simulated one at level 12.")]
+    [Command("test-player", "Creates the test player again that the debug panel can load: a simulated one at level 12.")]
     public static int Run(CommandArguments arguments)
     {
         using var game = new HeadlessGame(hasTutorials: true).Start();

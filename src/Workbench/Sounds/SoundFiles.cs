@@ -3,7 +3,12 @@ namespace Workbench;
 /// <summary>Writes the game's sounds as WAV files, to listen to them or to look at their waveform.</summary>
 internal static class SoundFiles
 {
-    [Command("sounds [NAME...] [-o DIR]", "Renders the sounds whose names begin so, or all, as WAV files and prints their levels.")]
+    [Command(
+        "sounds [NAME...] [-o DIR]",
+        "Writes sounds as WAV files, and prints their length and loudness.",
+        "NAME  Only sounds whose names start with this",
+        "-o DIR  The folder to write to; otherwise shots/sounds"
+    )]
     public static int Run(CommandArguments arguments)
     {
         var library = SoundLibrary.Load();

@@ -40,7 +40,7 @@ internal sealed partial class Benchmark
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
         var late = popups.Count(popup => popup.Cpu > MaxFrameMilliseconds);
-        Console.WriteLine($"popups that open: {late} of {popups.Count} have a frame over {MaxFrameMilliseconds} ms (none)");
+        Console.WriteLine($"popups with a frame over {MaxFrameMilliseconds} ms while they open: {late} of {popups.Count} (target: none)");
         Console.WriteLine(
             "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
         );

@@ -21,7 +21,8 @@ internal sealed partial class Benchmark(GameWindow window)
 
     [Command(
         "bench [hour]",
-        "Start-up, frame times, saving and events in a window, or memory and slow frames of an hour of play; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench"
+        "Measures the start, frame times, saving and events in a window. Without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench",
+        "hour  Measures memory use and slow frames in an hour of play instead"
     )]
     public static int Run(CommandArguments arguments)
     {

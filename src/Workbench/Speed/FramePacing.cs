@@ -8,7 +8,11 @@ internal static class FramePacing
     private const int WarmUpFrameCount = 60,
         MeasuredFrameCount = 300;
 
-    [Command("pace [RATE ...]", "The times between frames in a window on a display that is said to have so many Hz")]
+    [Command(
+        "pace [RATE ...]",
+        "Measures the time between frames in a window, for simulated display rates.",
+        "RATE  A rate in Hz; otherwise six common ones"
+    )]
     public static int Run(CommandArguments arguments)
     {
         string[] rates = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : ["60", "75", "90", "100", "120", "144"];

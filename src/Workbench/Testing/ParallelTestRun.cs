@@ -20,7 +20,7 @@ internal static partial class ParallelTestRun
 
     /// <summary>Printed after the number of skipped tests.</summary>
     public const string SkippedTestsMessage =
-        " tests were left out: they need the game's fonts, which a build fetches where npm is installed";
+        " tests were skipped: they need the game's fonts, which a build downloads if npm is installed";
 
     private const string AbortedMessage = "Test Run Aborted",
         ResultsOption = "--results-directory",
@@ -31,7 +31,12 @@ internal static partial class ParallelTestRun
     private const int MsPerSecond = 1000,
         TimeoutSeconds = 600;
 
-    [Command("tests DLL [OPTION ...]", "Runs the built tests on all cores; \"dotnet test\" calls it, and its options reach each process")]
+    [Command(
+        "tests DLL [OPTION ...]",
+        "Runs the built tests on all cores. \"dotnet test\" calls this.",
+        "DLL  The test library",
+        "OPTION  An option of \"dotnet test\", such as --filter"
+    )]
     public static int Run(CommandArguments arguments)
     {
         var library = arguments.PositionalWords[0];
@@ -47,7 +52,7 @@ internal static partial class ParallelTestRun
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A process that was killed may still write files there.
-        DataFiles.TryAndLogError("Files of the tests are left over", () => tempFolder.Delete(recursive: true));
+        DataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -65,7 +70,7 @@ internal static partial class ParallelTestRun
             }
             else
             {
-                PrintError($"{Path.GetFileName(test)} did not end");
+                PrintError($"{Path.GetFileName(test)} did not finish");
                 failedCount++;
             }
         }
@@ -77,7 +82,9 @@ internal static partial class ParallelTestRun
             PrintError($"{name} failed");
         var changedLines = SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList();
         if (changedLines.Count > 0)
-            Console.WriteLine($"Recorded passages differ in {changedLines.Count} lines:\n{string.Join('\n', changedLines)}");
+            Console.WriteLine(
+                $"Recorded scenarios differ in {changedLines.Count} kinds of lines (\"gone\" is expected, \"new\" is the current result):\n{string.Join('\n', changedLines)}"
+            );
         // Every process reports the same skipped tests.
         var skippedTests = SkippedTestsRegex().Match(outputs[0]);
         if (skippedTests.Success)
@@ -120,7 +127,7 @@ internal static partial class ParallelTestRun
     /// Saves the test durations for the next run. Called only after a successful run, because others may have skipped tests.
     /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
-        DataFiles.TryAndLogError("The next run will not know what each test takes", () =>
+        DataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
             Directory.Delete(progressFolder + PreviousRunSuffix, recursive: true);
             Directory.Move(progressFolder, progressFolder + PreviousRunSuffix);
@@ -178,7 +185,7 @@ internal static partial class ParallelTestRun
         if (!output.Contains(AbortedMessage))
             return output;
         // After a crash in native code, a new process runs the remaining tests. A permanent error crashes that one, too.
-        Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
+        Console.WriteLine($"A test process crashed. A new one runs the remaining tests. Its output was:\n{output}");
         return output + RunProcess(words, progressFolder, tempFolder);
     }
 

@@ -83,7 +83,7 @@ public partial class BoardController
 
     private async Task SaveNextFrame()
     {
-        LogManager.Log("Saved as the game went on");
+        LogManager.Log("Saved after the game was resumed");
         await Async.WaitForNextFrame(Master.DestroyToken);
         Save();
     }

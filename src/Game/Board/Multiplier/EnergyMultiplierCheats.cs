@@ -6,7 +6,7 @@ internal static class EnergyMultiplierCheats
     public static void ShowMultiplier(EnergyMultiplierPopupType popup = EnergyMultiplierPopupType.Main) =>
         EnergyMultiplierPopup.Open(CurrentGame.Features!.EnergyMultiplierHandler, popup);
 
-    [Cheat("Forgets what the player has unlocked of the energy multiplier", NeedsRestart = true)]
+    [Cheat("Locks the energy multiplier again", NeedsRestart = true)]
     public static void ResetMultiplier()
     {
         CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.Reset();

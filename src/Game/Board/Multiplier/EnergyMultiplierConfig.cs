@@ -16,13 +16,13 @@ public class EnergyMultiplierConfig
 public class EnergyMultiplierOptions
 {
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("taps cost nothing")]
+    [RequiredContent("a tap on a spawner costs no energy")]
     public int Multiplier;
     public int UnlockLevel;
     public int UnlockEnergy;
 
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("spawners never run dry")]
+    [RequiredContent("spawners never run out of items")]
     public float DefaultCapacityReduceAmount;
     public List<SpawnerOptions> SpawnerOptions = [];
 
@@ -36,6 +36,6 @@ public class SpawnerOptions
     public List<int> Spawners = [];
 
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("spawners never run dry")]
+    [RequiredContent("these spawners never run out of items")]
     public float CapacityReduceAmount;
 }

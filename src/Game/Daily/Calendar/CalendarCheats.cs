@@ -5,7 +5,7 @@ internal static class CalendarCheats
     private static UserEntity.DailyRewardEntity CalendarSave =>
         CurrentGame.Player?.User.DailyReward ?? throw new CheatRefusedException("There is no player yet");
 
-    [Cheat("Sets how many gifts of the calendar have been taken, of all time or in a row")]
+    [Cheat("Sets how many rewards of the calendar the player has claimed, in total or in a row")]
     public static void SetCalendarDays(int days, bool inARow = false)
     {
         if (days < 0)
@@ -17,7 +17,7 @@ internal static class CalendarCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins the calendar anew; today's gift can be taken")]
+    [Cheat("Resets the calendar, so that today's reward can be claimed")]
     public static void ResetCalendar()
     {
         var calendar = CalendarSave;

@@ -5,21 +5,21 @@ internal static partial class CardAlbumCheats
 {
     private static CardCollectionAlbumEntity ActiveAlbumEntity => ActiveAlbum.AlbumEntity;
 
-    [Cheat("Takes a card out of the album")]
+    [Cheat("Removes a card from the album")]
     public static void ForgetCard(int categoryID, int cardID)
     {
         FindCategoryEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Empties a page of the album; its reward can be had again")]
+    [Cheat("Removes all cards of a page, so that its reward can be earned again")]
     public static void ForgetPage(int categoryID)
     {
         FindCategoryEntity(categoryID).ClearCards();
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Empties the album")]
+    [Cheat("Removes all cards from the album")]
     public static void EmptyAlbum()
     {
         var album = ActiveAlbumEntity;
@@ -36,14 +36,14 @@ internal static partial class CardAlbumCheats
         ResetReplacements();
     }
 
-    [Cheat("Forgets all albums, as if the player had never met one", NeedsRestart = true)]
+    [Cheat("Deletes the saved data of all albums", NeedsRestart = true)]
     public static void ForgetAlbums(bool lessonIsTaught = false)
     {
         CurrentGame.Player!.FeatureEntity.CardCollectionEntity = new();
         PlayerCheats.SetTutorialsCompleted([(int)TutorialStepId.CardAlbum], lessonIsTaught);
     }
 
-    [Cheat("Cards from packs can be exchanged for others again")]
+    [Cheat("Allows the player to exchange cards from packs again")]
     public static void ResetReplacements()
     {
         ActiveAlbumEntity.RewardReplaceCount = 0;
@@ -51,7 +51,7 @@ internal static partial class CardAlbumCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("The album says again that its time is running out")]
+    [Cheat("Shows again that the album ends soon")]
     public static void ResetAlmostFinished()
     {
         ActiveAlbumEntity.IsAlmostFinishShown = false;
@@ -68,7 +68,7 @@ internal static partial class CardAlbumCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Pays and shows a page of the album, whether or not it is full")]
+    [Cheat("Grants and shows the reward of a page, whether or not it is complete")]
     public static void ShowFullPage(int categoryID)
     {
         if (!ActiveAlbumEntity.CategoryEntities.Exists(category => category.ID == categoryID))
@@ -76,17 +76,17 @@ internal static partial class CardAlbumCheats
         ActiveAlbum.GrantAndShowRewards(categoryID);
     }
 
-    [Cheat("Pays and shows the album, whether or not it is full")]
+    [Cheat("Grants and shows the reward of the album, whether or not it is complete")]
     public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewards();
 
-    [Cheat("Switches the rewards on the board between the album's and those that stand in for them")]
+    [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
     public static void ConvertRewards(ItemRewardConvertType type)
     {
         FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, type);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Logs where each album stands")]
+    [Cheat("Logs the progress of each album")]
     public static void LogAlbums()
     {
         var manager = CardAlbumManager.Current ?? throw new CheatRefusedException("There are no albums");

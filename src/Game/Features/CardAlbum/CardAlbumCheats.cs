@@ -4,12 +4,12 @@ namespace RibbonRoom;
 internal static partial class CardAlbumCheats
 {
     private static CardAlbumHandler ActiveAlbum =>
-        CardAlbumManager.Current?.CurrentAlbum ?? throw new CheatRefusedException("No album runs");
+        CardAlbumManager.Current?.CurrentAlbum ?? throw new CheatRefusedException("No album is active now");
 
-    [Cheat("Puts a card into the album")]
+    [Cheat("Adds a card to the album")]
     public static void TakeCard(int categoryID, int cardID) => AddCards([(categoryID, cardID)]);
 
-    [Cheat("Fills pages of the album but for some cards; CategoryID 0: all pages")]
+    [Cheat("Fills a page of the album except for some cards; CategoryID: 0 for all pages")]
     public static void FillPage(int categoryID = 0, int missing = 0) =>
         AddCards(
             from category in ActiveAlbum.AlbumConfig.Categories
@@ -26,7 +26,7 @@ internal static partial class CardAlbumCheats
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(count));
     }
 
-    [Cheat("Opens the album for a player who has not begun it")]
+    [Cheat("Starts the album for a player who has not started it yet")]
     public static void StartAlbum() => ActiveAlbum.StartAlbum();
 
     [Cheat("Ends the album as if its time were up")]
@@ -37,10 +37,11 @@ internal static partial class CardAlbumCheats
     }
 
     /// <summary>Sets the cards of the last pack, written as "1_9 2_9": the category and the card.</summary>
-    [Cheat("Arranges the cards of the pack that is torn open next, such as 1_9,2_9")]
+    [Cheat("Sets the cards in the next pack that the player opens, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {
-        var record = ActiveAlbum.AlbumEntity.RewardCardPacks.LastOrDefault() ?? throw new CheatRefusedException("No pack waits");
+        var record = ActiveAlbum.AlbumEntity.RewardCardPacks.LastOrDefault()
+            ?? throw new CheatRefusedException("The player has no unopened pack");
         record.Cards =
         [
             .. cards

@@ -6,9 +6,10 @@ internal static class DailyChallengeCheats
     private static DailyChallengeDayHandler CurrentDay =>
         DailyChallengeManager.Current?.CurrentDay ?? throw new CheatRefusedException("No challenge is running");
 
-    private static DailyChallengeWeekHandler CurrentWeek => CurrentDay.Week ?? throw new CheatRefusedException("No week is running");
+    private static DailyChallengeWeekHandler CurrentWeek =>
+        CurrentDay.Week ?? throw new CheatRefusedException("There is no weekly reward track now");
 
-    [Cheat("Finishes a task of the day's challenge, ready to be claimed; TaskID: 0 for all that are open")]
+    [Cheat("Completes a task of today's challenge, so that its reward can be claimed; TaskID: 0 for all open tasks")]
     public static void CompleteChallengeTask(int taskID = 0)
     {
         var day = CurrentDay;
@@ -18,14 +19,14 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Adds points to the week's prizes, and pays those that are reached")]
+    [Cheat("Adds points to the weekly reward track, and grants the rewards that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
         CurrentWeek.AddPointsAndGrantRewards(points);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins the day's challenge anew, and the week if asked", NeedsRestart = true)]
+    [Cheat("Restarts today's challenge; Week: also restarts the weekly reward track", NeedsRestart = true)]
     public static void ResetChallenge(bool week = false)
     {
         var record = DailyChallengeManager.ChallengeEntity;
@@ -35,7 +36,7 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins a party of the daily challenge anew; ConceptID: 0 for today's", NeedsRestart = true)]
+    [Cheat("Restarts a daily challenge; ConceptID: 0 for today's", NeedsRestart = true)]
     public static void ForgetChallengeDay(int conceptID = 0)
     {
         var id = conceptID == 0 ? CurrentDay.ID : conceptID;
@@ -45,7 +46,7 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins a week of the daily challenge anew, with its lesson; WeekID: 0 for the present one", NeedsRestart = true)]
+    [Cheat("Restarts a weekly reward track of the daily challenge, with its tutorial; WeekID: 0 for the current one", NeedsRestart = true)]
     public static void ForgetChallengeWeek(int weekID = 0)
     {
         var id = weekID == 0 ? CurrentWeek.ID : weekID;
@@ -53,14 +54,14 @@ internal static class DailyChallengeCheats
         ForgetChallengeLesson();
     }
 
-    [Cheat("The lesson on the challenge's week is still to come")]
+    [Cheat("Shows the tutorial for the weekly reward track of the daily challenge again")]
     public static void ForgetChallengeLesson()
     {
         CurrentGame.Player!.ResetTutorialStep(TutorialStepId.WeeklyChallenge);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Brings the week's track to a prize, and adds points; Step: 0 leaves it where it is")]
+    [Cheat("Jumps to a step of the weekly reward track, and adds points; Step: 0 keeps the current step")]
     public static void SetChallengeWeek(int step = 0, int addPoints = 0)
     {
         var week = CurrentWeek;

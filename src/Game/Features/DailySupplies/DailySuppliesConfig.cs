@@ -14,7 +14,7 @@ public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
 /// <summary>The config of a slot in a shop section with limited stock.</summary>
 public abstract class ShelfSlotConfig
 {
-    [RequiredContent("it shares its stock with another")]
+    [RequiredContent("the slot shares its stock with another slot")]
     public int SlotID;
     public ShelfSlotPriceType Type;
     public int InitialStock = 1;

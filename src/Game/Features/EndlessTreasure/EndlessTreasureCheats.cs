@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class EndlessTreasureCheats
 {
-    [Cheat("Begins the treasure trail anew, as if nothing on it had been bought")]
+    [Cheat("Restarts the treasure trail, as if the player had bought nothing")]
     public static void ResetTrail()
     {
         var player = CurrentGame.Player!;

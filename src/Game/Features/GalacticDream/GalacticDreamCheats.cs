@@ -6,9 +6,9 @@ internal static class GalacticDreamCheats
     private static GalacticDreamHandler ActiveHandler =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<GalacticDreamHandler>(FeatureIDs.GalacticDream) is { IsActive: true } dream
             ? dream
-            : throw new CheatRefusedException("Nobody is dreaming");
+            : throw new CheatRefusedException("Galactic Dream is not active now");
 
-    [Cheat("The next tap on one of the dream's spawners gives a star")]
+    [Cheat("Makes the next tap on a spawner of Galactic Dream give a star")]
     public static void SetWaitingStar(int level = 1)
     {
         if (level < 1 || level > ActiveHandler.GetCurrencyItemSet().Items.Count)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Cheats for the Guess Who event.</summary>
 internal static class GuessWhoCheats
 {
-    [Cheat("Brings Guess Who to a wall, whole again", NeedsRestart = true)]
+    [Cheat("Jumps to a wall of Guess Who, with all its tiles", NeedsRestart = true)]
     public static void SetWall(int wall = 1)
     {
         var handler = GetHandler();

@@ -16,7 +16,7 @@ public class GuessWhoExtraConfigItem
     public List<int> SpawnerList = [];
     public EnergyDropChance[] HammerProbability = [];
 
-    [RequiredContent("what is left over is worth nothing")]
+    [RequiredContent("players get nothing for the event currency that is left at the end")]
     public RecurringConversionData? ConversionData;
 }
 

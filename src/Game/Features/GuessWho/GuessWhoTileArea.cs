@@ -43,9 +43,9 @@ public sealed class GuessWhoTileArea
     public static IEnumerable<string> FindErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
     {
         if (wall.BoardDimension is not [> 0, > 0])
-            yield return "a wall needs columns and rows";
+            yield return "BoardDimension must be two numbers above 0: columns and rows";
         if (wall.Items is not { Length: > 0 })
-            yield return "a wall needs something behind it, or nobody gets past it";
+            yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
         var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
         {
@@ -72,9 +72,9 @@ public sealed class GuessWhoTileArea
     private string? FindError(Item item)
     {
         if (item.Positions.Exists(at => !IsInside(at.x, at.y)))
-            return $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}";
+            return $"item {item.ID} does not fit on the wall at {item.LeftTopPosition}";
         if (item.Positions.Exists(at => _cells[at.x, at.y].Item != null))
-            return $"thing {item.ID} overlaps another at {item.LeftTopPosition}";
+            return $"item {item.ID} overlaps another item at {item.LeftTopPosition}";
         return null;
     }
 

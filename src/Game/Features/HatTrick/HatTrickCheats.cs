@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Cheats for the Hat Trick event.</summary>
 internal static class HatTrickCheats
 {
-    [Cheat("Brings Hat Trick to a level and round", NeedsRestart = true)]
+    [Cheat("Jumps to a level and round of Hat Trick", NeedsRestart = true)]
     public static void SetHatLevel(int level = 1, int round = 1)
     {
         var trick = (HatTrickHandler)RecurringEventCheats.FindEventWithSave(FeatureIDs.HatTrick);
@@ -15,7 +15,7 @@ internal static class HatTrickCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins Hat Trick anew: no sticks, no hats opened", NeedsRestart = true)]
+    [Cheat("Restarts Hat Trick, without sticks and opened hats", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
         ChangeEventEntity(record =>
@@ -32,7 +32,7 @@ internal static class HatTrickCheats
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);
         if (trick is not { IsInitialized: true })
-            throw new CheatRefusedException("Hat Trick does not run");
+            throw new CheatRefusedException("Hat Trick is not active now");
         var level = trick.Step;
         change(trick.RecurringEventEntity);
         if (trick.Step != level)

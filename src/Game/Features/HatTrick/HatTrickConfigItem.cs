@@ -9,20 +9,20 @@ public class HatTrickConfigItem : RecurringEventWithExtras
 /// <summary>How the player gets sticks, and what the hats contain.</summary>
 public class HatTrickExtraConfig
 {
-    [RequiredContent("it ends after one round")]
+    [RequiredContent("the event ends after one round")]
     public int MaxCycle;
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
     public List<HatTrickEnergyStickConfig> EnergyStickConfigList = [];
 
-    [RequiredContent("only the last hat hides anything")]
+    [RequiredContent("only the last hat contains something")]
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];
 
     [RequiredContent("there is no grand prize")]
     public RecurringRewardData? GrandRewardData;
 
-    [RequiredContent("what is left over is worth nothing")]
+    [RequiredContent("players get nothing for the event currency that is left at the end")]
     public RecurringConversionData? ConversionData;
     public bool DisableProgressText;
 }
@@ -31,10 +31,10 @@ public class HatTrickExtraConfig
 public class HatTrickEnergyStickConfig
 {
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("canes would cost nothing")]
+    [RequiredContent("players get sticks without using energy")]
     public int EnergyConsume;
 
-    [RequiredContent("it brings no canes")]
+    [RequiredContent("players get no sticks for their energy")]
     public int StickAmount;
 }
 
@@ -43,14 +43,14 @@ public class HatTrickRewardProbabilityConfig
 {
     public int Level;
 
-    [RequiredContent("only the last hat hides anything")]
+    [RequiredContent("only the last hat contains something")]
     public List<HatTrickHatRewardProbability> RewardProbabilities = [];
 }
 
 /// <summary>The chances for the n-th opened hat.</summary>
 public class HatTrickHatRewardProbability
 {
-    [RequiredContent("that hat is always empty")]
+    [RequiredContent("this hat is always empty")]
     public int TapNumber;
     public float BigReward;
     public float SideReward;

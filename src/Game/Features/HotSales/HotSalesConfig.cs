@@ -15,7 +15,7 @@ public class HotSalesConfig : RemoteConfig<HotSalesConfig>
     public int RewardedRefreshCap;
     public int RewardedUpperLevelBoundary;
 
-    [RequiredContent("the shelf stays empty")]
+    [RequiredContent("the sale offers no items")]
     public int SameItemSetMax;
     public List<HotSalesSlotConfig> Slots = [];
     public List<int> InitialStocks = [];
@@ -66,7 +66,7 @@ public class HotSalesRankConfig
     /// <summary>The rank of one item. The highest comes first.</summary>
     public class BoardItemConfig
     {
-        [RequiredContent("it ranks nothing")]
+        [RequiredContent("no item has this rank")]
         public string SetIDLevel = "";
         public int Value;
     }
@@ -80,7 +80,7 @@ public class HotSalesCatalogueConfig
     /// <summary>The prices of one item set.</summary>
     public class BoardItemSetConfig
     {
-        [RequiredContent("it sells nothing")]
+        [RequiredContent("the entry sells no items")]
         public int ItemSetID;
         public List<BoardItemConfig> Items = [];
     }
@@ -88,11 +88,11 @@ public class HotSalesCatalogueConfig
     /// <summary>The price of one item.</summary>
     public class BoardItemConfig
     {
-        [RequiredContent("it sells nothing")]
+        [RequiredContent("the entry sells no item")]
         public string SetIDLevel = "";
 
         [JsonProperty(Required = Required.Always)]
-        [RequiredContent("it has no price")]
+        [RequiredContent("the item has no price")]
         public int GemCost;
         public bool Rewarded;
     }

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 internal static class InboxCheats
 {
-    [Cheat("Posts a letter to the player; Items such as 11_2,12_1, Boosters such as 1,3, Lessons such as 29 that count as learned")]
+    [Cheat(
+        "Sends mail to the player; Items such as 11_2,12_1, Boosters such as 1,3, Lessons: tutorial steps such as 29 that count as completed"
+    )]
     public static void PostLetter(
         string title = "",
         string text = "",
@@ -15,7 +17,7 @@ internal static class InboxCheats
     )
     {
         if (MasterApiController.Backend is not LocalBackend town)
-            throw new CheatRefusedException("The letters come from a server");
+            throw new CheatRefusedException("Mail comes from a real server, so none can be sent here");
         var now = DateUtils.GetCurrentMilliseconds();
         DeliverMail(
                 town,

@@ -7,14 +7,14 @@ internal static class ItemCollectionCheats
     private static ItemCollectionHandler CollectionHandler =>
         ItemCollectionHandler.Current ?? throw new CheatRefusedException("There is no collection");
 
-    [Cheat("Sets how well an item is known; ItemLevel: 0 for the whole set")]
+    [Cheat("Sets whether an item is discovered; ItemLevel: 0 for the whole set")]
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
     {
         var items = CurrentGame.MainBoardData.FindItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.FindItems(itemSet) ?? [];
         SetStates(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
     }
 
-    [Cheat("Sets how well all items are known")]
+    [Cheat("Sets whether all items are discovered")]
     public static void SetAllDiscovered(State state = State.Discovered)
     {
         foreach (var element in CollectionHandler.Elements.ToList())

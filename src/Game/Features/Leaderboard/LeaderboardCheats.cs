@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 internal static class LeaderboardCheats
 {
-    [Cheat("The neighbours play on for so many days")]
+    [Cheat("Simulates this number of days for the bots of the leaderboard")]
     public static void AgeTown(int days = 30)
     {
         if (MasterApiController.Backend is not LocalBackend town)
-            throw new CheatRefusedException("The list comes from a server");
+            throw new CheatRefusedException("The leaderboard comes from a real server, so it cannot be changed here");
         var leaderboard = MasterController.Instance.LeaderboardController;
         town.MakeAccountOlder(leaderboard.LeaderboardEntity.corvane_id, days);
         leaderboard.RefreshLeaderboard().FireAndForget();

@@ -6,7 +6,7 @@ internal static class PrizeWheelCheats
 {
     private static PrizeWheelHandler Wheel => PrizeWheelHandler.Current ?? throw new CheatRefusedException("There is no prize wheel");
 
-    [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
+    [Cheat("Sets where the open prize wheel stops; spins and rewards are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
         var wheel = PopupManager.FindActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
@@ -15,7 +15,7 @@ internal static class PrizeWheelCheats
         wheel.SetSpinResult(spinLevel, rewardIndex);
     }
 
-    [Cheat("The prize wheel may be spun again from the first time on")]
+    [Cheat("Resets the spins of the prize wheel")]
     public static void ResetSpins()
     {
         if (SceneController.Instance?.HomeScreenService == null)
@@ -25,7 +25,7 @@ internal static class PrizeWheelCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Logs what each spin of the prize wheel can give")]
+    [Cheat("Logs the possible rewards of each spin of the prize wheel")]
     public static void LogPrizes()
     {
         var text = new StringBuilder("DailyJackpot Awards\n");

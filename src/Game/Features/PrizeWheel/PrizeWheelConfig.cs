@@ -26,7 +26,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     /// <summary>The contents of a jackpot.</summary>
     public class PrizeWheelJackpotConfig : IReward
     {
-        [RequiredContent("no wheel leads to it")]
+        [RequiredContent("no slice of the wheel leads to this jackpot")]
         public int Level;
         public int GemReward;
         public int EnergyReward;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Cheats for the races.</summary>
 internal static class RaceCheats
 {
-    [Cheat("Lets so many intervals pass for the rivals of a race")]
+    [Cheat("Advances the rivals of a race by this number of intervals")]
     public static void PassRaceIntervals(int eventID = FeatureIDs.PoolRace, int count = 1)
     {
         var handler = FindRaceHandler(eventID);
@@ -13,7 +13,7 @@ internal static class RaceCheats
         handler.Race!.MoveBots();
     }
 
-    [Cheat("Puts a racer of a race anywhere in its sprint; 0 is the player. With seen points the race shows its way from there")]
+    [Cheat("Sets the points of a racer; 0 is the player. Seen: the race shows the movement from this number of points on")]
     public static void SetRacePoints(int eventID = FeatureIDs.PoolRace, int racer = 1, int points = 100, int seen = -1)
     {
         var handler = FindRaceHandler(eventID);
@@ -34,5 +34,5 @@ internal static class RaceCheats
     private static RaceHandler FindRaceHandler(int eventID) =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<RaceHandler>(eventID) is { Race: not null } handler
             ? handler
-            : throw new CheatRefusedException($"Race {eventID} does not run");
+            : throw new CheatRefusedException($"Race {eventID} is not active now");
 }

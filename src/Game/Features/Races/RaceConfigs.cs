@@ -10,11 +10,11 @@ public abstract class RaceConfigItem : RecurringEventWithExtras
     public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringRewardData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
-            yield return "it needs an interval, the values of three ranks, and four rivals";
+            yield return "BotConfig needs an UpdateIntervalMs, at least 3 RankedBasedValues and at least 4 rivals";
         else if (!rivals.TrueForAll(rival => rival.IsComplete))
-            yield return "a rival needs a range for its luck, for its threshold and for its limit";
+            yield return "each rival needs two numbers in Range, ThresholdRange and BotLimitMultiplierRange";
         foreach (var sprint in sprints.Where(sprint => sprint.NeededPoint < 1 || sprint.SupRewards is not { Count: >= 2 }))
-            yield return $"sprint {sprint.Id} needs a goal, and a chest for silver and one for bronze";
+            yield return $"sprint {sprint.Id} needs a NeededPoint of at least 1, and two SupRewards for the second and third place";
     }
 }
 

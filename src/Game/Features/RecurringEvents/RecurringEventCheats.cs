@@ -12,7 +12,7 @@ public enum EventPhase
 /// <summary>Cheats that bring an event to any point of its run. After a restart the calendar sets the event's times again.</summary>
 public static class RecurringEventCheats
 {
-    [Cheat("Moves an event's turn, or begins its next one")]
+    [Cheat("Moves the current run of an event in time, or starts its next run")]
     public static void SetEventTime(int eventID, EventPhase moment)
     {
         const long Minute = FeatureCalendarResolver.MsPerMinute,
@@ -39,28 +39,28 @@ public static class RecurringEventCheats
             handler.UpdateFeature();
     }
 
-    [Cheat("Adds points to an event that runs")]
+    [Cheat("Adds points to an active event")]
     public static void AddEventPoints(int eventID, int points)
     {
         var handler = FindEvent(eventID);
         if (!handler.IsActive)
-            throw new CheatRefusedException($"Event {eventID} does not run");
+            throw new CheatRefusedException($"Event {eventID} is not active now");
         handler.AddProgress(points);
         handler.TaskStripIcon?.AnimateHitAndPoints(handler.Progress);
     }
 
-    [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]
+    [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
         var handler = FindEventWithSave(eventID);
         if (handler is not ITravelHandler traveller)
-            throw new CheatRefusedException($"Nobody travels in event {eventID}");
+            throw new CheatRefusedException($"Event {eventID} has no journey to replay");
         if (points < 0 || points > handler.Progress)
-            throw new CheatRefusedException($"There are {handler.Progress} points in this step");
+            throw new CheatRefusedException($"The current step has only {handler.Progress} points");
         traveller.LastSeenProgress = points;
     }
 
-    [Cheat("Gives an event's own currency, such as sticks or hammers")]
+    [Cheat("Adds the currency of an event, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
         if (FindEventWithSave(eventID) is not IEventCurrencyHandler currency)
@@ -68,10 +68,10 @@ public static class RecurringEventCheats
         currency.AddEventCurrency(amount, "cheat");
     }
 
-    [Cheat("Begins an event's turn anew, as if it had just come")]
+    [Cheat("Restarts the current run of an event")]
     public static void ResetEvent(int eventID) => FindEventWithSave(eventID).RestartEventRun();
 
-    [Cheat("Brings an event to a step, without points", NeedsRestart = true)]
+    [Cheat("Jumps to a step of an event, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
     {
         var handler = FindEventWithSave(eventID);
@@ -82,7 +82,7 @@ public static class RecurringEventCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Forgets an event with its lessons and items, as if the player had never met it", NeedsRestart = true)]
+    [Cheat("Deletes all saved data of an event, with its tutorials and items", NeedsRestart = true)]
     public static void ForgetEvent(int eventID)
     {
         var player = CurrentGame.Player!;
@@ -114,7 +114,7 @@ public static class RecurringEventCheats
     internal static RecurringEventHandlerBase FindEventWithSave(int eventID) =>
         FindEvent(eventID) is { RecurringEventEntity: not null } handler
             ? handler
-            : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
+            : throw new CheatRefusedException($"Event {eventID} has not started: start it with SetEventTime");
 
     /// <param name="eventID">The event's id, or 0 for an active event or, if there is none, any event.</param>
     private static RecurringEventHandlerBase FindEvent(int eventID)

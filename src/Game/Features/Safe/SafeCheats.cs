@@ -8,21 +8,21 @@ internal static class SafeCheats
         get
         {
             ShopCheats.RequirePaymentStore();
-            return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
+            return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not unlocked yet");
         }
     }
 
-    [Cheat("Puts gems into the safe, as so many finished tasks would")]
+    [Cheat("Adds gems to the safe, as if they came from completed tasks")]
     public static void FillSafe(int gems = 10)
     {
         SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, gems, Safe.DoesFullSafeExpire);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Ends the offer of a full safe as if its day were over")]
+    [Cheat("Ends the offer of a full safe, as if its time was over")]
     public static void EndSafeOffer() => Safe.ResetSafe();
 
-    [Cheat("Empties the safe and gives it its first size")]
+    [Cheat("Empties the safe and resets its size")]
     public static void EmptySafe()
     {
         SafeHandler.PlayerSafe.EmptySafe();

@@ -35,10 +35,10 @@ public class SafeData
 public class SafeSize
 {
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("it could be bought empty")]
+    [RequiredContent("players can buy the empty safe")]
     public int Min;
 
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("it never holds anything")]
+    [RequiredContent("the safe stays empty")]
     public int Max;
 }

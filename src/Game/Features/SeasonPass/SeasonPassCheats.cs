@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>Cheats for the season pass.</summary>
 internal static class SeasonPassCheats
 {
-    private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");
+    private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("No season is active now");
 
-    [Cheat("Adds season points, as if tasks had brought them")]
+    [Cheat("Adds season points, as if they came from tasks")]
     public static void AddSeasonPoints(int amount = 30)
     {
         CurrentSeason.AddPoints(amount);
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Begins all seasons anew: no points, no passes, nothing claimed")]
+    [Cheat("Resets all seasons: no points, no passes, nothing claimed")]
     public static void ResetSeasonPass()
     {
         var player = CurrentGame.Player!;
@@ -23,7 +23,7 @@ internal static class SeasonPassCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Makes the presents of a phase claimable again; 0 is the free phase")]
+    [Cheat("Makes the rewards of a phase claimable again; 0 is the free phase")]
     public static void UnclaimSeasonPhase(int phase = 1)
     {
         var savedProgress = CurrentSeason.SavedProgress;

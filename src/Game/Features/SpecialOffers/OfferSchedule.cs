@@ -21,7 +21,7 @@ public sealed class OfferWindow
 {
     public int Cap;
 
-    [RequiredContent("it closes as it opens")]
+    [RequiredContent("the offer ends as soon as it starts")]
     public int Duration;
     public string? TimeStart;
     public string? TimeEnd;

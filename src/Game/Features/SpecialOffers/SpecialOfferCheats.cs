@@ -5,11 +5,11 @@ namespace RibbonRoom;
 /// <summary>Cheats for special offers.</summary>
 internal static class SpecialOfferCheats
 {
-    [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]
+    [Cheat("Starts an offer. It ends after a minute, unless the calendar plans it now")]
     public static void ShowOffer(string offer = "double_treat")
     {
         ShopCheats.RequirePaymentStore();
-        (SpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).StartOffer(offer);
+        (SpecialOfferHandler.Current ?? throw new CheatRefusedException("Offers are not active now")).StartOffer(offer);
     }
 
     private static void StartOffer(this SpecialOfferHandler offers, string id)
@@ -21,7 +21,7 @@ internal static class SpecialOfferCheats
         window.TimeEnd = (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture);
         offers.ReplaceAllOffersWith(offer);
         if (offers.FindOfferById(id) is not { } startedOffer)
-            throw new CheatRefusedException("The player's level is too low, or the offer's event does not run");
+            throw new CheatRefusedException("The player's level is too low, or the event of the offer is not active");
         SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);
     }
 }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The extra reward of a makeover task in the balance config.</summary>
 public class MetaRewardConfig
 {
-    [RequiredContent("nobody gets it")]
+    [RequiredContent("no makeover gives this reward")]
     public int CharacterLevel;
     public int TaskNo;
 
-    [RequiredContent("it pays nothing")]
+    [RequiredContent("the makeover task gives no reward")]
     public GameMainReward? MetaCharacterReward;
 }

@@ -9,10 +9,10 @@ public class MetaTaskData
 /// <summary>A makeover task, with its position in the order and its price.</summary>
 public class MetaTask
 {
-    [RequiredContent("the friend lacks this step")]
+    [RequiredContent("the makeover task belongs to no character")]
     public int Level;
 
-    [RequiredContent("the step changes nothing")]
+    [RequiredContent("the makeover task changes nothing")]
     public int TaskNo;
     public string Posture = "";
     public string TaskName = "";
@@ -20,7 +20,7 @@ public class MetaTask
     public int Precondition;
 
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("it has no price")]
+    [RequiredContent("the makeover task has no price")]
     public int CoinAmount;
 
     [JsonIgnore]

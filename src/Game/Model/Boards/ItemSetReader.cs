@@ -52,7 +52,7 @@ internal static class ItemSetReader
             var count = (int?)RemoveProperty(levelJson, "Count") ?? 1;
             for (int i = 0; i < count; i++)
             {
-                var item = CreateItemData(kind) ?? throw new JsonException($"'{kind}' is no Kind of item, in set {set.SetID}");
+                var item = CreateItemData(kind) ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
                 item.SetID = set.SetID;
                 item.Level = set.Items.Count + 1;
                 item.FeatureID = set.FeatureID;

@@ -9,7 +9,7 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
     public int ArchiveTaskDurationSeconds;
     public List<SpawnerBackupItem> SpawnerBackupItems = [];
 
-    [RequiredContent("nothing new ever opens")]
+    [RequiredContent("players never unlock new items")]
     public List<ItemChainConfig> ItemChains = [];
 
     protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_new_spawner_config");
@@ -22,7 +22,7 @@ public class ItemChainConfig
 {
     public int ChainIndex;
 
-    [RequiredContent("nobody asks for what it makes")]
+    [RequiredContent("no task asks for items of this chain")]
     public List<ItemLinkConfig> Links = [];
 }
 
@@ -34,7 +34,7 @@ public class ItemLinkConfig
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int SpawnerSetId;
 
-    [RequiredContent("it never opens")]
+    [RequiredContent("players never unlock this link of the chain")]
     public int UnlockLevel;
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;

@@ -35,7 +35,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         RepairNumbers(boardEntity, changes);
         if (changes.Count == 0)
             return true;
-        LogManager.LogWarningAlways($"The saved record was mended: {string.Join(", ", changes)}");
+        LogManager.LogWarningAlways($"The save was repaired: {string.Join(", ", changes)}");
         return false;
     }
 

@@ -102,7 +102,7 @@ public class ItemConfigRegistry
         if (itemInfo.SetID > 0)
             _configsByItem.TryAdd(itemInfo, config);
         else
-            LogManager.LogWarningAlways($"{config.GetType().Name} '{name}' is skipped");
+            LogManager.LogWarningAlways($"{config.GetType().Name} '{name}' is skipped, because it is invalid");
     }
 
     /// <summary>Warns testers about spawning items without a config.</summary>

@@ -35,7 +35,7 @@ internal static class BackendWaitIndicator
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            LogManager.LogWarningAlways($"No answer: {failure}");
+            LogManager.LogWarningAlways($"The backend did not respond: {failure}");
         }
         PopupManager.Close<CircularLoadingPopup>();
         return answer;

@@ -39,7 +39,7 @@ public abstract class RemoteConfig<T> : IRemoteConfig
     private T? ReadBuiltIn()
     {
         if (!IsDefault)
-            LogManager.LogWarningAlways($"A delivered record is incomplete: {ConfigName} applies");
+            LogManager.LogWarningAlways($"A remote config is incomplete, so the built-in {ConfigName} is used");
         return BuiltInConfigFiles.Load<T>(ConfigName);
     }
 }

@@ -46,7 +46,7 @@ public class ItemCollectionConfig
 /// <summary>The duration of the starter pack offer, and the intervals at which it is shown.</summary>
 public class StarterPackConfigModel
 {
-    [RequiredContent("it is never for sale")]
+    [RequiredContent("the starter pack is never for sale")]
     public int StarterPackDurationSecond = 172800;
     public int GuaranteedTriggerOffsetSecond = 7200;
     public List<int> StarterPackIntervalListSecond = [3600];

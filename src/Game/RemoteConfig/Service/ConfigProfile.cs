@@ -64,7 +64,7 @@ public sealed class ConfigProfile
         if (Assets.ReadJsonTree(path).SelectToken("Rules[0]") is not JObject rule)
             return default;
         if (visitedKeys.Contains(key))
-            throw new JsonException($"{key} begins with itself");
+            throw new JsonException($"the \"$base\" of {key} leads back to {key} itself");
         var (filledRule, changedAt) = ApplyBaseRecords(rule, GetChangeTime(path), [.. visitedKeys, key]);
         return (filledRule["Force"] as JObject, changedAt);
     }
@@ -79,7 +79,7 @@ public sealed class ConfigProfile
             var baseName = (string)value[BaseMemberName]!;
             var (baseConfig, baseChangedAt) = FindBaseRecord(baseName, visitedKeys);
             if (baseConfig is null)
-                throw new JsonException($"there is no record {baseName} to begin with");
+                throw new JsonException($"\"$base\" is {baseName}, but there is no such config");
             value.Remove(BaseMemberName);
             AddMissingMembers(value, baseConfig);
             ApplyChangesOfParts(value, baseName);
@@ -133,7 +133,7 @@ public sealed class ConfigProfile
         var dot = path.LastIndexOf('.');
         var canBeAdded = dot >= 1 && !path.EndsWith(']');
         if (!canBeAdded || FindMember(config, path[..dot]) is not JObject owner)
-            throw new JsonException($"there is no {path} to replace in {baseName}");
+            throw new JsonException($"{path} cannot be replaced, because {baseName} does not contain it");
         var memberName = path[(dot + 1)..];
         var knownName = owner.Property(memberName, StringComparison.OrdinalIgnoreCase)?.Name;
         owner[knownName ?? memberName] = change.Value;
@@ -142,7 +142,7 @@ public sealed class ConfigProfile
     private static void AddToList(JToken? list, JProperty entries, string name)
     {
         if (list is not JArray known)
-            throw new JsonException($"there is no list to add {entries.Name} to in {name}");
+            throw new JsonException($"{entries.Name} cannot be added, because {name} does not contain this list");
         foreach (var entry in entries.Value as JArray ?? [entries.Value])
             known.Add(entry);
     }
@@ -155,7 +155,7 @@ public sealed class ConfigProfile
         }
         catch (JsonException failure)
         {
-            throw new JsonException($"{path} doesn't lead to one member: {failure.Message}");
+            throw new JsonException($"{path} must lead to exactly one member: {failure.Message}");
         }
     }
 

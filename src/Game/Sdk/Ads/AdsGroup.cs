@@ -35,7 +35,7 @@ public sealed partial class DebugOptions
     public void ShowInterstitial()
     {
         if (!CurrentAdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: true))
-            throw new CheatRefusedException("The rules allow none now; the log says why");
+            throw new CheatRefusedException("No ad may be shown now: see the log for the reason");
         ShowInterstitialForce();
     }
 

@@ -40,9 +40,9 @@ public sealed partial class IAPPackagesConfig
         foreach (var package in Packages)
         {
             if (!seen.Add(package.ID))
-                return "DUPLICATE PACKAGE ID !!!!!";
+                return $"two packages have the ID {package.ID}";
             if (!string.Equals(package.SerializedAndroidPackageID, package.SerializedIOSPackageID, StringComparison.OrdinalIgnoreCase))
-                return "IOS -ANDROID DIFFERENT PACKAGE ID !!!!!";
+                return $"package {package.ID} has different product IDs for iOS and Android";
         }
 
         return null;

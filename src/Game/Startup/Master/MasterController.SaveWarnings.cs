@@ -46,7 +46,7 @@ public sealed partial class MasterController
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
         if (!isFromNewerVersion || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel))
             return;
-        LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} has written the record, and this one does not know all of it");
+        LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} wrote the save, and this version cannot read all of it");
         Store.BackUpFiles();
         CurrentGame.Session.IsNewerSaveWarningDue = true;
     }

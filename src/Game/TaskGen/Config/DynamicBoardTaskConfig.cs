@@ -8,14 +8,14 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     public int BoardSweepTriggerSurplus;
     public int SweeperTaskRequestCount;
 
-    [RequiredContent("players past the last level get a beginner's wishes")]
+    [RequiredContent("players beyond the last level get tasks for beginners")]
     public int LevelLoopStart;
 
-    [RequiredContent("everybody gets the wishes of one level")]
+    [RequiredContent("all players get tasks of the same level")]
     public int LevelLoopEnd;
 
     /// <summary>The gem value of 100 energy.</summary>
-    [RequiredContent("customers wish for far too much")]
+    [RequiredContent("tasks ask for far too many items")]
     public float EnergyGemIndex;
     public int GroupId;
     public int GlobalResetTasksVersion;
@@ -108,6 +108,6 @@ public class ItemSetMinLevel
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int SetId;
 
-    [RequiredContent("customers wish for trifles")]
+    [RequiredContent("tasks ask for items that are too easy")]
     public int MinLevel;
 }

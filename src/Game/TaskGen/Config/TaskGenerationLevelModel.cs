@@ -11,7 +11,7 @@ public class TaskGenerationLevelModel
     /// <summary>The number of copies in the bag for each item set.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
-    [RequiredContent("nobody comes")]
+    [RequiredContent("players get no tasks")]
     public List<TaskTierConfig>? TierConfigs;
 
     internal bool HasTaskSlots => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.HasTaskSlots);

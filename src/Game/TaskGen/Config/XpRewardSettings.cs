@@ -5,17 +5,17 @@ public class XpRewardSettings
 {
     public int Version;
 
-    [RequiredContent("customers pay no stars")]
+    [RequiredContent("these tasks give no XP")]
     public float GemIndexXpMultiplier;
 
-    [RequiredContent("customers pay no stars")]
+    [RequiredContent("these tasks give no XP")]
     public float TimeLimitedXpMultiplier;
     public float SpecialXpMultiplier;
 
-    [RequiredContent("customers pay no stars")]
+    [RequiredContent("these tasks give no XP")]
     public float InterstitialXpMultiplier;
 
-    [RequiredContent("customers pay no stars")]
+    [RequiredContent("these tasks give no XP")]
     public float SweeperXpMultiplier;
 
     public float GetXpMultiplier(BoardTaskType taskType) =>

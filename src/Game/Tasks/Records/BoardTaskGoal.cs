@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>An item that a task requires, and its quantity.</summary>
 public class BoardTaskGoal
 {
-    [RequiredContent("it asks for nothing")]
+    [RequiredContent("the task asks for no items")]
     public int ItemSet;
     public int ItemLevel;
 
-    [RequiredContent("it asks for nothing")]
+    [RequiredContent("the task asks for no items")]
     public int Quantity = 1;
 
     public BoardTaskGoal() { }

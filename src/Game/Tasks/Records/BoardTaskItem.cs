@@ -14,7 +14,7 @@ public partial class BoardTaskItem
     public int LevelCondition;
 
     [JsonProperty]
-    [RequiredContent("it asks for nothing")]
+    [RequiredContent("the task asks for no items")]
     internal List<BoardTaskGoal>? Goals;
     public BoardTaskType BoardTaskType;
     public BoardTaskDifficultyType Difficulty;

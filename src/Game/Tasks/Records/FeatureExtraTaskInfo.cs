@@ -30,9 +30,9 @@ public class FeatureExtraTaskInfo
 /// <summary>The points that a task grants for one feature.</summary>
 public class FeatureExtraTaskInfoItem
 {
-    [RequiredContent("no event gets it")]
+    [RequiredContent("no event gets these points")]
     public int ID;
 
-    [RequiredContent("it brings no points")]
+    [RequiredContent("the task gives no event points")]
     public int Point;
 }

@@ -7,7 +7,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     public int UnlockLevel;
 
     /// <summary>In milliseconds.</summary>
-    [RequiredContent("she leaves as she comes")]
+    [RequiredContent("timed tasks end as soon as they appear")]
     public int TaskDuration;
     public int TaskNo;
     public bool IsRandom;

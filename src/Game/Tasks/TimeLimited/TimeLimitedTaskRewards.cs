@@ -14,7 +14,7 @@ public class WeekdayRewardRules
     public int DayIndex;
     public bool IsSeasonActive;
 
-    [RequiredContent("a customer in a hurry pays nothing that day")]
+    [RequiredContent("timed tasks give no reward on this day")]
     public WeekdayCurrencyRule[] DayCurrencyRewardings = [];
     public bool IsEventActive;
     public bool IsExtraItemActive;
@@ -47,7 +47,7 @@ public class TimeLimitedTaskGoal
 {
     public int XP;
 
-    [RequiredContent("it asks for nothing")]
+    [RequiredContent("the task asks for no items")]
     public BoardTaskGoal[] Goals = [];
 }
 
@@ -56,7 +56,7 @@ public class TimeLimitedTaskRewards
 {
     public int SeasonPoint;
 
-    [RequiredContent("it pays neither coins nor gems")]
+    [RequiredContent("the task gives neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
     public FeatureExtraTaskInfoItem[]? EventRewards;
     public List<GameItemReward>? ExtraItems;
@@ -67,7 +67,7 @@ public class TimeLimitedTaskRewards
 /// <summary>An amount of one currency.</summary>
 public class TaskCurrencyReward
 {
-    [RequiredContent("no amount")]
+    [RequiredContent("the reward is empty")]
     public int Quantity = 1;
     public CurrencyType CurrencyType;
 }

@@ -41,7 +41,7 @@ public class WeekPart
 {
     public int StartDay;
 
-    [RequiredContent("it lasts no time")]
+    [RequiredContent("these events end as soon as they start")]
     public int DurationDays;
     public List<CalendarEventSlot> Events = [];
 }
@@ -114,7 +114,7 @@ public class SeasonalCycleConfig
     public int SeasonDurationDays;
     public int SeasonsPerCycle;
 
-    [RequiredContent("an event may stay away")]
+    [RequiredContent("a season or album may not appear")]
     public int StartingID;
     public List<SeasonDefinition> Seasons = [];
 }
@@ -123,7 +123,7 @@ public class SeasonalCycleConfig
 public class SeasonDefinition
 {
     [JsonProperty("AddressableLabel")]
-    [RequiredContent("nothing comes in its turn")]
+    [RequiredContent("nothing happens in this part of the cycle")]
     public string ContentLabel = "";
 }
 
@@ -158,7 +158,7 @@ public class OfferPartSlot
 {
     public int StartDay;
 
-    [RequiredContent("it lasts no time")]
+    [RequiredContent("the offers end as soon as they start")]
     public int DurationDays;
 
     [ContentReference(ContentReferenceKind.Offer)]

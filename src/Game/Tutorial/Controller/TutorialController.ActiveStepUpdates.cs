@@ -56,7 +56,9 @@ public sealed partial class TutorialController
         _secondsSinceButtonPress += StepCheckIntervalSeconds;
         if (_secondsWithoutTarget > StuckStepTimeoutSeconds)
         {
-            LogManager.LogWarningAlways($"Tutorial step {step.Id:D} is given up: it has nothing left to point at");
+            LogManager.LogWarningAlways(
+                $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
+            );
             DismissTopicOfStep(step.Id);
             CancelActiveStep();
             step.OnCancelled();

@@ -30,7 +30,7 @@ public abstract class BoosterItemData
             BoosterType.Wand => typeof(LevelBoosterData),
             BoosterType.Charger => typeof(SpawnerSkipBoosterData),
             BoosterType.Dart => typeof(BubbleBoosterData),
-            _ => throw new InvalidDataException($"There is no booster {booster}"),
+            _ => throw new InvalidDataException($"There is no booster kind {booster}"),
         };
 
     /// <param name="keySuffix">The suffix of the text key that explains an empty list.</param>

@@ -52,7 +52,7 @@ public sealed class CardAlbumContent
     public static CardAlbumContent Parse(string json)
     {
         var album = JsonConvert.DeserializeObject<CardAlbumContent>(json);
-        return album is { Pages.Count: > 0 } ? album : throw new JsonException("It has no pages");
+        return album is { Pages.Count: > 0 } ? album : throw new JsonException("The album has no pages");
     }
 
     public CardAlbumPageTheme GetPage(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];

@@ -31,7 +31,7 @@ public class CardAlbumConfig
     public long JokerUseTime;
     public CardCollectionType Type = CardCollectionType.Simple;
 
-    [RequiredContent("it pays nothing")]
+    [RequiredContent("completing the album gives no reward")]
     public GameMainReward? Reward;
     public List<CardCategoryConfig> Categories = [];
     public CardPackConfig CardPackData = new();
@@ -72,7 +72,7 @@ public class CardCategoryConfig
 {
     public int ID;
 
-    [RequiredContent("it pays nothing")]
+    [RequiredContent("completing the page gives no reward")]
     public GameMainReward? Reward;
     public CardConfig[] Cards = [];
 
@@ -104,17 +104,17 @@ public class CardTaskRewardConfig
 {
     public int MinAmount;
 
-    [RequiredContent("no customer brings it")]
+    [RequiredContent("no task gives this reward")]
     public int MaxAmount;
 
-    [RequiredContent("the customer brings no pack")]
+    [RequiredContent("the task gives no card pack")]
     public GameItemReward? Item;
 }
 
 /// <summary>The chests that the player can buy with the stars of duplicates.</summary>
 public class StarStoreConfig
 {
-    [RequiredContent("spare stars are worth nothing")]
+    [RequiredContent("players cannot spend the stars of duplicate cards")]
     public StarStoreChestConfig[] ChestConfigs = [];
 }
 
@@ -122,10 +122,10 @@ public class StarStoreConfig
 public class StarStoreChestConfig
 {
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("it has no price")]
+    [RequiredContent("the chest has no price")]
     public int StarPrice;
 
-    [RequiredContent("it pays nothing")]
+    [RequiredContent("the chest is empty")]
     public GameRangeBasedChestReward? Reward;
 }
 

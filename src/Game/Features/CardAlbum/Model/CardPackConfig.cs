@@ -44,7 +44,7 @@ public class NormalCardPack : CardPackBase
     public int StarCount;
     public CardPackType CardPackType;
 
-    [RequiredContent("it holds no cards")]
+    [RequiredContent("the pack contains no cards")]
     public List<CardPackReward> PackRewards = [];
 
     /// <summary>Returns the highest star count that one of the cards is certain to have, or 0 if there is none.</summary>
@@ -73,14 +73,14 @@ public class JokerCardPack : CardPackBase
 /// <summary>The chances of one card of a pack.</summary>
 public class CardPackReward
 {
-    [RequiredContent("only plain cards come")]
+    [RequiredContent("the pack gives only cards with the fewest stars")]
     public List<CardPackStarProbability> StarProbabilities = [];
 }
 
 /// <summary>The chance of one star count.</summary>
 public class CardPackStarProbability
 {
-    [RequiredContent("only plain cards come")]
+    [RequiredContent("the pack gives only cards with the fewest stars")]
     public int StarCount;
     public float Rate;
 }

@@ -16,11 +16,11 @@ public class DailyChallengeConfig
     /// <summary>
     /// The plans alternate weekly. Each lists the challenges from Monday on. Null is a day or a week without a challenge.
     /// </summary>
-    [RequiredContent("no party ever comes")]
+    [RequiredContent("there is never a daily challenge")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
     /// <summary>The reward tracks also alternate weekly.</summary>
-    [RequiredContent("the week has no prizes")]
+    [RequiredContent("the week gives no rewards")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
     /// <summary>The item sets that are removed from the game at the end of their day.</summary>
@@ -62,14 +62,14 @@ public class DailyChallengeDayConfig
 {
     /// <summary>The id of the challenge's concept, which is also its feature id.</summary>
     [ContentReference(ContentReferenceKind.Party)]
-    [RequiredContent("there is no party")]
+    [RequiredContent("the day has no challenge")]
     public int ConceptID;
 
-    [RequiredContent("there is no party")]
+    [RequiredContent("the day has no challenge")]
     public DailyChallengeType DailyChallengeType;
 
     /// <summary>The reward for completing all ordinary tasks.</summary>
-    [RequiredContent("a day needs its big reward")]
+    [RequiredContent("completing all tasks of the day gives no reward")]
     public DailyChallengeRewardData? BigReward;
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
@@ -88,12 +88,12 @@ public class DailyChallengeDayConfig
 /// <summary>One task of a day.</summary>
 public class DailyChallengeTaskConfig
 {
-    [RequiredContent("another job's prize is lost")]
+    [RequiredContent("players lose the reward of another task with the same number")]
     public int TaskID;
     public int WeeklyPoint;
     public bool IsExtraTask;
 
-    [RequiredContent("nobody can do it")]
+    [RequiredContent("players cannot complete the task")]
     public DailyChallengeTaskType DailyChallengeTaskType;
     public DailyChallengeRewardData RewardData = new();
 }
@@ -101,10 +101,10 @@ public class DailyChallengeTaskConfig
 /// <summary>The config of one weekly reward track.</summary>
 public class DailyChallengeWeekConfig
 {
-    [RequiredContent("board weeks stay away")]
+    [RequiredContent("board weeks do not appear")]
     public int WeekID;
 
-    [RequiredContent("the week has no prizes")]
+    [RequiredContent("the week gives no rewards")]
     public DailyChallengeWeekType DailyChallengeWeekType;
     public List<DailyChallengeRewardData> RewardList = [];
 }

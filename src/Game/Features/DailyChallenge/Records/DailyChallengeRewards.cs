@@ -71,7 +71,7 @@ public class RewardBoxReward : IReward
     public int Level;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    [RequiredContent("there is nothing to wish for")]
+    [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
     public IEnumerable<RewardEntry> GetUncheckedEntries() =>
@@ -81,7 +81,7 @@ public class RewardBoxReward : IReward
 /// <summary>A possible amount of a reward, and its weight.</summary>
 public class QuantityWeight
 {
-    [RequiredContent("it may pay nothing")]
+    [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 

@@ -254,7 +254,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         var concept = DailyChallengeConcept.Find(day.ConceptID);
         if (concept != null)
             return new(this, day, concept, _dayStartTime);
-        LogManager.LogWarningAlways($"There is no party {day.ConceptID} yet: the day is without one");
+        LogManager.LogWarningAlways($"The content of challenge {day.ConceptID} is not available, so this day has no challenge");
         _missingConcept = new(() => DailyChallengeConcept.Find(day.ConceptID));
         return null;
     }

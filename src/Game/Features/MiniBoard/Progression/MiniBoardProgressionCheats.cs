@@ -7,21 +7,21 @@ internal static class MiniBoardProgressionCheats
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)
             is { IsInitialized: true } house
             ? house
-            : throw new CheatRefusedException("The doll's house is closed");
+            : throw new CheatRefusedException("The doll's house is not active now");
 
     private static MiniBoardProgressionController CurrentRoomController =>
         PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()?.MiniBoard ?? throw new CheatRefusedException("No room is open");
 
-    [Cheat("Lays an item into the doll's house's bubble, or into the room that is open")]
+    [Cheat("Adds an item to the bubble of the doll's house, or to the open room")]
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
         if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or BoardItemFixture or BoardItemRewardHolder)
-            throw new CheatRefusedException($"{kind} cannot lie in the doll's house by itself");
+            throw new CheatRefusedException($"{kind} cannot be added: use an ordinary item of the doll's house");
         AddItems(kind, present: null, count, isInRoom);
     }
 
-    [Cheat("A present with a booster, or else with an item of the main board")]
+    [Cheat("Adds a gift with a booster, or with an item of the main board, to the doll's house")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         if (booster < 1 && CurrentGame.MainBoardData.GetExactItemData(itemSet, itemLevel, skipWarning: true) == null)
@@ -33,7 +33,7 @@ internal static class MiniBoardProgressionCheats
         AddItems(ProgressionHandler.MiniBoardData.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), present, count, isInRoom);
     }
 
-    [Cheat("Takes everything out of the doll's house's bubble")]
+    [Cheat("Empties the bubble of the doll's house")]
     public static void ClearDollBubble()
     {
         ProgressionHandler.MiniBoardEntity.ActiveRewards.Clear();
@@ -41,7 +41,7 @@ internal static class MiniBoardProgressionCheats
         ProgressionHandler.NotifyOfWaitingRewards();
     }
 
-    [Cheat("Takes everything but the door out of the doll's room that is open")]
+    [Cheat("Removes everything except the door from the open room of the doll's house")]
     public static void ClearDollRoom() => CurrentRoomController.Clear();
 
     [Cheat("Opens another room of the doll's house", NeedsRestart = true)]
@@ -56,11 +56,11 @@ internal static class MiniBoardProgressionCheats
         EventBusRaiser.SaveBoard();
     }
 
-    [Cheat("Shows the congratulation for the last piece of furniture")]
+    [Cheat("Shows the popup for the last piece of furniture")]
     public static void CongratulateDollHouse() =>
         MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, destroyToken: default).FireAndForget();
 
-    [Cheat("Empties the doll's house's shelf")]
+    [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()
     {
         var savedBoard = ProgressionHandler.MiniBoardProgressionExtraEntity;
@@ -85,7 +85,7 @@ internal static class MiniBoardProgressionCheats
     {
         var room = CurrentRoomController;
         if (!room.CanSpawnItemByCheat(kind))
-            throw new CheatRefusedException($"{kind} is finer than this room may hold");
+            throw new CheatRefusedException($"The level of {kind} is too high for this room");
         for (var i = 0; i < count; i++)
         {
             var isPlaced = room.TrySpawnAtRandomPosition(new(kind, boardIndex: default, present), room.Node);

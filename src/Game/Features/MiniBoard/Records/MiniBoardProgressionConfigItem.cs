@@ -24,11 +24,11 @@ public class MiniBoardProgressionExtraConfigItem
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];
 
     [JsonProperty("ItemDezovRewardList")]
-    [RequiredContent("merging pays nothing")]
+    [RequiredContent("merges give no extra items")]
     public List<MiniBoardMergeReward> ItemMergeRewardList = [];
     public List<PerishableConfig> PerishableSpawnerList = [];
 
-    [RequiredContent("what is left over is worth nothing")]
+    [RequiredContent("players get nothing for the items that are left at the end")]
     public List<RecurringConversionData> ConversionDataList = [];
 }
 
@@ -43,7 +43,7 @@ public class MiniBoardInitialLayout
 /// <summary>Items for the mini board.</summary>
 public class MiniBoardItemReward
 {
-    [RequiredContent("it is no piece of the house")]
+    [RequiredContent("the entry gives no item")]
     public string SetIDLevel = "";
     public int Quantity = 1;
     public GameMainReward? Reward;
@@ -55,17 +55,17 @@ public class MiniBoardItemReward
 /// <summary>The additional items for merging two items of one kind.</summary>
 public class MiniBoardMergeReward
 {
-    [RequiredContent("no merge brings it")]
+    [RequiredContent("no merge gives this reward")]
     public string SetIDLevel = "";
 
-    [RequiredContent("the merge pays nothing")]
+    [RequiredContent("the merge gives no extra items")]
     public List<MiniBoardItemReward> Rewards = [];
 }
 
 /// <summary>One item that spawners may drop.</summary>
 public class MiniBoardSpawnRewardConfig
 {
-    [RequiredContent("it is no piece of the house")]
+    [RequiredContent("the entry gives no item")]
     public string SetIDLevel = "";
     public float Probability;
 }
@@ -75,9 +75,9 @@ public class MiniBoardTaskRewardConfig
 {
     public int MinAmount;
 
-    [RequiredContent("no customer brings it")]
+    [RequiredContent("no task gives these items")]
     public int MaxAmount;
 
-    [RequiredContent("the customer brings nothing")]
+    [RequiredContent("the task gives no items")]
     public List<MiniBoardItemReward> ItemRewardList = [];
 }

@@ -40,10 +40,10 @@ public class RecurringConversionData
 {
     public string ItemSetIDLevel = "";
 
-    [RequiredContent("what is left over is worth nothing")]
+    [RequiredContent("players get nothing for what is left at the end")]
     public int CollectableType;
 
-    [RequiredContent("what is left over is worth nothing")]
+    [RequiredContent("players get nothing for what is left at the end")]
     public float Multiplier;
 }
 

@@ -26,12 +26,12 @@ public partial class BalanceBoardTaskConfigModel
     /// <summary>An item that a short task may ask for, and its value in coins.</summary>
     public class BalanceBoardTaskItemModel
     {
-        [RequiredContent("it may be asked for before anybody can make it")]
+        [RequiredContent("tasks may ask for the item before players can make it")]
         public int UnlockLevel;
         public int SetID;
         public int Level;
 
-        [RequiredContent("it pays nothing")]
+        [RequiredContent("tasks give no coins for the item")]
         public int CoinVal;
     }
 }

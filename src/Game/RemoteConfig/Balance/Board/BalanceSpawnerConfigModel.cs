@@ -24,25 +24,25 @@ public class SpawnerConfig : ItemConfig
 {
     public bool UsesEnergy;
 
-    [RequiredContent("it never runs dry")]
+    [RequiredContent("the spawner never runs out of items")]
     public int SmallCapacity;
 
-    [RequiredContent("it gives nothing")]
+    [RequiredContent("the spawner gives no items")]
     public int BigCapacity;
 
     /// <summary>The seconds until the big capacity is refilled.</summary>
-    [RequiredContent("it never runs dry")]
+    [RequiredContent("the spawner never runs out of items")]
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
-    [RequiredContent("its wait is skipped for nothing")]
+    [RequiredContent("players can skip the recharge for free")]
     public int GemSkipAmount;
     public int GemDecreaseCount;
 
-    [RequiredContent("a clip gives nothing")]
+    [RequiredContent("watching an ad gives no items")]
     public int RewardedCapacity;
 
-    [RequiredContent("it gives nothing")]
+    [RequiredContent("the spawner gives no items")]
     public List<SpawnOutput> SpawnedItems = [];
     public List<SpawnOutput> TutorialItems = [];
     public SpawnerState SpawnerStartState;
@@ -54,7 +54,7 @@ public class PerishableConfig : ItemConfig
 {
     public bool UsesEnergy;
 
-    [RequiredContent("it gives nothing")]
+    [RequiredContent("the spawner gives no items")]
     public int Capacity;
 
     /// <summary>The item that is left behind after the last use. Empty if there is none.</summary>

@@ -21,7 +21,7 @@ public class BalanceCalendarConfigModel : RemoteConfig<BalanceCalendarConfigMode
     public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
     {
         [JsonProperty(Required = Required.Always)]
-        [RequiredContent("it opens on the first day")]
+        [RequiredContent("players can open the chest on the first day")]
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 

@@ -31,7 +31,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
 
         public int StartLevel;
 
-        [RequiredContent("nothing new ever opens")]
+        [RequiredContent("players never unlock new items")]
         public List<DiscoveryRewardItemModel> DiscoveryRewardList = [];
 
         /// <summary>
@@ -56,7 +56,7 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
         {
             public int RewardLevel;
 
-            [RequiredContent("it brings nothing new")]
+            [RequiredContent("the box contains nothing new")]
             public int ItemSetID;
             public int ItemLevel;
         }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class BalanceMetaTaskConfigModel
 {
     [JsonProperty("VeskMetaCharacterRewardList")]
-    [RequiredContent("makeovers pay nothing")]
+    [RequiredContent("makeovers give no rewards")]
     public List<MetaRewardConfig> MetaCharacterRewardList = [];
     public MetaTaskData MainMetaTaskData = new();
 
