@@ -23,6 +23,7 @@ public class PurchaseTests
         game.RunFor(8);
         game.PressKey(Key.Escape);
         game.RunFor(1);
+        // The purchase has taken more than 16 seconds, but only the last one counts.
         Assert.True(bubble.IsBubbled);
         game.RunFor(6);
         Assert.NotEqual(true, game.FindItem(3, 5)?.Entity.IsBubbled);

@@ -10,10 +10,14 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 {
     private const string ConfigFile = "defaults/default_dynamic_board_task_config.json";
 
-    /// <summary>Where the config has the values of a player of level 9 or 10 with average ratings.</summary>
+    /// <summary>JSON paths in the config. The tests play with the ratings of the second tier.</summary>
     private const string WholeConfig = "$",
         TierOfLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
         TierOfLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
+
+    /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
+    private const int EasyCooldown = 180,
+        HardCooldown = 600;
 
     private readonly ContentCopy _content = new();
 
@@ -215,37 +219,6 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(total + 30, Game.User.TotalXP);
     }
 
-    private const int EasyCooldown = 180,
-        HardCooldown = 600;
-
-    /// <summary>Two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
-    private static TaskTierConfig CreateTierWithThreeSlots() =>
-        new()
-        {
-            TaskTypes =
-            [
-                new()
-                {
-                    DifficultyType = Easy,
-                    SlotCount = 2,
-                    // The range is not used, as there is a list of values.
-                    GemMin = 900,
-                    GemMax = 999,
-                    IsRandom = false,
-                    CustomGemList = [10, 0],
-                    CooldownSecond = EasyCooldown,
-                },
-                new()
-                {
-                    DifficultyType = Hard,
-                    SlotCount = 1,
-                    GemMin = 30,
-                    GemMax = 50,
-                    CooldownSecond = HardCooldown,
-                },
-            ],
-        };
-
     [Fact]
     public void TasksMoveToTheSlotsOfTheNearestGemValuesInANewTier()
     {
@@ -347,6 +320,34 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
         Serve(State.GetActiveTasksInStripPlaces()[0]);
     }
+
+    /// <summary>Returns a tier with two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
+    private static TaskTierConfig CreateTierWithThreeSlots() =>
+        new()
+        {
+            TaskTypes =
+            [
+                new()
+                {
+                    DifficultyType = Easy,
+                    SlotCount = 2,
+                    // The range is not used, as there is a list of values.
+                    GemMin = 900,
+                    GemMax = 999,
+                    IsRandom = false,
+                    CustomGemList = [10, 0],
+                    CooldownSecond = EasyCooldown,
+                },
+                new()
+                {
+                    DifficultyType = Hard,
+                    SlotCount = 1,
+                    GemMin = 30,
+                    GemMax = 50,
+                    CooldownSecond = HardCooldown,
+                },
+            ],
+        };
 
     private void PublishConfig(Action<JObject> change)
     {

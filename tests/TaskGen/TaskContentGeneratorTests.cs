@@ -53,15 +53,20 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         // An item of level 4 takes 8 items of level 1, one of level 5 takes 16. They are divided by the number that one tap gives on average.
         (string Item, string HeldItems, float Gems, int UsedCount)[] cases =
         [
+            // The make-up bag costs energy.
             (Makeup4, "", Taps(8 / 0.62f, 5, 60), 0),
             (Makeup4, $"{Makeup4} {Makeup3}", 0, 1),
             (Makeup4, $"{Makeup3} {Makeup1} {Makeup5} {Hair2}", Taps(3 / 0.62f, 5, 60), 2),
             (Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, 2),
+            // The camera gives items without a tap, so only its refills cost something.
             (Photos3, "", 4 / 1.25f / 6 * 8, 0),
+            // A gift box gives 12 toys and is merged from 16 parts, which the wishing tree gives.
             (Toy5, "", 16 / 1.9f * 0.4f + Taps(16 * (16 / 1.9f / 12) / 1.65f, 6, 24), 0),
             (Toy5, Gift3, 16 / 1.9f * 0.4f + Taps((16 * (16 / 1.9f / 12) - 4) / 1.65f, 6, 24), 1),
+            // The vending machine gives 4 items for each token of the pouch.
             (Sweets3, "", 4 / 0.75f * 0.4f + Taps(4 / 0.75f / 4 / 1.1f, 6, 12), 0),
             (Sweets3, Token3, 4 / 0.75f * 0.4f, 1),
+            // The sewing machine gives 14 items, and then must be built again with items of the sewing box.
             (Clothes5, "", 16 / 1.05f * 0.4f + Taps((16 / 1.05f / 14 - 1) / 0.35f + 2 / 0.35f, 5, 36), 0),
         ];
         foreach (var (item, held, gems, usedCount) in cases)
@@ -78,7 +83,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             Assert.True(held != "" || nominal == real);
         }
 
-        // The price of sewing machines has a limit, so that only the energy for the taps grows beyond level 15.
+        // From level 15 on, more than a thousand machines would be needed. The price then contains only ten.
         float GetMachinePrice(int level) => generator.GetFullGemPrice(ClothesSet, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
         Assert.Equal(GetMachinePrice(15), GetMachinePrice(16), 0.1f);
     }

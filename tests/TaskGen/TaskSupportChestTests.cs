@@ -5,6 +5,8 @@ namespace Tests.TaskGenTests;
 /// <summary>The items that the task support chest gives to help with tasks.</summary>
 public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: true)
 {
+    private BoardItemTaskSupportChest Chest => (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
+
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 1, 1)]
@@ -98,8 +100,6 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Game.PutItem($"{Hair5} jelly", 5, 7);
         Assert.Equal([5], PickDifferentLevels());
     }
-
-    private BoardItemTaskSupportChest Chest => (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
 
     private static BalanceTaskSupportCategorySet CreateHairRange(int minLevel, int maxLevel) =>
         new()
