@@ -2,7 +2,7 @@ using Tests.SdkTests;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>What the service hears that knows which advertisement brought the player.</summary>
+/// <summary>The reports to the attribution service, which knows the advertisement that brought the player.</summary>
 public sealed class AttributionTests : IDisposable
 {
     private const int Day = 24 * 3600;
@@ -18,25 +18,27 @@ public sealed class AttributionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void EveryTenDollarsAreReportedOnce()
+    public void EachTenDollarsOfPurchasesAreReportedOnce()
     {
-        Buy(950);
-        Assert.Empty(Sent("purchase_"));
+        Buy(cents: 950);
+        Assert.Empty(GetSentReports("purchase_"));
         _game.RunFor(4);
         _game.SimulateCrash();
         _game.Start();
-        Buy(2150);
-        Buy(10);
-        Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], Sent("purchase_"));
+        // With these, the sum is $31.
+        Buy(cents: 2150);
+        Buy(cents: 10);
+        Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReports("purchase_"));
     }
 
     [Fact]
-    public void OfTheDaysOnlyTheFirstWeekTheFourteenthAndTheThirtiethCountEachOnce()
+    public void ReturnsAreReportedOnceOnDaysOfTheFirstWeekAndOnDays14And30()
     {
-        foreach (int days in new[] { 1, 0, 1, 8, 4, 0, 16 })
-            _game.Restart(days * Day + 60);
-        Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], Sent("retention_"));
-        Assert.Equal(["returning_day_2"], Sent("returning_"));
+        // The player returns on the days 1, 1, 2, 10, 14, 14 and 30.
+        foreach (int daysLater in new[] { 1, 0, 1, 8, 4, 0, 16 })
+            _game.Restart(daysLater * Day + 60);
+        Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReports("retention_"));
+        Assert.Equal(["returning_day_2"], GetSentReports("returning_"));
     }
 
     [Theory]
@@ -47,29 +49,29 @@ public sealed class AttributionTests : IDisposable
     [InlineData(111, 90, new string[0])]
     [InlineData(500, 90, new[] { "level_completed_500" })]
     [InlineData(510, 90, new string[0])]
-    public void ALevelIsReportedAndAnEarlyOneTwice(int level, double days, string[] reports)
+    public void ALevelIsReportedAndAgainIfItWasReachedWithinThreeDays(int level, double days, string[] reports)
     {
         _game.ShiftClock(days * Day);
         _game.User.Level = level;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
-        Assert.Equal(reports, Sent("level_completed_"));
+        Assert.Equal(reports, GetSentReports("level_completed_"));
         Assert.Equal($"{level}", Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved")["af_level"]);
     }
 
     [Fact]
-    public void TheAnswerIsTakenOnceAndFollowsTheRecord()
+    public void TheResponseOfTheServiceIsReportedOnceAndSaved()
     {
         Assert.Equal("Organic", _game.Master.BoardEntity.AttributionEntity?.media_source);
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
-        var answer = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
-        Assert.Contains(answer.Values, value => value is { Key: "is_success", RawValue: "1" });
+        var report = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
+        Assert.Contains(report.Values, value => value is { Key: "is_success", RawValue: "1" });
     }
 
-    /// <summary>A player who is known already is not asked about anew, though the rules' own memory is lost.</summary>
+    /// <summary>The game does not ask the service again, although the saved attributes of the rules are lost.</summary>
     [Fact]
-    public void TheRulesLearnTheSourceFromTheRecord()
+    public void TheMediaSourceForTheRulesComesFromTheSave()
     {
         _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
         _game.User.SaveBoard();
@@ -81,47 +83,47 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void APurchaseThatArrivesAfterARestartStillKnowsWhereItBegan()
+    public void TheReasonOfAPurchaseIsKnownAfterACrash()
     {
-        // She has bought it before, and elsewhere.
         PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
         PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
         PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
         _game.SimulateCrash();
         _game.Start();
+        // The last reason of a product counts if the transaction is unknown.
         Assert.Equal("click_meta", PurchaseReasonStore.FindReason("other", "gems_2")?.trigger);
-        Assert.Equal(
-            ("board", 5),
-            (PurchaseReasonStore.FindReason("tx", "gems_2")!.trigger, PurchaseReasonStore.FindReason("tx", "")!.level)
-        );
-
-        for (int i = 0; i < 201; i++)
-            PurchaseReasonStore.SaveReason("", $"{i}", "board", level: 5);
-        Assert.Null(PurchaseReasonStore.FindReason("", "0"));
-        _game.ShiftClock(15 * Day);
-        PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
-        Assert.Null(PurchaseReasonStore.FindReason("", "200"));
+        Assert.Equal("board", PurchaseReasonStore.FindReason("tx", "gems_1")!.trigger);
+        Assert.Equal(5, PurchaseReasonStore.FindReason("tx", "")!.level);
     }
 
     [Fact]
-    public void APurchaseIsReportedWithWhatLedToItAndNotToTheOneBefore()
+    public void OnlyTheReasonsOfTheLast200PurchasesInTwoWeeksAreKept()
     {
-        foreach (var (tap, level) in new[] { ("board", 5), ("click_meta", 6) })
+        const int MaxReasons = 200;
+        for (int product = 0; product <= MaxReasons; product++)
+            PurchaseReasonStore.SaveReason("", $"{product}", "board", level: 5);
+        Assert.Null(PurchaseReasonStore.FindReason("", "0"));
+        Assert.NotNull(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
+
+        _game.ShiftClock(15 * Day);
+        PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
+        Assert.Null(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
+    }
+
+    [Fact]
+    public void EachPurchaseIsReportedWithItsOwnReason()
+    {
+        foreach (var (reason, level) in new[] { ("board", 5), ("click_meta", 6) })
         {
             _game.User.Level = level;
-            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", tap, new("pickone", $"from_{tap}"));
+            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
             Buy(99);
         }
+        string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
+        var reports = _game.Journal!.Entries.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
-            _game
-                .Journal!.Entries.Where(entry => entry.Name == "af_purchase")
-                .Select(entry =>
-                    string.Join(
-                        ' ',
-                        new[] { "af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level" }.Select(name => entry[name])
-                    )
-                )
+            reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
         );
     }
 
@@ -130,70 +132,83 @@ public sealed class AttributionTests : IDisposable
     [InlineData("endless_2", "purchase_endless_2")]
     [InlineData("season_gold_pass", "purchase_season_gold_pass")]
     [InlineData("gems_1", null)]
-    public void OffersTrailAndPassesAreReportedByTheirProduct(string product, string? report)
+    public void OnlySomeProductsHaveAReportOfTheirOwn(string product, string? expectedReport)
     {
         Buy(99, product);
-        Assert.Equal(report, Sent("purchase_").SingleOrDefault());
+        Assert.Equal(expectedReport, GetSentReports("purchase_").SingleOrDefault());
     }
 
     [Theory]
     [InlineData(true, new[] { "af_purchase", "purchase_triple_treat", "purchase_10" })]
     [InlineData(false, new string[0])]
-    public void OnlyAPurchaseThatSucceededBringsSomethingIn(bool isSuccess, string[] reports)
+    public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] reports)
     {
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
-        Assert.Equal(reports, Sent("af_purchase").Concat(Sent("purchase_")));
+        Assert.Equal(reports, GetSentReports("af_purchase").Concat(GetSentReports("purchase_")));
     }
 
-    /// <summary>A mark counts for all ads together and comes once, whatever the power does between them.</summary>
+    /// <summary>
+    /// The limits are in cents, and count for all ads together. Each is reported once, even if the game crashes in between.
+    /// </summary>
     [Theory]
     [InlineData(AdKind.Interstitial, 5)]
     [InlineData(AdKind.Rewarded, 0)]
-    public void WhatAdsBringIsReportedAndSoIsEachMarkThatTheyReachTogether(AdKind kind, int segmentReports)
+    public void TheRevenueOfAdsIsReportedWithEachLimitThatItReaches(AdKind kind, int expectedSegmentReports)
     {
-        string shown = $"{kind}_shown".ToLowerInvariant();
         _game.ShiftClock(Day / 2);
-        Earn(0.1, 0.4);
-        Assert.Equal(
-            ["0.1", "0.4"],
-            _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").Select(report => report["revenue"])
-        );
-        Assert.All(_game.Journal.Entries.Where(report => report.Name == "af_ad_revenue"), report =>
-            Assert.Equal("AppLovin", report["mediation_network"])
-        );
-        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], Sent("ad_rev_"));
-        Assert.Equal(segmentReports, Sent("segment_").Count());
+        ShowAds(kind, 0.1, 0.4);
+        var revenueReports = _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").ToList();
+        Assert.Equal(["0.1", "0.4"], revenueReports.Select(report => report["revenue"]));
+        Assert.All(revenueReports, report => Assert.Equal("AppLovin", report["mediation_network"]));
+        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReports("ad_rev_"));
+        Assert.Equal(expectedSegmentReports, GetSentReports("segment_").Count());
 
         _game.ShiftClock(Day);
-        Earn([0.5, .. new double[11]]);
-        Assert.Equal("ad_rev_100", Sent("ad_rev_").Skip(3).Single());
-        Assert.Equal(
-            ["1", "1", "1", "0"],
-            _game.Journal.Entries.Where(report => report.Name.StartsWith("ad_rev_")).Select(report => report["is_first_day"])
-        );
-        Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], Sent($"{shown}_").Select(report => int.Parse(report.Split('_')[^1])));
-        Assert.Equal(14, _game.Journal.Entries.Count(report => report.Name == shown));
+        ShowAds(kind, 0.5);
+        Assert.Equal("ad_rev_100", GetSentReports("ad_rev_").Skip(3).Single());
+        var limitReports = _game.Journal.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
+        Assert.Equal(["1", "1", "1", "0"], limitReports.Select(report => report["is_first_day"]));
+    }
 
-        void Earn(params double[] revenues)
-        {
-            _game.RunFrames(2);
-            Store.Flush();
-            _game.SimulateCrash();
-            var network = new TestNetwork();
-            AdController.PlatformAdsFactory = () => network;
-            _game.Start();
-            network.ShowAd(new(kind, "test"));
-            foreach (double revenue in revenues)
-                network.Tell(AdEventType.RevenuePaid, revenue);
-            _game.RunFor(2);
-        }
+    /// <summary>Each ad is also reported without its number.</summary>
+    [Theory]
+    [InlineData(AdKind.Interstitial)]
+    [InlineData(AdKind.Rewarded)]
+    public void TheFirstTenAdsOfEachDayAreReportedWithTheirNumber(AdKind kind)
+    {
+        const int AdsOfFirstDay = 2,
+            AdsOfSecondDay = 12;
+        string reportName = $"{kind}_shown".ToLowerInvariant();
+        _game.ShiftClock(Day / 2);
+        ShowAds(kind, new double[AdsOfFirstDay]);
+        _game.ShiftClock(Day);
+        ShowAds(kind, new double[AdsOfSecondDay]);
+
+        var reportedNumbers = GetSentReports($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
+        Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], reportedNumbers);
+        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Entries.Count(report => report.Name == reportName));
+    }
+
+    /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
+    private void ShowAds(AdKind kind, params double[] revenues)
+    {
+        _game.RunFrames(2);
+        Store.Flush();
+        _game.SimulateCrash();
+        var network = new TestNetwork();
+        AdController.PlatformAdsFactory = () => network;
+        _game.Start();
+        network.ShowAd(new(kind, "test"));
+        foreach (double revenue in revenues)
+            network.Tell(AdEventType.RevenuePaid, revenue);
+        _game.RunFor(2);
     }
 
     [Fact]
-    public void EachMarkOfTheFirstDayIsToldOnceAsSoonAsItIsReached()
+    public void EachGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsEntity!;
-        (Action Reach, string[] Told)[] steps =
+        (Action Change, string[] ExpectedReports)[] steps =
         [
             (() => (_game.User.Level, today.RewardedRevenueUsd) = (7, 29), []),
             (() => today.RewardedRevenueUsd = 30, ["d0_lvl_completed_6_and_rvrev_30"]),
@@ -208,19 +223,19 @@ public sealed class AttributionTests : IDisposable
             (() => (today.SessionCount, today.AvgSessionLength) = (4, 1800), ["d0_playtime_90_and_sessioncount_4"]),
             (() => today.SessionCount = 5, ["d0_sessioncount_5", "d0_playtime_120"]),
         ];
-        foreach (var (reach, told) in steps)
+        foreach (var (change, expectedReports) in steps)
         {
-            int before = Sent("d0_").Count();
-            reach();
+            int reportsBefore = GetSentReports("d0_").Count();
+            change();
             _game.RunFor(1.1f);
-            Assert.Equal(told.Order(), Sent("d0_").Skip(before).Order());
+            Assert.Equal(expectedReports.Order(), GetSentReports("d0_").Skip(reportsBefore).Order());
         }
     }
 
     [Theory]
     [InlineData("qr_tester_rew", "qr_tester_rew")]
     [InlineData("anybody", "Organic")]
-    public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource(string link, string source)
+    public void ALinkCanSetTheMediaSourceForTestersButNotInTheSave(string link, string source)
     {
         using var game = new HeadlessGame();
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
@@ -230,7 +245,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void WhatHappensInALessonBeforeTheServiceAnswersIsReportedOnceItHas()
+    public void ReportsWaitForTheResponseOfTheServiceAndAreThenSent()
     {
         using var game = new HeadlessGame(hasTutorials: true);
         game.StartReportJournal();
@@ -248,33 +263,36 @@ public sealed class AttributionTests : IDisposable
         Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
-    /// <summary>For as many hours after her first as she has not passed yet.</summary>
+    /// <summary>
+    /// The player reaches level 5 some hours after the first session. The limits are 18 to 48 hours, and the state of the service does not
+    /// matter.
+    /// </summary>
     [Theory]
     [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(ServiceState.Well, 49, new int[0])]
-    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceState mood, int hours, int[] intervals)
+    public void AFastPlayerIsReportedForEachTimeLimitThatIsNotOver(ServiceState serviceState, int hours, int[] expectedLimits)
     {
         using var game = new HeadlessGame();
-        game.StartFakeServices().AttributionState = mood;
+        game.StartFakeServices().AttributionState = serviceState;
         game.Start();
         game.ShiftClock(hours * 3600);
-        var told = new Heard<ReportEvents.PlayerSegmentReached>();
+        var reports = new Heard<ReportEvents.PlayerSegmentReached>();
         game.User.Level = 5;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));
         game.RunFor(2);
-        Assert.Equal(intervals, told.Select(report => report.HoursSinceFirstSession));
+        Assert.Equal(expectedLimits, reports.Select(report => report.HoursSinceFirstSession));
     }
 
     [Theory]
     [InlineData(ServiceState.Failing)]
     [InlineData(ServiceState.Silent)]
-    public void AServiceThatGaveNoAnswerIsAskedAgainWhenSheComesBackAfterHours(ServiceState mood)
+    public void TheServiceIsAskedAgainAfterHoursIfItDidNotRespond(ServiceState serviceState)
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeServices();
-        services.AttributionState = mood;
+        services.AttributionState = serviceState;
         services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
         Assert.Null(game.Master.BoardEntity.AttributionEntity);
@@ -287,6 +305,6 @@ public sealed class AttributionTests : IDisposable
     private static void Buy(int cents, string product = "gems_1") =>
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 
-    private IEnumerable<string> Sent(string prefix) =>
+    private IEnumerable<string> GetSentReports(string prefix) =>
         _game.Journal!.Entries.Where(entry => entry.WasSentToAttribution && entry.Name.StartsWith(prefix)).Select(entry => entry.Name);
 }

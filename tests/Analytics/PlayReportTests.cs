@@ -1,6 +1,8 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.AnalyticsTests;
 
-/// <summary>What a maker reads after a scene.</summary>
+/// <summary>The reports of typical actions of a player.</summary>
 public sealed class PlayReportTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -12,7 +14,7 @@ public sealed class PlayReportTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AServedCustomerIsReportedWithTheBalancesOnScreen()
+    public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
         Start();
         _game.Drag("1,5", "2,5");
@@ -23,13 +25,25 @@ public sealed class PlayReportTests : IDisposable
         _game.Tap("DoneButton");
         _game.RunFor(4);
 
-        var done = One("item_task_done");
-        Assert.Equal(("11_4x1", "default", 8L), (done["item_id"], done["task_type"], done["coin_reward"]));
-        var coins = One("coin_get");
-        Assert.Equal(("item_task_1", 8.0, (long)User.Coin), (coins["trigger"], coins["amount"], coins["coin_balance"]));
-        var experience = One("xp_get");
-        Assert.Equal((1.0, (long)User.LevelXP), (experience["amount"], experience["level_balance"]));
+        const long CoinsOfFirstTask = 8;
+        var taskReport = TakeSingleReport("item_task_done");
+        Assert.Equal(("11_4x1", "default"), (taskReport["item_id"], taskReport["task_type"]));
+        Assert.Equal(CoinsOfFirstTask, taskReport["coin_reward"]);
+        var coinReport = TakeSingleReport("coin_get");
+        Assert.Equal("item_task_1", coinReport["trigger"]);
+        Assert.Equal(((double)CoinsOfFirstTask, (long)User.Coin), (coinReport["amount"], coinReport["coin_balance"]));
+        var experienceReport = TakeSingleReport("xp_get");
+        Assert.Equal((1.0, (long)User.LevelXP), (experienceReport["amount"], experienceReport["level_balance"]));
         Assert.Equal($"{User.Coin}", Journal.PlayerProperties["zq_coin"]);
+    }
+
+    /// <summary>The report is called "first_dezov".</summary>
+    [Fact]
+    public void OnlyTheFirstMergeOfAPlayerHasItsOwnReport()
+    {
+        Start();
+        _game.Drag("1,5", "2,5");
+        _game.RunFor(1);
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
 
         _game.Restart();
@@ -38,9 +52,11 @@ public sealed class PlayReportTests : IDisposable
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
     }
 
-    /// <summary>Whoever reads the reports sorts players by this.</summary>
+    /// <summary>
+    /// The readers of the reports group players by these properties. The times and ids differ in each run, and so "#" replaces them here.
+    /// </summary>
     [Fact]
-    public void TheServiceIsToldWhoThePlayerIsAndHowSheStands()
+    public void ThePropertiesOfThePlayerAreReported()
     {
         Start();
         _game.SetLevelAndBoosters(9, 0);
@@ -75,77 +91,82 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
-    public void AShownScreenIsReportedALittleLaterThanADismissedOne()
+    public void APopupIsReportedShortlyAfterItOpensAndAtOnceWhenItCloses()
     {
         Start();
         _game.Tap("AvatarButton");
         _game.RunUntil(() => _game.PopupName != "none");
         Assert.DoesNotContain(Journal.TakeNewEntries(), entry => entry.Name == "screen_shown");
         _game.RunFor(0.3f);
-        Assert.Equal("click_gameplay", One("screen_shown")["trigger"]);
+        Assert.Equal("click_gameplay", TakeSingleReport("screen_shown")["trigger"]);
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
         _game.RunUntil(() => _game.PopupName == "none");
-        Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
+        Assert.InRange((long)TakeSingleReport("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
     [Fact]
-    public void WhatIsOpenAtARestartIsReportedAsDismissed()
+    public void APopupThatIsOpenDuringARestartIsReportedAsClosed()
     {
         Start();
         _game.Tap("AvatarButton");
         _game.RunFor(2);
         _game.Master.RestartApp();
         _game.RunFor(1);
-        Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
+        Assert.InRange((long)TakeSingleReport("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
     [Fact]
-    public void EachStartTellsOfTheRunBeforeItAndOfNothingOlder()
+    public void EachStartReportsOnlyTheSessionBefore()
     {
         Start();
+        // The first session has two merges and lasts a minute. The first number of "cnt_dezov" counts merges on the main board.
+        const int OneDay = 24 * 3600;
         _game.Drag("1,5", "2,5");
         _game.RunFor(2);
         _game.Drag("2,4", "3,4");
         _game.RunFor(58);
         Journal.TakeNewEntries();
-        _game.Restart(secondsLater: 24 * 3600);
+        _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        var second = One("session_start_summary");
-        Assert.Equal("2,0", second["cnt_dezov"]);
-        Assert.InRange((long)second["last_session_duration"]!, 60, 64);
+        var report = TakeSingleReport("session_start_summary");
+        Assert.Equal("2,0", report["cnt_dezov"]);
+        Assert.InRange((long)report["last_session_duration"]!, 60, 64);
 
-        _game.Restart(secondsLater: 24 * 3600);
+        _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        Assert.Equal("0,0", One("session_start_summary")["cnt_dezov"]);
+        Assert.Equal("0,0", TakeSingleReport("session_start_summary")["cnt_dezov"]);
     }
 
     [Fact]
-    public void APauseTellsHowLongShePlayedAndWhatSheSpentSinceTheLastOne()
+    public void APauseIsReportedWithThePlayTimeAndTheSpentEnergySinceTheLastOne()
     {
         Start();
         _game.SetLevelAndBoosters(9, 0);
-        _game.PutItem("10_5 full", 3, 4);
+        _game.PutItem($"{Spawner5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
         {
             _game.Tap("3,4");
             _game.RunFor(1);
         }
         _game.RunFor(20);
-        // The first tap only selects it.
-        foreach (var (spent, shortest) in new[] { (2, 20), (0, 0) })
+        // The first tap only selects the spawner, and the next two cost one energy each.
+        MinimizeAndCheckReport(spentEnergy: 2, minSeconds: 20);
+        MinimizeAndCheckReport(spentEnergy: 0, minSeconds: 0);
+
+        void MinimizeAndCheckReport(int spentEnergy, int minSeconds)
         {
             Journal.TakeNewEntries();
             _game.RunFor(2);
             _game.MinimizeFor(600);
-            var pause = One("app_pause");
-            Assert.StartsWith($$"""{"x1":"{{spent}}",""", $"{pause["energy_spends"]}");
-            Assert.InRange((double)pause["total_time"]!, shortest, shortest + 15);
+            var report = TakeSingleReport("app_pause");
+            Assert.StartsWith($$"""{"x1":"{{spentEnergy}}",""", $"{report["energy_spends"]}");
+            Assert.InRange((double)report["total_time"]!, minSeconds, minSeconds + 15);
         }
     }
 
     [Fact]
-    public void AFirstReportTellsNothingOfTheYearsInWhichNobodyListened()
+    public void TheFirstReportsHoldNothingFromBeforeReportingStarted()
     {
         _game.Start();
         (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
@@ -155,39 +176,40 @@ public sealed class PlayReportTests : IDisposable
         _game.StartReportJournal();
         _game.Restart();
         _game.RunFor(2);
-        Assert.Equal(("0,0", 0), (One("session_start_summary")["cnt_dezov"], _game.Master.BoardEntity.LevelCoinGet));
+        Assert.Equal("0,0", TakeSingleReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(0, _game.Master.BoardEntity.LevelCoinGet);
     }
 
     [Fact]
-    public void WhereNobodyListensNothingWaitsOrIsWritten()
+    public void WithoutAReportingServiceReportsAreNeitherDelayedNorSaved()
     {
         _game.Start();
         Assert.True(SDKController.Instance!.ReportController.IsReportingFailed());
-        int waits = Async.WaitCount;
+        int waitCount = Async.WaitCount;
         EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("lost"));
         EventBus<ReportEvents.ConfigNamespaceEntered>.Raise(new(new()));
         EventBus<ReportEvents.PopupStatusChanged>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
-        Assert.Equal(waits, Async.WaitCount);
+        Assert.Equal(waitCount, Async.WaitCount);
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
     [Theory]
     [InlineData(true, 0)]
     [InlineData(false, 7)]
-    public void TheGainsOfALevelCountOnUntilSomebodyHearsOfThem(bool isHeard, int left)
+    public void TheGemsOfALevelAreResetOnlyWhenTheyWereReported(bool isReportingOn, int expectedGems)
     {
-        if (isHeard)
+        if (isReportingOn)
             _game.StartReportJournal();
         _game.Start();
         _game.RunFor(1);
         var player = _game.Master.BoardEntity;
         player.LevelGemGet = 7;
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
-        Assert.Equal(left, player.LevelGemGet);
+        Assert.Equal(expectedGems, player.LevelGemGet);
     }
 
     [Fact]
-    public void ALevelIsReportedWithWhatItBroughtAndWhatItCost()
+    public void ACompletedLevelIsReportedWithItsGainsAndCosts()
     {
         Start();
         _game.RunFor(1);
@@ -196,11 +218,9 @@ public sealed class PlayReportTests : IDisposable
         Wallet.Add(CollectableType.Gem, 4, "test");
         Wallet.TrySpend(CollectableType.Gem, 3, "test");
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
-        var level = One("level_complete");
-        Assert.Equal(
-            [30L, 20L, 4L, 3L],
-            [level["level_coin_get"], level["level_coin_spend"], level["level_gem_get"], level["level_gem_spend"]]
-        );
+        var report = TakeSingleReport("level_complete");
+        Assert.Equal((30L, 20L), (report["level_coin_get"], report["level_coin_spend"]));
+        Assert.Equal((4L, 3L), (report["level_gem_get"], report["level_gem_spend"]));
     }
 
     private void Start()
@@ -209,5 +229,6 @@ public sealed class PlayReportTests : IDisposable
         _game.Start();
     }
 
-    private ReportJournal.Entry One(string name) => Assert.Single(Journal.TakeNewEntries(name));
+    /// <summary>Returns the only new report of that name.</summary>
+    private ReportJournal.Entry TakeSingleReport(string name) => Assert.Single(Journal.TakeNewEntries(name));
 }

@@ -1,11 +1,12 @@
 using Tests.DiariesTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
 public class ReportTableTests
 {
-    // The machine has measured them, or designers have set them.
-    private static readonly string[] s_ofOthers =
+    // Their values depend on the computer, or on values that designers change.
+    private static readonly string[] s_reportsWithVaryingValues =
     [
         "app_pause",
         "device_info",
@@ -15,45 +16,53 @@ public class ReportTableTests
         "time_limited_task_shown",
     ];
 
-    /// <summary>Whoever reads the reports relies on names, kinds and order; a new report disturbs nobody. After a change that is meant: <c>./dev reports</c>.</summary>
+    /// <summary>
+    /// Services depend on the names, types and order of the fields in reports.txt. New reports are allowed. After an intended change, run
+    /// <c>./dev reports</c>.
+    /// </summary>
     [Fact]
-    public void TheReportsAreThoseThatTheirReadersKnow() =>
+    public void NoReportIsMissingOrHasOtherFieldsThanBefore() =>
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
                 .Except(ReportList.DescribeAllReports().Split('\n'))
         );
 
-    /// <summary>What became of each line of a play. After a change that is meant: <c>./dev transcript tests/Analytics/day.txt</c>.</summary>
+    /// <summary>
+    /// The files day.txt and online.txt hold the steps of a play with their reports and saved changes. After an intended change, run
+    /// <c>./dev transcript tests/Analytics/day.txt</c>.
+    /// </summary>
     [Theory]
     [InlineData("day")]
     [InlineData("online")]
-    public void EachDeedIsReportedAndOnTheDiskAsItWas(string play)
+    public void TheReportsAndSavesOfAPlayAreAsRecorded(string play)
     {
-        var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
-        Assert.Equal(day.Split('\n'), Transcript.PlayAndDescribe(day).Split('\n'));
+        var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
+        Assert.Equal(transcript.Split('\n'), Transcript.PlayAndDescribe(transcript).Split('\n'));
     }
 
-    /// <summary>Each report hears of something whose parts can be told from each other, and then of the same with nothing in it.</summary>
+    /// <summary>
+    /// Each report gets an event whose values all differ, and then an empty one. The result is compared with the file "reports".
+    /// </summary>
     [Fact]
-    public void EachReportTellsWhatItWasGiven()
+    public void EachReportHoldsTheValuesOfItsEvent()
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.ReturnAt(9);
         game.RunFor(2);
         game.CallCheat("ClearBoard", "Spawners=true");
-        game.PutItem("11_3", 2, 4);
-        // More than a row of the report holds.
+        game.PutItem(Makeup3, 2, 4);
+        // The report of the inventory has fewer fields than these 9 items.
         for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(12, level), "DP"));
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSet, level), "DP"));
         game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
         journal.TakeNewEntries();
         foreach (var isFull in (bool[])[true, false])
         {
-            foreach (var report in ReportTable.AllReports.Where(report => !s_ofOthers.Contains(report.Name)))
+            foreach (var report in ReportTable.AllReports.Where(report => !s_reportsWithVaryingValues.Contains(report.Name)))
             {
-                var told = new Sample(isFull).Of(report.GetType().GetGenericArguments()[0]);
-                report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [told]);
+                var sampleEvent = new Sample(isFull).Of(report.GetType().GetGenericArguments()[0]);
+                report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [sampleEvent]);
             }
             game.RunFor(3);
         }

@@ -3,19 +3,22 @@ using System.Reflection;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>Makes things of any kind. Where they are full, a text is its own name and a number its place; otherwise there is nothing in them.</summary>
+/// <summary>
+/// Creates objects of any type for tests. In a full object, each string holds the name of its member, and each number the position of its
+/// member. In an empty object, strings are empty and numbers are 0.
+/// </summary>
 internal sealed class Sample(bool isFull)
 {
-    private const int Deepest = 4;
+    private const int MaxDepth = 4;
 
     public object? Of(Type type) => Of(type, "", 0, 0);
 
-    private object? Of(Type type, string name, int place, int depth) =>
-        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Of(inner, name, place, depth) : null)
+    private object? Of(Type type, string name, int position, int depth) =>
+        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Of(inner, name, position, depth) : null)
         : type == typeof(string) ? (isFull ? name : "")
         : type == typeof(bool) ? isFull
         : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
-        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? place + 1 : 0, type)
+        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? position + 1 : 0, type)
         : type == typeof(BoardEntity) ? CurrentGame.Player
         : type == typeof(UserEntity) ? CurrentGame.Player!.User
         : type == typeof(BoardData) ? CurrentGame.MainBoardData
@@ -25,25 +28,25 @@ internal sealed class Sample(bool isFull)
         : type == typeof(Sprite) ? Sprite.Get("coin")
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
         : type.IsAbstract || type.IsAssignableTo(typeof(Delegate)) || type.IsAssignableTo(typeof(Component)) ? null
-        : type.IsAssignableTo(typeof(IEnumerable)) ? Collection(type, depth)
-        : depth == Deepest ? null
-        : Whole(type, depth + 1);
+        : type.IsAssignableTo(typeof(IEnumerable)) ? CreateCollection(type, depth)
+        : depth == MaxDepth ? null
+        : CreateObject(type, depth + 1);
 
-    private object Collection(Type type, int depth)
+    private object CreateCollection(Type type, int depth)
     {
         var made = Activator.CreateInstance(type)!;
-        if (made is IList list && isFull && depth < Deepest)
+        if (made is IList list && isFull && depth < MaxDepth)
             list.Add(Of(type.GetGenericArguments()[0], "item", 0, depth + 1));
         return made;
     }
 
-    private object Whole(Type type, int depth)
+    private object CreateObject(Type type, int depth)
     {
         if (
-            type.GetConstructors().MaxBy(each => each.GetParameters().Length) is { } maker
-            && maker.GetParameters() is { Length: > 0 } parts
+            type.GetConstructors().MaxBy(each => each.GetParameters().Length) is { } constructor
+            && constructor.GetParameters() is { Length: > 0 } parameters
         )
-            return maker.Invoke([.. parts.Select((part, i) => Of(part.ParameterType, part.Name!, i, depth))]);
+            return constructor.Invoke([.. parameters.Select((parameter, i) => Of(parameter.ParameterType, parameter.Name!, i, depth))]);
         var made = Activator.CreateInstance(type)!;
         foreach (var (i, field) in type.GetFields(BindingFlags.Public | BindingFlags.Instance).Index())
             if (!field.IsInitOnly)

@@ -1,3 +1,4 @@
+using static Tests.BoardTests.ItemCodes;
 using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
@@ -5,20 +6,21 @@ namespace Tests.BoardTests;
 public class DropTests
 {
     [Fact]
-    public void TwoEqualItemsBecomeOneOfTheNextLevelWithBothHistories()
+    public void TwoEqualItemsMergeToOneOfTheNextLevelThatKeepsBothHistories()
     {
         using var table = new Table();
         table.Drop(At(1, 5), At(2, 5));
 
-        Assert.Equal("items/11_2", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
+        Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
         table.Return();
         Assert.Null(table.FindItem(1, 5));
-        Assert.Equal("11_2", table.KindAt(2, 5));
-        Assert.Equal(2, table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList.Sum(record => record.Amount));
+        Assert.Equal(Makeup2, table.KindAt(2, 5));
+        var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
+        Assert.Equal(2, history.Sum(entry => entry.Amount));
     }
 
     [Fact]
-    public void AnItemInTheHandGoesHomeWhenTheWindowIsPutAway()
+    public void ADraggedItemReturnsToItsCellWhenTheWindowIsMinimized()
     {
         using var table = new Table();
         table.Press(At(1, 5));
@@ -26,18 +28,21 @@ public class DropTests
         table.MinimizeFor(5);
         table.RunFor(0.5f);
         table.MoveTo(At(4, 5));
-        Assert.Equal(("11_1", "11_1"), (table.KindAt(1, 5), table.KindAt(2, 5)));
-        Assert.Equal(table.FindItem(1, 5)!.GetCell().Node.WorldPosition, table.FindItem(1, 5)!.Node.WorldPosition);
+        Assert.Equal((Makeup1, Makeup1), (table.KindAt(1, 5), table.KindAt(2, 5)));
+        var item = table.FindItem(1, 5)!;
+        Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
+
+        // The next drag works as usual.
         table.Release();
         table.Drop(At(1, 5), At(2, 5));
-        Assert.Equal("11_2", table.KindAt(2, 5));
+        Assert.Equal(Makeup2, table.KindAt(2, 5));
     }
 
     [Fact]
-    public void AnItemThatIsOfferedForATapWhileItIsInTheHandIsPutDownAndHearsTaps()
+    public void AnItemThatBecomesTapOnlyWhileItIsDraggedIsDroppedAndCanBeTapped()
     {
         using var table = Empty();
-        var item = table.PutItem("11_1", 1, 5);
+        var item = table.PutItem(Makeup1, 1, 5);
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
@@ -52,35 +57,38 @@ public class DropTests
         table.AssertRecordMatchesBoard();
     }
 
-    /// <summary>The dragged item starts on column 1 of row 5, the other on column 2; the outcome lists columns 1 to 3.</summary>
+    /// <summary>
+    /// The dragged item starts in column 1 of row 5, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning
+    /// text.
+    /// </summary>
     [Fact]
-    public void EveryDropHasItsOutcome()
+    public void EachKindOfDropHasItsOutcome()
     {
         (string Case, string Dragged, string? Other, float DropX, string Outcome)[] drops =
         [
-            ("own cell", "11_1", null, 1.3f, "11_1||"),
-            ("free cell", "11_1", null, 2, "|11_1|"),
-            ("edge of a free cell", "11_1", null, 1.48f, "|11_1|"),
-            ("spawner on a free cell", "10_4", null, 2, "|10_4|"),
-            ("spawner on the edge of a free cell", "10_4", null, 1.48f, "10_4||"),
-            ("twin", "11_1", "11_1", 2, "|11_2|"),
-            ("other item", "11_1", "12_1", 2, "12_1|11_1|"),
-            ("edge of another item", "11_1", "12_1", 1.48f, "12_1|11_1|"),
-            ("spawner on the edge of another item", "10_4", "12_1", 1.48f, "10_4|12_1|"),
-            ("twin of the top level", "11_9", "11_9", 2, "11_9|11_9|"),
-            ("twin in jelly", "11_1", "11_1 jelly", 2, "|11_2|"),
-            ("other item in jelly, near home", "11_1", "12_1 jelly", 1.8f, "11_1|12_1|"),
-            ("other item in jelly, near a free cell", "11_1", "12_1 jelly", 2.3f, "|12_1|11_1"),
-            ("boxed twin", "11_1", "11_1 boxed", 1.8f, "11_1|11_1|"),
-            ("bubbled twin", "11_1", "11_1 bubbled", 2, "11_1|11_1|"),
-            ("out of a bubble", "11_1 bubbled", "11_1", 2, "11_1|11_1|"),
-            ("out of jelly", "11_1 jelly", "11_1", 2, "11_1|11_1|"),
-            ("waiting chests", "170_1", "170_1", 2, "|170_2|"),
-            ("charged chest", "170_1", "170_1 charged", 2, "170_1|170_1| “These won’t merge”"),
-            ("last charge of a machine", "91_1", "95_1", 2, "|95_2|"),
-            ("full machine", "91_1", "95_2 full", 2, "95_2|91_1| “Fully charged!”"),
-            ("machine in a bubble", "91_1", "95_1 bubbled", 2, "95_1|91_1|"),
-            ("beside the board", "11_1", null, -0.68f, "11_1||"),
+            ("own cell", Makeup1, null, 1.3f, $"{Makeup1}||"),
+            ("free cell", Makeup1, null, 2, $"|{Makeup1}|"),
+            ("edge of a free cell", Makeup1, null, 1.48f, $"|{Makeup1}|"),
+            ("spawner on a free cell", Spawner4, null, 2, $"|{Spawner4}|"),
+            ("spawner on the edge of a free cell", Spawner4, null, 1.48f, $"{Spawner4}||"),
+            ("twin", Makeup1, Makeup1, 2, $"|{Makeup2}|"),
+            ("other item", Makeup1, Hair1, 2, $"{Hair1}|{Makeup1}|"),
+            ("edge of another item", Makeup1, Hair1, 1.48f, $"{Hair1}|{Makeup1}|"),
+            ("spawner on the edge of another item", Spawner4, Hair1, 1.48f, $"{Spawner4}|{Hair1}|"),
+            ("twin of the top level", Makeup9, Makeup9, 2, $"{Makeup9}|{Makeup9}|"),
+            ("twin in jelly", Makeup1, $"{Makeup1} jelly", 2, $"|{Makeup2}|"),
+            ("other item in jelly, near home", Makeup1, $"{Hair1} jelly", 1.8f, $"{Makeup1}|{Hair1}|"),
+            ("other item in jelly, near a free cell", Makeup1, $"{Hair1} jelly", 2.3f, $"|{Hair1}|{Makeup1}"),
+            ("boxed twin", Makeup1, $"{Makeup1} boxed", 1.8f, $"{Makeup1}|{Makeup1}|"),
+            ("bubbled twin", Makeup1, $"{Makeup1} bubbled", 2, $"{Makeup1}|{Makeup1}|"),
+            ("out of a bubble", $"{Makeup1} bubbled", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
+            ("out of jelly", $"{Makeup1} jelly", Makeup1, 2, $"{Makeup1}|{Makeup1}|"),
+            ("waiting chests", PinkChest, PinkChest, 2, $"|{BigPinkChest}|"),
+            ("charged chest", PinkChest, $"{PinkChest} charged", 2, $"{PinkChest}|{PinkChest}| “These won’t merge”"),
+            ("last charge of a machine", Token1, SleepingVendingMachine, 2, $"|{VendingMachine}|"),
+            ("full machine", Token1, $"{VendingMachine} full", 2, $"{VendingMachine}|{Token1}| “Fully charged!”"),
+            ("machine in a bubble", Token1, $"{SleepingVendingMachine} bubbled", 2, $"{SleepingVendingMachine}|{Token1}|"),
+            ("beside the board", Makeup1, null, -0.68f, $"{Makeup1}||"),
         ];
         using var table = Empty();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
@@ -91,34 +99,34 @@ public class DropTests
                 table.PutItem(other, 2, 5);
             table.Drop(At(1, 5), At(dropX, dropX < 0 ? 8.2f : 5));
 
-            var said = string.Concat(
+            var warning = string.Concat(
                 Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”")
             );
-            Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}{said}"));
-            if (said != "")
+            Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}{warning}"));
+            if (warning != "")
                 table.RunFor(3);
             table.AssertRecordMatchesBoard();
         }
     }
 
     [Fact]
-    public void AnItemDisplacedFromAfarStepsAside()
+    public void AnItemThatIsDisplacedFromAfarMovesToANeighboringCell()
     {
         using var table = Empty();
-        table.PutItem("11_1", 0, 5);
-        var displaced = table.PutItem("12_1", 5, 5);
+        table.PutItem(Makeup1, 0, 5);
+        var displaced = table.PutItem(Hair1, 5, 5);
         table.Drop(At(0, 5), At(5, 5));
 
-        Assert.Equal("11_1", table.KindAt(5, 5));
+        Assert.Equal(Makeup1, table.KindAt(5, 5));
         Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
     }
 
     [Fact]
-    public void HoveringOverAMachineChargesNothing()
+    public void ATokenChargesAMachineOnlyWhenItIsDropped()
     {
         using var table = Empty();
-        table.PutItem("91_1", 1, 5);
-        var machine = table.PutItem("95_2", 2, 5).Entity;
+        table.PutItem(Token1, 1, 5);
+        var machine = table.PutItem(VendingMachine, 2, 5).Entity;
         machine.CurrentCapacity = 1;
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
@@ -126,56 +134,57 @@ public class DropTests
 
         table.Release();
         table.RunFor(0.5f);
-        Assert.Equal(1 + MergeRules.GetChargeAmount(table.PutItem("91_1", 1, 5)), machine.CurrentCapacity);
+        var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 5));
+        Assert.Equal(1 + chargeOfToken, machine.CurrentCapacity);
     }
 
     [Theory]
-    [InlineData("full")]
-    [InlineData("charging chest")]
-    [InlineData("level 1")]
-    public void WhatTheInventoryRefusesGoesHome(string reason)
+    [InlineData("inventory is full")]
+    [InlineData("item is a charging chest")]
+    [InlineData("player is on level 1")]
+    public void AnItemThatTheInventoryRefusesReturnsToItsCell(string reason)
     {
-        using var table = Empty(reason == "level 1" ? 1 : 2);
-        var item = table.PutItem("111_1", 6, 6);
-        if (reason == "full")
+        using var table = Empty(level: reason == "player is on level 1" ? 1 : 2);
+        var item = table.PutItem(WoodenChest, 6, 6);
+        if (reason == "inventory is full")
             table.Board.GetInventoryEntity().InventorySize = 0;
-        if (reason == "charging chest")
+        if (reason == "item is a charging chest")
             item.SetChestState(ChestState.CHARGING);
-        var asked = new Heard<BoardEvents.AddToInventory>();
+        var additions = new Heard<BoardEvents.AddToInventory>();
         table.Drop(At(6, 6), table.GetScreenPosition("InventoryButton"));
 
-        Assert.Empty(asked);
+        Assert.Empty(additions);
         Assert.Same(item, table.FindItem(6, 6));
         Assert.False(Pointer.IsBlocked);
         table.AssertRecordMatchesBoard();
     }
 
     [Fact]
-    public void AMergeWhosePartnerVanishesReleasesTheDraggedItem()
+    public void AnItemIsFreeAgainWhenItsMergePartnerVanishes()
     {
         using var table = Empty();
-        table.PutItem("11_1", 1, 5);
-        table.PutItem("11_1", 2, 5);
+        table.PutItem(Makeup1, 1, 5);
+        table.PutItem(Makeup1, 2, 5);
         table.Drag(At(1, 5), At(2, 5));
         table.Board.DestroyItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
-        Assert.Equal("11_1", table.KindAt(1, 5));
+        Assert.Equal(Makeup1, table.KindAt(1, 5));
         table.AssertRecordMatchesBoard();
     }
 
     [Fact]
-    public void AMergedItemCanBeDraggedOnWhileItStillPops()
+    public void AMergedItemCanBeDraggedDuringItsMergeAnimation()
     {
         using var table = Empty();
-        table.PutItem("11_1", 1, 5);
-        table.PutItem("11_1", 2, 5);
-        table.PutItem("11_2", 3, 5);
+        table.PutItem(Makeup1, 1, 5);
+        table.PutItem(Makeup1, 2, 5);
+        table.PutItem(Makeup2, 3, 5);
         table.Drag(At(1, 5), At(2, 5));
-        table.RunUntil(() => table.KindAt(2, 5) == "11_2");
+        table.RunUntil(() => table.KindAt(2, 5) == Makeup2);
         table.Drop(At(2, 5), At(3, 5));
 
-        Assert.Equal("11_3", table.KindAt(3, 5));
+        Assert.Equal(Makeup3, table.KindAt(3, 5));
         table.AssertRecordMatchesBoard();
     }
 }

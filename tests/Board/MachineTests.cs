@@ -1,3 +1,4 @@
+using static Tests.BoardTests.ItemCodes;
 using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
@@ -5,56 +6,57 @@ namespace Tests.BoardTests;
 public class MachineTests
 {
     [Fact]
-    public void AnEmptySpawnerClimbsStepByStepAndGetsCheaperToSkip()
+    public void AnEmptySpawnerRechargesStepByStepAndSkippingItsWaitGetsCheaper()
     {
         using var table = Empty();
         table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
-        var spawner = EmptySpawner(table);
+        var spawner = PutSpawnerAndEmptyIt(table);
         var data = (BoardItemSpawnerData)spawner.Data;
         var config = data.Config;
         var firstPrice = spawner.SkipWaitGemPrice;
         Assert.Equal(config.GemSkipAmount, firstPrice);
 
+        var secondsPerStep = data.GetRechargeIntervalMs() / 1000.0;
         for (var step = 1; step < config.SmallCapacity; step++)
         {
-            table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
+            table.ShiftClock(secondsPerStep - 0.1);
             table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
         Assert.InRange(spawner.SkipWaitGemPrice, config.GemDecreaseCount, firstPrice - 1);
-        // The last moment still costs something.
+        // Even the last half second has a price.
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 500;
         table.RunFrames(2);
         Assert.Equal(config.GemDecreaseCount, spawner.SkipWaitGemPrice);
 
-        table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0);
+        table.ShiftClock(secondsPerStep);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.Null(spawner.CountdownView);
     }
 
     [Fact]
-    public void AnOpenedChestShinesAlsoAfterARestartAndItsSuccessorDoesNot()
+    public void AnOpenedChestShinesAfterARestartButTheNextItemOnItsCellDoesNot()
     {
         using var table = Empty();
-        table.PutItem("111_1 charged", 3, 5);
+        table.PutItem($"{WoodenChest} charged", 3, 5);
         table.Return();
         var chest = table.FindItem(3, 5)!;
         Assert.NotNull(chest.OpenChestRaysView);
 
-        var next = table.PutItem("11_1", 3, 5);
-        Assert.Null(next.OpenChestRaysView);
-        Assert.True(next.ItemIcon.Picture.Enabled);
+        var nextItem = table.PutItem(Makeup1, 3, 5);
+        Assert.Null(nextItem.OpenChestRaysView);
+        Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
 
     [Fact]
-    public void AnOpenedChestStaysInSightWhileAToolIsInHandAndAfterwards()
+    public void AnOpenedChestStaysVisibleWhileABoosterIsSelectedAndAfterwards()
     {
         using var table = Empty(8);
         table.SetLevelAndBoosters(8, 1);
         table.Return();
-        var chest = table.PutItem("111_1 charged", 3, 5);
-        table.PutItem("11_4", 1, 5);
+        var chest = table.PutItem($"{WoodenChest} charged", 3, 5);
+        table.PutItem(Makeup4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
@@ -65,20 +67,21 @@ public class MachineTests
     }
 
     [Fact]
-    public void AMachinesWishGoesAtTheNextTouchWhichStillDoesWhatItWasMeantFor()
+    public void ADragClosesTheSpeechBubbleOfASewingMachineAndStillMovesItsItem()
     {
         using var table = Empty(9);
-        table.PutItem("85_1", 3, 5);
-        table.PutItem("11_4", 1, 5);
-        table.Tap(At(3, 5));
-        table.RunFor(0.5f);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
+        table.PutItem(Makeup4, 1, 5);
+        PutSewingMachineAndOpenItsSpeechBubble(table);
         table.Drop(At(1, 5), At(3, 4));
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
-        Assert.Equal("11_4", table.KindAt(3, 4));
+        Assert.Equal(Makeup4, table.KindAt(3, 4));
+    }
 
-        table.Tap(At(3, 5));
-        table.RunFor(0.5f);
+    [Fact]
+    public void ATapOnTheSpeechBubbleOfASewingMachineOpensTheTreeOfTheWantedItem()
+    {
+        using var table = Empty(9);
+        PutSewingMachineAndOpenItsSpeechBubble(table);
         table.Tap(nameof(ItemDialogueView) + "/Button");
         table.RunFor(0.5f);
         Assert.Equal(nameof(ItemTreePopup), table.PopupName);
@@ -86,73 +89,73 @@ public class MachineTests
     }
 
     [Fact]
-    public void AVendingMachineRunsOnItsTokensAndFallsAsleepAgain()
+    public void AVendingMachineGivesAnItemForEachTokenAndThenSleepsAgain()
     {
         using var table = Empty();
-        table.PutItem("95_1", 3, 5);
-        var tokens = MergeRules.GetChargeAmount(table.PutItem("91_1", 2, 5));
+        table.PutItem(SleepingVendingMachine, 3, 5);
+        var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
         table.Drop(At(2, 5), At(3, 5));
-        for (var tap = 0; tap < tokens; tap++)
+        for (var tap = 0; tap < charge; tap++)
             table.Tap(At(3, 5));
         table.Return();
 
-        Assert.Equal("95_1", table.KindAt(3, 5));
-        Assert.Equal(tokens + 1, table.Board.Items.Count());
+        Assert.Equal(SleepingVendingMachine, table.KindAt(3, 5));
+        const int Machine = 1;
+        Assert.Equal(Machine + charge, table.Board.Items.Count());
     }
 
     [Fact]
-    public void AMachineMayNeedSeveralTokensBeforeItRuns()
+    public void AVendingMachineCanNeedSeveralTokensBeforeItWakesUp()
     {
         using var table = Empty();
-        var machine = (BoardItemChargeable)table.PutItem("95_1", 3, 5).Data;
-        var charge = MergeRules.GetChargeAmount(table.PutItem("91_1", 2, 5));
-        (machine.ChargeCountToCovertPerishable, machine.HasProgressText) = (2 * charge, true);
-        table.PutItem("95_1", 3, 5);
+        var config = (BoardItemChargeable)table.PutItem(SleepingVendingMachine, 3, 5).Data;
+        var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
+        (config.ChargeCountToCovertPerishable, config.HasProgressText) = (2 * charge, true);
+        table.PutItem(SleepingVendingMachine, 3, 5);
         table.Drop(At(2, 5), At(3, 5));
-        Assert.Equal(("95_1", $"{charge}/{2 * charge}"), (table.KindAt(3, 5), table.FindItem(3, 5)!.ProgressTextView!.Text.Text));
+        Assert.Equal(SleepingVendingMachine, table.KindAt(3, 5));
+        Assert.Equal($"{charge}/{2 * charge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
-        table.PutItem("91_1", 2, 5);
+        table.PutItem(Token1, 2, 5);
         table.Drop(At(2, 5), At(3, 5));
-        Assert.Equal("95_2", table.KindAt(3, 5));
+        Assert.Equal(VendingMachine, table.KindAt(3, 5));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheBalanceSaysWhetherAMachineTellsItsCharge(bool told)
+    public void TheConfigDecidesWhetherAVendingMachineShowsItsCharge(bool hasProgressText)
     {
         using var table = Empty();
-        BalanceConfig
-            .GetActiveBalanceValues()
-            .BalanceSpawnerConfig.PerishableConfigs.Find(record => record.SetIDLevel == "95_2")!
-            .HasProgressText = told;
+        var config = BalanceConfig.GetActiveBalanceValues().BalanceSpawnerConfig;
+        config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(told, table.PutItem("95_2", 3, 5).ProgressTextView != null);
+        Assert.Equal(hasProgressText, table.PutItem(VendingMachine, 3, 5).ProgressTextView != null);
     }
 
     [Fact]
-    public void APickBoxBecomesTheChosenItem()
+    public void AWishBoxBecomesTheItemThatThePlayerPicks()
     {
         using var table = Empty();
-        table.PutItem("510_1", 3, 5);
+        table.PutItem(WishBox, 3, 5);
         table.Tap(At(3, 5));
         table.Tap(At(3, 5));
         table.RunFor(1);
         var option = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
-        var offered = option.ItemImage.Sprite;
+        var pickedImage = option.ItemImage.Sprite;
         table.Tap(Camera.WorldToScreen(option.Node.WorldPosition));
         table.Tap("PickButton");
         table.RunFor(1);
         table.Return();
 
-        Assert.Same(offered, Assert.Single(table.Board.Items).Data.Image);
+        Assert.Same(pickedImage, Assert.Single(table.Board.Items).Data.Image);
     }
 
     [Fact]
-    public void AChargingChestThatIsSoldMakesWayForTheNext()
+    public void SellingAChargingChestFreesThePlaceForTheNextOne()
     {
         using var table = Empty(level: 2);
-        var chest = table.PutItem("123_1 charging", 3, 5);
+        var chest = table.PutItem($"{OldChest} charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
         chest.Sell();
         table.RunFor(0.6f);
@@ -161,9 +164,11 @@ public class MachineTests
     }
 
     /// <summary>
-    /// Bags that have run dry just now, hold 5, hold 59 and ran dry long ago, and a machine that works by itself: what each holds after
-    /// a while, and whether that counts as none, small or big.
+    /// The columns are five spawners: four make-up bags that are empty since just now, hold 5, hold 59, and are empty for a while; and an
+    /// auto spawner. The groups show them after each wait of the test: their capacity, and whether the game counts it as none (N), small
+    /// (S) or big (B).
     /// </summary>
+    /// <param name="rule">The config option that is switched on.</param>
     [Theory]
     [InlineData(
         "",
@@ -181,29 +186,27 @@ public class MachineTests
         nameof(BalanceItemSetConfigModel.SpawnersUseBigCapacity),
         "2N 7B 60B 60B 4B | 36N 41B 60B 60B 4B | 46N 51B 60B 60B 4B | 52N 57B 60B 60B 3B | 60B 60B 60B 60B 3B | 60B 60B 60B 60B 6B"
     )]
-    public void TheBalanceSaysHowMachinesFillUp(string rule, string outcome)
+    public void TheConfigDecidesHowSpawnersRecharge(string rule, string expectedCapacities)
     {
         using var table = Empty(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
         balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
         balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
         balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
-        foreach (var (kind, small, big, seconds) in new[] { ("10_4", 10, 60, 180), ("50_6", 2, 6, 900) })
-        {
-            var record = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(record => record.SetIDLevel == kind)!;
-            (record.SmallCapacity, record.BigCapacity, record.ChargeTime) = (small, big, seconds);
-        }
+        SetCapacities(Spawner4, small: 10, big: 60, chargeSeconds: 180);
+        SetCapacities(AutoSpawner, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();
-        foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
+
+        foreach (var (column, capacity) in new[] { 0, 5, 59, 0 }.Index())
         {
-            var bag = table.PutItem("10_4", x, 4);
-            bag.ChangeCurrentCapacity(left - bag.Entity.CurrentCapacity, "");
+            var bag = table.PutItem(Spawner4, column, 4);
+            bag.ChangeCurrentCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
-        var machine = table.PutItem("50_6", 6, 6);
-        machine.SkipCharging();
-        var neighbour = table.PutItem("11_5", 5, 6);
-        List<string> seen = [];
+        table.PutItem(AutoSpawner, 6, 6).SkipCharging();
+        var neighborOfAutoSpawner = table.PutItem(Makeup5, 5, 6);
+
+        List<string> capacities = [];
         Action[] waits =
         [
             () => table.RunFor(7),
@@ -211,7 +214,8 @@ public class MachineTests
             () => table.MinimizeFor(30),
             () =>
             {
-                table.Board.DestroyItem(neighbour);
+                // The auto spawner gets room for one more item.
+                table.Board.DestroyItem(neighborOfAutoSpawner);
                 table.RunFor(1);
                 table.ShiftClock(15);
             },
@@ -222,21 +226,29 @@ public class MachineTests
         {
             wait();
             table.RunFor(1);
-            seen.Add(
-                string.Join(
-                    ' ',
-                    table
-                        .Board.Items.Where(item => item.IsSpawner())
-                        .Select(item => $"{item.Entity.CurrentCapacity:0}{$"{item.Entity.SpawnerState}"[0]}")
-                )
-            );
+            var spawners = table.Board.Items.Where(item => item.IsSpawner()).Select(item => item.Entity);
+            capacities.Add(string.Join(' ', spawners.Select(spawner => $"{spawner.CurrentCapacity:0}{$"{spawner.SpawnerState}"[0]}")));
         }
-        Assert.Equal(outcome, string.Join(" | ", seen));
+        Assert.Equal(expectedCapacities, string.Join(" | ", capacities));
+
+        void SetCapacities(string item, int small, int big, int chargeSeconds)
+        {
+            var config = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == item)!;
+            (config.SmallCapacity, config.BigCapacity, config.ChargeTime) = (small, big, chargeSeconds);
+        }
     }
 
-    private static ItemController EmptySpawner(Table table)
+    private static void PutSewingMachineAndOpenItsSpeechBubble(Table table)
     {
-        var spawner = table.PutItem("10_4", 3, 5);
+        table.PutItem(SewingMachine1, 3, 5);
+        table.Tap(At(3, 5));
+        table.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
+    }
+
+    private static ItemController PutSpawnerAndEmptyIt(Table table)
+    {
+        var spawner = table.PutItem(Spawner4, 3, 5);
         table.Tap(At(3, 5));
         table.Tap(At(3, 5));
         spawner.Entity.CurrentCapacity = 1;

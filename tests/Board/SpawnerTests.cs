@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using static Tests.BoardTests.ItemCodes;
 using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
@@ -6,49 +7,53 @@ namespace Tests.BoardTests;
 public class SpawnerTests
 {
     [Fact]
-    public void ASpawnerTappedEmptyShowsItsClockAndIsFullAfterTimeAway()
+    public void AnEmptySpawnerShowsItsCountdownAndIsFullAnHourLater()
     {
+        const int Capacity = 3,
+            OneHour = 3600;
         using var table = Empty();
-        var spawner = table.PutItem("10_4", 3, 3);
-        var (energy, full) = (table.User.Energy, spawner.Entity.CurrentCapacity);
-        spawner.Entity.CurrentCapacity = 3;
+        var spawner = table.PutItem(Spawner4, 3, 3);
+        var (energy, fullCapacity) = (table.User.Energy, spawner.Entity.CurrentCapacity);
+        spawner.Entity.CurrentCapacity = Capacity;
 
-        // The first tap only selects, the last finds it empty; no tap waits for the item before it to land.
-        for (var tap = 0; tap < 5; tap++)
+        // The first tap only selects the spawner, and the last one finds it empty. No tap waits until the item before has landed.
+        for (var tap = 0; tap < 1 + Capacity + 1; tap++)
             table.Tap(At(3, 3));
         table.RunFor(1);
-        Assert.Equal(4, table.Board.Items.Count());
-        Assert.Equal(energy - 3, table.User.Energy);
+        Assert.Equal(1 + Capacity, table.Board.Items.Count());
+        Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.NotNull(spawner.CountdownView);
         Assert.Null(spawner.SpawnerEnergyView);
 
-        table.Return(secondsLater: 3600);
+        table.Return(secondsLater: OneHour);
         spawner = table.FindItem(3, 3)!;
-        Assert.Equal(full, spawner.Entity.CurrentCapacity);
+        Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
         Assert.Null(spawner.CountdownView);
     }
 
     [Fact]
-    public void ANewThingCanBeTakenAsSoonAsItTouchesDown()
+    public void ASpawnedItemCanBeDraggedAsSoonAsItHasLanded()
     {
         using var table = Empty();
-        var spawner = table.PutItem("10_4", 3, 4);
+        var spawner = table.PutItem(Spawner4, 3, 4);
         table.Tap(At(3, 4));
         table.Tap(At(3, 4));
         table.RunFor(0.45f);
-        var thing = table.Board.Items.Single(item => item != spawner);
-        table.Drop(At(thing.Entity.BoardIndex), At(6, 6));
-        Assert.Same(thing, table.FindItem(6, 6));
+        var spawnedItem = table.Board.Items.Single(item => item != spawner);
+        table.Drop(At(spawnedItem.Entity.BoardIndex), At(6, 6));
+        Assert.Same(spawnedItem, table.FindItem(6, 6));
         table.AssertRecordMatchesBoard();
     }
 
     [Fact]
-    public void TheWaitForEnergyBeginsAsAFullPurseIsBrokenAndNoTapDelaysIt()
+    public void TheWaitForEnergyStartsWhenFullEnergyIsFirstSpentAndLaterTapsDoNotRestartIt()
     {
         using var table = Empty();
-        table.PutItem("10_4", 3, 3);
-        table.User.ChangeEnergy(CurrentGame.MainBoardData!.GetMaxEnergy() - table.User.Energy);
+        var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
+        table.PutItem(Spawner4, 3, 3);
+        table.User.ChangeEnergy(maxEnergy - table.User.Energy);
+        // This tap only selects the spawner, and so the wait does not start yet.
         table.Tap(At(3, 3));
         table.ShiftClock(300);
         table.Tap(At(3, 3));
@@ -59,75 +64,95 @@ public class SpawnerTests
             table.Tap(At(3, 3));
             table.RunFor(0.5f);
         }
-        var wait = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
-        Assert.Equal(CurrentGame.MainBoardData.GetMaxEnergy() - 4, table.User.Energy);
-        Assert.InRange(table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds(), wait - 68_000, wait - 60_000);
+        Assert.Equal(maxEnergy - 1 - 3, table.User.Energy);
+        // Of the wait, the 60 seconds and the time of the taps have passed.
+        var fullWait = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
+        var remainingWait = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
+        Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
     }
 
-    /// <summary>It pulses, and so tells that a tap brings something.</summary>
     [Fact]
-    public void OnlyASpawnerThatHasSomethingToGiveInvitesATap()
+    public void OnlySpawnersThatCanSpawnNowPulse()
     {
-        // No two of them can be merged.
-        string[] kinds =
+        // All items differ, so that no merge hint moves them.
+        string[] items =
         [
-            "10_4 held",
-            "10_5",
-            "10_6 empty",
-            "10_7 jelly",
-            "10_8 bubbled",
-            "111_1",
-            "170_1 charging",
-            "112_1 charged",
-            "11_2",
+            $"{Spawner4} dragged",
+            Spawner5,
+            $"{Spawner6} empty",
+            $"{Spawner7} jelly",
+            $"{Spawner8} bubbled",
+            WoodenChest,
+            $"{PinkChest} charging",
+            $"{WelcomeChest} charged",
+            Makeup2,
         ];
         using var table = Empty();
         var cells = table
             .Board.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
             .Select(position => position.Coordinate)
             .ToList();
-        var items = kinds.Zip(cells, (kind, cell) => table.PutItem(kind.Replace(" held", ""), cell.x, cell.y)).ToList();
+        var controllers = items.Zip(cells, (item, cell) => table.PutItem(item.Replace(" dragged", ""), cell.x, cell.y)).ToList();
         table.Press(At(cells[0]));
         table.MoveTo(At(3.5f, 5.5f));
         table.RunFor(1);
-        var sizes = items.ConvertAll(_ => new HashSet<Vector2>());
+
+        var scales = controllers.ConvertAll(_ => new HashSet<Vector2>());
         for (var frame = 0; frame < 240; frame++, table.RunFrames())
-            foreach (var (seen, item) in sizes.Zip(items))
-                seen.Add(item.IconNode.Scale);
-        Assert.Equal(["10_5", "112_1 charged"], kinds.Where((_, i) => sizes[i].Count > 1));
+            foreach (var (scalesOfItem, controller) in scales.Zip(controllers))
+                scalesOfItem.Add(controller.IconNode.Scale);
+        var pulsingItems = items.Where((_, index) => scales[index].Count > 1);
+        Assert.Equal([Spawner5, $"{WelcomeChest} charged"], pulsingItems);
     }
 
     [Fact]
-    public void WithoutEnergyOrRoomNothingIsSpent()
+    public void ASpawnerOnAFullBoardSpendsNeitherEnergyNorCapacity()
     {
         using var table = Empty();
-        var spawner = table.PutItem("10_4", 3, 3).Entity;
-        foreach (var cell in table.Board.GetFreeCoordinatesByDistance(spawner.BoardIndex))
-            table.PutItem("11_9", cell.x, cell.y);
+        var spawner = table.PutItem(Spawner4, 3, 3).Entity;
+        FillBoard(table);
         var before = (spawner.CurrentCapacity, table.User.Energy);
         table.Tap(At(3, 3));
         table.Tap(At(3, 3));
         Assert.Equal(before, (spawner.CurrentCapacity, table.User.Energy));
-
-        // A chest needs no room to begin with.
-        var chest = table.PutItem("111_1", 3, 5).Entity;
-        table.Tap(At(3, 5));
-        table.Tap(At(3, 5));
-        Assert.Equal(ChestState.CHARGING, chest.ChestState);
-
-        table.Board.DestroyItemAt(new Coordinate(3, 4));
-        table.User.ChangeEnergy(-table.User.Energy);
-        table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + 60_000;
-        table.Tap(At(3, 3));
-        Assert.Null(table.FindItem(3, 4));
-        Assert.Equal(before.CurrentCapacity, spawner.CurrentCapacity);
     }
 
     [Fact]
-    public void ASpawnerGivesNothingUntilItsBubbleIsGone()
+    public void AChestCanStartToOpenOnAFullBoard()
     {
         using var table = Empty();
-        var spawner = table.PutItem("10_5 bubbled", 3, 3);
+        FillBoard(table);
+        var chest = table.PutItem(WoodenChest, 3, 5).Entity;
+        table.Tap(At(3, 5));
+        table.Tap(At(3, 5));
+        Assert.Equal(ChestState.CHARGING, chest.ChestState);
+    }
+
+    [Fact]
+    public void ASpawnerGivesNothingToAPlayerWithoutEnergy()
+    {
+        using var table = Empty();
+        var spawner = table.PutItem(Spawner4, 3, 3).Entity;
+        var capacity = spawner.CurrentCapacity;
+        table.User.ChangeEnergy(-table.User.Energy);
+        table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + 60_000;
+        table.Tap(At(3, 3));
+        table.Tap(At(3, 3));
+        Assert.Single(table.Board.Items);
+        Assert.Equal(capacity, spawner.CurrentCapacity);
+    }
+
+    private static void FillBoard(Table table)
+    {
+        foreach (var cell in table.Board.GetFreeCoordinatesByDistance(new(3, 3)))
+            table.PutItem(Makeup9, cell.x, cell.y);
+    }
+
+    [Fact]
+    public void ASpawnerInABubbleGivesNothing()
+    {
+        using var table = Empty();
+        var spawner = table.PutItem($"{Spawner5} bubbled", 3, 3);
         var before = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Tap(At(3, 3));
         table.Tap(At(3, 3));
@@ -140,45 +165,61 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void AChestOpensByTimeAndOnceEmptiedStaysGone()
+    public void WhenAChestHasOpenedTheNextOneIsMarkedAsUnopened()
     {
         using var table = Empty();
-        var (chest, other) = (table.PutItem("111_1", 3, 5), table.PutItem("111_1", 0, 6));
+        var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.SetChestState(ChestState.CHARGING);
         table.Board.UpdateUnopenedChestMarks();
-        Assert.Null(other.UnopenedChestView);
+        Assert.Null(nextChest.UnopenedChestView);
 
-        table.ShiftClock(chest.Data.GetChargeTimeMs() / 1000.0);
-        table.RunFor(0.3f);
-        Assert.Equal((ChestState.CHARGED, 0), (chest.Entity.ChestState, table.Board.ChargingChestCount));
-        Assert.NotNull(other.UnopenedChestView);
+        WaitUntilOpen(table, chest);
+        Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
+        Assert.Equal(0, table.Board.ChargingChestCount);
+        Assert.NotNull(nextChest.UnopenedChestView);
+    }
+
+    [Fact]
+    public void AnEmptiedChestIsGoneAndItsItemsStay()
+    {
+        using var table = Empty();
+        var chest = table.PutItem(WoodenChest, 3, 5);
+        chest.SetChestState(ChestState.CHARGING);
+        WaitUntilOpen(table, chest);
 
         var contents = (int)chest.Entity.CurrentCapacity;
-        for (var tap = 0; tap <= contents; tap++)
+        const int TapThatSelects = 1;
+        for (var tap = 0; tap < TapThatSelects + contents; tap++)
             table.Tap(At(3, 5));
         table.Return();
         Assert.Null(table.FindItem(3, 5));
-        Assert.Equal(contents + 1, table.Board.Items.Count());
+        Assert.Equal(contents, table.Board.Items.Count());
+    }
+
+    private static void WaitUntilOpen(Table table, ItemController chest)
+    {
+        table.ShiftClock(chest.Data.GetChargeTimeMs() / 1000.0);
+        table.RunFor(0.3f);
     }
 
     [Theory]
     [InlineData(-60, ChestState.CHARGING)]
     [InlineData(1, ChestState.CHARGED)]
-    public void AChestOpensAlsoWhileTheGameIsShut(int secondsBeyond, ChestState expected)
+    public void AChestAlsoOpensWhileTheGameIsClosed(int secondsAfterOpeningTime, ChestState expected)
     {
         using var table = Empty();
-        var chest = table.PutItem("111_1", 3, 5);
+        var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        table.Return(chest.Data.GetChargeTimeMs() / 1000.0 + secondsBeyond);
+        table.Return(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
         Assert.Equal(expected, table.FindItem(3, 5)!.Entity.ChestState);
         Assert.Equal(expected == ChestState.CHARGED, table.FindItem(3, 5)!.OpenChestRaysView != null);
     }
 
     [Theory]
-    [InlineData("3000_1")]
-    [InlineData("104_1")]
-    [InlineData("500_1 charged")]
-    public void WhatIsUsedUpGoesWithABurst(string box)
+    [InlineData(PartyBag)]
+    [InlineData(ToyParcel)]
+    [InlineData($"{HelpingHandChest} charged")]
+    public void ABoxVanishesWithASoundWhenItsLastItemIsTaken(string box)
     {
         using var table = Empty(level: 12);
         var item = table.PutItem(box, 3, 5);
@@ -192,65 +233,70 @@ public class SpawnerTests
         Assert.Contains("PerishableSpawnerDestroy", table.TakePlayedSounds());
     }
 
-    /// <summary>Some of it comes from nowhere else.</summary>
+    /// <summary>Some of these items come from nowhere else, so a new config must not take them away.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void ABoxGivesAllThatItCameWithThoughTheNextHoldsOtherThings(int taken)
+    public void ABoxKeepsItsItemsWhenTheConfigOfNewBoxesChanges(int itemsTakenBefore)
     {
         using var table = Empty();
-        table.PutItem("206_1", 3, 5);
+        table.PutItem(SnackDiscoveryBox, 3, 5);
         table.Tap(At(3, 5));
-        for (var tap = 0; tap < taken; tap++)
+        for (var tap = 0; tap < itemsTakenBefore; tap++)
             table.Tap(At(3, 5));
 
         var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
-        var box = chests.SelectToken("PerishableConfigs[?(@.SetIDLevel == '206_1')]")!;
-        box["Capacity"] = 3;
-        box["SpawnedItems"] = new JArray(((string[])["95_1", "90_1", "61_3"]).Select(item => new JObject { ["SetIDLevel"] = item }));
+        var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
+        string[] newItems = [SleepingVendingMachine, TokenPouch, Energy3];
+        box["Capacity"] = newItems.Length;
+        box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
         table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
         table.Return();
         for (var tap = 0; tap < 4; tap++)
             table.Tap(At(3, 5));
-        Assert.Equal(["90_1", "95_1"], table.Board.Items.Select(item => $"{item.Entity}").Order());
+
+        string[] oldItems = [TokenPouch, SleepingVendingMachine];
+        Assert.Equal(oldItems, table.Board.Items.Select(item => $"{item.Entity}").Order());
     }
 
     [Fact]
-    public void ClearingSomeItemsKeepsTheCountOfChargingChests()
+    public void RemovingOtherItemsDoesNotChangeTheCountOfChargingChests()
     {
         using var table = Empty();
-        var chest = table.PutItem("111_1", 3, 5);
+        var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        table.PutItem("11_1", 0, 5);
-        table.Board.DestroyItems(item => item.Entity.SetID == 11);
+        table.PutItem(Makeup1, 0, 5);
+        table.Board.DestroyItems(item => item.Entity.SetID == MakeupSet);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);
     }
 
     [Fact]
-    public void AnAutoSpawnerFillsOnlyItsNeighbours()
+    public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
         using var table = Empty();
-        var spawner = table.PutItem("50_6", 0, 6);
+        var spawner = table.PutItem(AutoSpawner, 0, 6);
         spawner.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.RunFor(2);
+
+        // The spawner is in the corner of the open cells, and so three cells are beside it.
 
         Assert.Equal([new(0, 5), new(0, 6), new(1, 5), new Coordinate(1, 6)], table.Board.Items.Select(item => item.Entity.BoardIndex));
         Assert.Equal((capacity - 3, energy), (spawner.Entity.CurrentCapacity, table.User.Energy));
     }
 
     [Fact]
-    public void ASecondTapCollectsACurrencyOnce()
+    public void FurtherTapsOnACurrencyItemCollectNothingMore()
     {
         using var table = Empty();
-        var worth = ((BoardItemCollectable)table.PutItem("62_3", 3, 5).Data).GetRewardAmount();
+        var value = ((BoardItemCollectable)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
         var gems = table.User.Gem;
         for (var tap = 0; tap < 3; tap++)
             table.Tap(At(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
-        Assert.Equal(gems + worth, table.User.Gem);
+        Assert.Equal(gems + value, table.User.Gem);
     }
 }

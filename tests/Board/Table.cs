@@ -1,12 +1,12 @@
 namespace Tests.BoardTests;
 
-/// <summary>The running game with its board in view, and a hand that plays on it with the real pointer.</summary>
+/// <summary>The running game on the board screen, with methods that play on the board by pointer input.</summary>
 public sealed class Table : HeadlessGame
 {
     public Table(int seed = 1)
         : base(seed: seed) => Open();
 
-    /// <summary>A board with nothing on it; rows 4 to 6 are free of clouds.</summary>
+    /// <summary>Starts a game whose board has no items. Rows 4 to 6 have no clouds.</summary>
     public static Table Empty(int level = 1)
     {
         var table = new Table();
@@ -15,10 +15,12 @@ public sealed class Table : HeadlessGame
         return table;
     }
 
+    /// <summary>Returns the screen position of a cell. Fractions lie between two cells.</summary>
     public static Vector2 At(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
 
     public static Vector2 At(Coordinate cell) => At(cell.x, cell.y);
 
+    /// <summary>Returns the code of the item on a cell, such as "11_2", or an empty string.</summary>
     public string KindAt(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
 
     public void Drop(Vector2 from, Vector2 to)
@@ -27,7 +29,7 @@ public sealed class Table : HeadlessGame
         RunFor(0.6f);
     }
 
-    /// <summary>Ends the game in good order and starts it again after a while.</summary>
+    /// <summary>Closes the game and starts it again.</summary>
     public void Return(double secondsLater = 0, Action? meanwhile = null)
     {
         Close();
@@ -36,13 +38,14 @@ public sealed class Table : HeadlessGame
         Open();
     }
 
-    /// <summary>Pulls the plug, and starts from whatever had reached the disk.</summary>
+    /// <summary>Ends the game like a crash, and starts it with the save that was last written to the disk.</summary>
     public void KillAndReopen()
     {
         SimulateCrash();
         Open();
     }
 
+    /// <summary>Checks that the save holds the items of the board, and that all items are at rest on their cells.</summary>
     public void AssertRecordMatchesBoard()
     {
         foreach (var (position, saved) in Board.Positions.Zip(Board.BoardEntity.Positions))

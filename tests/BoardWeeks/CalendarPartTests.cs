@@ -24,10 +24,10 @@ public sealed class CalendarPartTests : IDisposable
     [InlineData(EventState.StartTime, false)]
     [InlineData(EventState.Active, false)]
     [InlineData(EventState.Finished, false)]
-    public void AtAPartsEndOnlyAnEventThatIsNotUnderWayGetsItsNextTurn(EventState state, bool movesOn)
+    public void WhenACalendarPartEndsOnlyAnEventThatIsNotRunningGetsItsNextDate(EventState state, bool getsNextDate)
     {
-        Publish(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
-        Publish(
+        PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
+        PublishConfig(
             RemoteFeatures.FeatureCalendar.Key,
             """
             { "WeeklyRotation": { "CycleWeeks": 2, "StartHourUTC": 0, "Weeks": [
@@ -36,20 +36,22 @@ public sealed class CalendarPartTests : IDisposable
             """
         );
         _game.Start();
-        var item = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
+        var config = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
         var monday = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
-        Assert.Equal(monday, item.StartTime);
+        Assert.Equal(monday, config.StartTime);
 
         var running = new RecurringFeature { ID = EventID, EventState = state };
         _game.Master.MasterFeatureHandler.RegisterHandler(running);
         _game.RunFor(1);
-        Assert.Equal((monday, 0), (item.StartTime, running.PartsEnded));
+        Assert.Equal((monday, 0), (config.StartTime, running.PartsEnded));
+        // The part ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal((monday + (movesOn ? FeatureCalendarResolver.MsPerWeek : 0), 1), (item.StartTime, running.PartsEnded));
+        Assert.Equal(1, running.PartsEnded);
+        Assert.Equal(monday + (getsNextDate ? FeatureCalendarResolver.MsPerWeek : 0), config.StartTime);
     }
 
-    private void Publish(string feature, string value) =>
+    private void PublishConfig(string feature, string value) =>
         _content.Write($"service/default/{feature}.json", $$"""{ "Rules": [{ "Force": {{value}} }] }""");
 
     private sealed class RecurringFeature : RunningFeature, IRecurringEventHandler

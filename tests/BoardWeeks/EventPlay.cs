@@ -2,7 +2,10 @@ using Tests.PacksTests;
 
 namespace Tests.BoardWeeksTests;
 
-/// <summary>A player at home during the Moonlight Garden, which begins five days after the bench's first day.</summary>
+/// <summary>
+/// The home screen during the board event Moonlight Garden, on its second day. The event starts five days after the first day of a headless
+/// game.
+/// </summary>
 public sealed class EventPlay : HeadlessGame
 {
     public const int Index = 10100,
@@ -12,8 +15,9 @@ public sealed class EventPlay : HeadlessGame
 
     private readonly int _index = Index;
 
-    /// <param name="host">Where the second event comes from, which does not ship; the calendar then names it in place of the first.</param>
-    /// <param name="others">Features that run as well.</param>
+    /// <param name="lessons">Whether the event's tutorial is on.</param>
+    /// <param name="host">A server with the pack of the second event, which is not built in. The event then replaces the first one.</param>
+    /// <param name="others">Other features that are enabled.</param>
     public EventPlay(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null, params string[] others)
         : base(isDeveloper: developer, hasTutorials: lessons)
     {
@@ -32,9 +36,10 @@ public sealed class EventPlay : HeadlessGame
 
     public static bool ShowsIcon => FindVisibleNode(Icon) != null;
 
-    /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
+    /// <summary>Goes to the home screen and closes the popups of other features, until the event's popup is open or none is left.</summary>
     public void GoHome() => this.ComeHomeTo<BoardWeekPopup>();
 
+    /// <summary>Goes to the event's board, and closes the progress popup that opens at the first visit.</summary>
     public void Enter()
     {
         if (PopupName == "none")
@@ -48,14 +53,14 @@ public sealed class EventPlay : HeadlessGame
         RunFor(1);
     }
 
-    /// <summary>Back to the main board.</summary>
+    /// <summary>Returns to the main board.</summary>
     public void Leave()
     {
         PressKey(Key.Escape);
         RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
     }
 
-    /// <summary>Delivers the first task, and stops at the chest if that completes a level.</summary>
+    /// <summary>Completes the first task. If that completes a level, its chest is open afterwards.</summary>
     public void Deliver()
     {
         var task = Board.BoardTask.ActiveTasks[0];
@@ -67,6 +72,7 @@ public sealed class EventPlay : HeadlessGame
         RunUntil(() => AcceptsInput, description: $"input after task {task.TaskNo}");
     }
 
+    /// <summary>Takes the contents of the level's open chest.</summary>
     public void TakeChest()
     {
         RunFor(3);

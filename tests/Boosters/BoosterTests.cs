@@ -1,4 +1,5 @@
 using Tests.BoardTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.BoostersTests;
 
@@ -15,17 +16,17 @@ public sealed class BoosterTests : IDisposable
     public void Dispose() => _table.Dispose();
 
     [Theory]
-    [InlineData("Scissors", "11_4", 13, "11_3 11_3")]
-    [InlineData("Wand", "11_4", 30, "11_5")]
-    [InlineData("Charger", "10_4 empty", 74, "10_4")]
-    [InlineData("Dart", "11_4 bubbled", 3, "11_4")]
-    public void ABoosterIsSpentAndTakesEffectAtItsHitFrame(string name, string item, int frame, string result)
+    [InlineData("Scissors", Makeup4, 13, $"{Makeup3} {Makeup3}")]
+    [InlineData("Wand", Makeup4, 30, Makeup5)]
+    [InlineData("Charger", $"{Spawner4} empty", 74, Spawner4)]
+    [InlineData("Dart", $"{Makeup4} bubbled", 3, Makeup4)]
+    public void ABoosterIsSpentAndTakesEffectAtTheHitFrameOfItsAnimation(string name, string item, int hitFrame, string result)
     {
         _table.PutItem(item, 3, 4);
-        double heardAt = 0;
+        double loudestAt = 0;
         _table.Master.SoundController.SoundPlayed += sound =>
-            heardAt = sound.Clip.EndsWith("Booster") ? Time.GameSeconds + LoudestMomentOf(sound.Clip) : heardAt;
-        var button = Aim(name);
+            loudestAt = sound.Clip.EndsWith("Booster") ? Time.GameSeconds + GetSecondsToLoudestChord(sound.Clip) : loudestAt;
+        var button = UseBoosterOn(name);
         int? shownFrame = null;
         _table.RunUntil(() =>
         {
@@ -33,92 +34,103 @@ public sealed class BoosterTests : IDisposable
                 shownFrame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
             return button.BoosterEntity.BoosterCount == 0;
         });
-        Assert.Equal(frame, shownFrame);
-        Assert.InRange(Time.GameSeconds - heardAt, -0.08, 0.08);
+        Assert.Equal(hitFrame, shownFrame);
+        Assert.InRange(Time.GameSeconds - loudestAt, -0.08, 0.08);
         _table.RunUntil(() => !button.BoosterTool.Node.Active);
         _table.RunFor(0.5f);
         _table.AssertRecordMatchesBoard();
-        Assert.True(button.PlusIcon.Active && !button.CountBadge.Active && !button.BoosterTool.Node.Active);
+        Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
+        Assert.False(button.CountBadge.Active, "The button still shows a count");
+        Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
 
         _table.Return();
         Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
         Assert.False(_table.FindItem(3, 4)!.Entity.IsBubbled);
         if (name == "Charger")
             Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.FindItem(3, 4)!.Entity.SpawnerState);
-        Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
+        Assert.Equal(0, GetButton(name).BoosterEntity!.BoosterCount);
+        Assert.Equal(1, GetButton(name).BoosterEntity!.TotalUseCount);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(6)]
-    public void NearTheEdgeTheWandWorksFromTheInside(int column)
+    public void AtTheEdgeOfTheBoardTheWandStandsOnTheInnerSideOfItsItem(int column)
     {
-        _table.PutItem("11_4", column, 4);
-        var tool = Aim("Wand", column).BoosterTool;
-        _table.RunUntil(() => Button("Wand").BoosterEntity!.BoosterCount == 0);
+        _table.PutItem(Makeup4, column, 4);
+        var tool = UseBoosterOn("Wand", column).BoosterTool;
+        _table.RunUntil(() => GetButton("Wand").BoosterEntity!.BoosterCount == 0);
+        // The middle of the board is at X = 0.
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_table.Board.GetWorldPosition(new(column, 4)).X));
     }
 
-    // A tool is heard flying before it strikes.
-    private static double LoudestMomentOf(string clip)
+    // The sound starts when the booster flies, and is loudest when it hits its item.
+    private static double GetSecondsToLoudestChord(string clip)
     {
         var recipe = SoundLibrary.Load().Recipes[clip];
         return new NotationReader(recipe).Notes.GroupBy(note => note.Start).MaxBy(chord => chord.Sum(note => note.Gain))!.Key * recipe.Step;
     }
 
     [Fact]
-    public void WhoeverUsesThreeInARowPlaysOnMeanwhileAndNoneIsUsedThatIsNotThere()
+    public void ThePlayerCanGoOnPlayingWhileBoostersWorkButCannotUseMoreThanThereAre()
     {
-        _table.PutItem("11_4", 3, 4);
-        _table.PutItem("12_3", 5, 5);
-        _table.PutItem("22_1", 1, 5);
-        var button = Button("Wand");
-        button.BoosterEntity!.BoosterCount = 2;
-        Aim("Wand");
+        _table.PutItem(Makeup4, 3, 4);
+        _table.PutItem(Hair3, 5, 5);
+        _table.PutItem(TennisBall, 1, 5);
+        var wands = GetButton("Wand");
+        wands.BoosterEntity!.BoosterCount = 2;
+        UseBoosterOn("Wand");
         _table.RunFor(0.3f);
         _table.Tap("Wand");
         _table.RunFor(0.2f);
         _table.Tap("5,5");
         _table.RunFor(0.3f);
         _table.Drop(Table.At(1, 5), Table.At(1, 4));
-        Assert.Equal(("22_1", true), (_table.KindAt(1, 4), button.BoosterTool.Node.Active));
+        Assert.Equal(TennisBall, _table.KindAt(1, 4));
+        Assert.True(wands.BoosterTool.Node.Active);
+
+        // Both wands are in use, so a third tap offers to buy more.
         _table.Tap("Wand");
         _table.RunFor(0.3f);
         Assert.Equal(nameof(BoosterBuyPopup), _table.PopupName);
         _table.PressKey(Key.Escape);
         _table.RunFor(6);
-        Assert.Equal(("11_5", "12_4", 0), (_table.KindAt(3, 4), _table.KindAt(5, 5), button.BoosterEntity.BoosterCount));
+        Assert.Equal((Makeup5, Hair4), (_table.KindAt(3, 4), _table.KindAt(5, 5)));
+        Assert.Equal(0, wands.BoosterEntity.BoosterCount);
         _table.AssertRecordMatchesBoard();
 
-        // One that she wins afterwards is hers to use at once.
-        button.BoosterEntity.BoosterCount = 1;
-        Aim("Wand");
+        // A wand that is won later can be used at once.
+        wands.BoosterEntity.BoosterCount = 1;
+        UseBoosterOn("Wand");
         _table.RunFor(4);
-        Assert.Equal(("11_6", 0), (_table.KindAt(3, 4), button.BoosterEntity.BoosterCount));
-    }
-
-    [Fact]
-    public void KilledWhileTheScissorsFlyThePlayerKeepsThemAndTheItem()
-    {
-        _table.PutItem("11_4", 3, 4);
-        var button = Aim("Scissors");
-        _table.RunUntil(() => button.BoosterTool.Figure.GetPlayback()?.FrameNumber == 11);
-        _table.Return();
-        Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
-
-        Aim("Scissors");
-        _table.RunFor(0.4f);
-        _table.KillAndReopen();
-        Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
+        Assert.Equal((Makeup6, 0), (_table.KindAt(3, 4), wands.BoosterEntity.BoosterCount));
     }
 
     [Theory]
-    [InlineData("Dart", "11_4 bubbled")]
-    [InlineData("Scissors", "11_4")]
-    public void ABoosterWhoseChanceHasGoneIsKeptAndGivesTheInputBack(string name, string item)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARestartBeforeTheScissorsHitKeepsTheScissorsAndTheItem(bool isCrash)
+    {
+        const int FrameBeforeHit = 11;
+        _table.PutItem(Makeup4, 3, 4);
+        _table.Return();
+        var scissors = UseBoosterOn("Scissors");
+        _table.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
+        if (isCrash)
+            _table.KillAndReopen();
+        else
+            _table.Return();
+        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
+        Assert.Equal(Makeup4, _table.KindAt(3, 4));
+    }
+
+    [Theory]
+    [InlineData("Dart", $"{Makeup4} bubbled")]
+    [InlineData("Scissors", Makeup4)]
+    public void ABoosterIsKeptIfItsTargetBecomesImpossibleDuringTheAnimation(string name, string item)
     {
         _table.PutItem(item, 3, 4);
-        var button = Aim(name);
+        var button = UseBoosterOn(name);
         if (name == "Scissors")
             FillBoard();
         _table.RunFor(0.3f);
@@ -130,68 +142,78 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void EachBoosterKnowsItsTargets()
+    public void EachItemCanBeTheTargetOfCertainBoosters()
     {
         (string Item, string Boosters)[] cases =
         [
-            ("11_1", "Wand"),
-            ("11_2", "Scissors Wand"),
-            ("11_9", "Scissors"),
-            ("11_2 jelly", ""),
-            ("11_2 boxed", ""),
-            ("11_2 bubbled", "Dart"),
-            ("10_2", ""),
-            ("10_4", ""),
-            ("10_4 empty", "Charger"),
-            ("10_4 empty jelly", ""),
-            ("63_2", ""),
-            ("202_1", ""),
-            ("112_1", ""),
-            ("112_1 charging", "Charger"),
-            ("170_1 charging", ""),
+            (Makeup1, "Wand"),
+            (Makeup2, "Scissors Wand"),
+            (Makeup9, "Scissors"),
+            ($"{Makeup2} jelly", ""),
+            ($"{Makeup2} boxed", ""),
+            ($"{Makeup2} bubbled", "Dart"),
+            (Spawner2, ""),
+            (Spawner4, ""),
+            ($"{Spawner4} empty", "Charger"),
+            ($"{Spawner4} empty jelly", ""),
+            (Coin2, ""),
+            (BathroomDiscoveryBox, ""),
+            (WelcomeChest, ""),
+            ($"{WelcomeChest} charging", "Charger"),
+            ($"{PinkChest} charging", ""),
         ];
-        Assert.All(cases, row => Assert.Equal(row.Boosters, Usable(row.Item)));
+        Assert.All(cases, row => Assert.Equal(row.Boosters, FindUsableBoosters(row.Item)));
+    }
 
+    [Fact]
+    public void TheConfigCanAllowTheWandForMakeupBags()
+    {
         BalanceConfig.GetActiveBalanceValues().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal(("Wand", "", ""), (Usable("10_4"), Usable("80_4"), Usable("63_2")));
-        _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
-        Assert.Equal("", Usable("11_2"));
+        Assert.Equal("Wand", FindUsableBoosters(Spawner4));
+        Assert.Equal("", FindUsableBoosters(SewingBox));
+        Assert.Equal("", FindUsableBoosters(Coin2));
+    }
 
-        string Usable(string item)
-        {
-            var cell = _table.PutItem(item, 3, 4).Entity.BoardIndex;
-            return string.Join(
-                ' ',
-                Tray.Where(button => button.FindTargetPositions(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name)
-            );
-        }
+    [Fact]
+    public void NoBoosterWorksUnderACloud()
+    {
+        _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
+        Assert.Equal("", FindUsableBoosters(Makeup2));
+    }
+
+    private string FindUsableBoosters(string item)
+    {
+        var cell = _table.PutItem(item, 3, 4).Entity.BoardIndex;
+        var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
+        return string.Join(' ', usable.Select(button => button.Node.Name));
     }
 
     [Theory]
-    [InlineData("12_2", "That won’t work on this one")]
-    [InlineData("2011_2 bubbled", "Story bubbles are too precious for darts")]
-    public void TheDartSaysWhatItIsNotFor(string item, string answer)
+    [InlineData(Hair2, "That won’t work on this one")]
+    [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
+    public void TheDartSaysWhyItRefusesAnItem(string item, string expectedWarning)
     {
-        _table.PutItem("11_4 bubbled", 1, 5);
+        _table.PutItem($"{Makeup4} bubbled", 1, 5);
         _table.PutItem(item, 3, 4);
         _table.Tap("Dart");
         _table.RunFor(0.5f);
         _table.Tap("3,4");
         _table.RunFor(0.3f);
-        Assert.Equal(answer, Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true)).Text.Text);
+        var warnings = Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true);
+        Assert.Equal(expectedWarning, Assert.Single(warnings).Text.Text);
     }
 
     [Fact]
-    public void TheScissorsTellNoTargetFromNoRoom()
+    public void TheScissorsSayWhetherTheyLackAnItemOrAFreeCell()
     {
-        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), Refusal());
-        _table.PutItem("11_4", 3, 4);
+        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadRefusal());
+        _table.PutItem(Makeup4, 3, 4);
         FillBoard();
-        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), Refusal());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadRefusal());
         _table.Board.DestroyItemAt(new Coordinate(2, 4));
-        Assert.Single(Button("Scissors").FindTargetPositions(out _)!);
+        Assert.Single(GetButton("Scissors").FindTargetPositions(out _)!);
 
-        string Refusal()
+        string TapScissorsAndReadRefusal()
         {
             _table.Tap("Scissors");
             _table.RunFor(0.6f);
@@ -203,117 +225,141 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ADoubleClickTakesAToolUpAndTheNextPutsItAway()
+    public void ADoubleClickSelectsABoosterAndTheNextDoubleClickPutsItBack()
     {
-        _table.PutItem("11_4", 3, 4);
-        foreach (var isInHand in new[] { true, false })
+        _table.PutItem(Makeup4, 3, 4);
+        foreach (var isSelected in new[] { true, false })
         {
             _table.Tap("Wand");
             _table.RunFor(0.15f);
             _table.Tap("Wand");
             _table.RunFor(1);
-            Assert.Equal(isInHand, Button("Wand").IsChoosingTarget);
+            Assert.Equal(isSelected, GetButton("Wand").IsChoosingTarget);
         }
     }
 
     [Fact]
-    public void HoweverHastilyALockedToolIsTappedItsLockStandsStraightAgain()
+    public void ThePadlockOfALockedBoosterStandsStraightAgainAfterFastTaps()
     {
-        (_table.User.Level, Button("Dart").BoosterEntity!.IsUnlocked) = (6, false);
+        (_table.User.Level, GetButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
         _table.Return();
-        var padlock = Button("Dart").LockIcon;
+        var padlock = GetButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
-            for (var taps = 0; taps < 4; taps++)
+            _table.Tap("Dart");
+            _table.RunFor(0.13f);
+            Assert.NotEqual(0, padlock.Rotation);
+            for (var furtherTaps = 0; furtherTaps < 3; furtherTaps++)
             {
                 _table.Tap("Dart");
                 _table.RunFor(0.13f);
-                Assert.True(taps > 0 || padlock.Rotation != 0);
             }
             _table.RunFor(1);
-            Assert.Equal((true, 0), (padlock.Active, padlock.Rotation));
+            Assert.True(padlock.Active);
+            Assert.Equal(0, padlock.Rotation);
         }
     }
 
     [Theory]
-    [InlineData("button")]
-    [InlineData("dim")]
-    [InlineData("swept")]
-    public void APanelThatIsClosedSpendsNothingAndFreesTheBoard(string way)
+    [InlineData("a tap on the button")]
+    [InlineData("a tap outside")]
+    [InlineData("the game")]
+    public void ClosingTheBoosterPanelSpendsNothingAndFreesTheBoard(string closedBy)
     {
-        _table.PutItem("11_4", 3, 4);
-        _table.PutItem("11_1", 4, 4);
+        _table.PutItem(Makeup4, 3, 4);
+        _table.PutItem(Makeup1, 4, 4);
         _table.Tap("Scissors");
         _table.RunFor(0.3f);
         _table.Tap("4,4");
         _table.RunFor(0.3f);
-        Assert.True(Button("Scissors").IsChoosingTarget);
-        if (way == "swept")
+        Assert.True(GetButton("Scissors").IsChoosingTarget);
+        if (closedBy == "the game")
             PopupManager.Close<BoosterTargetPopup>();
         else
-            _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
+            _table.Tap(closedBy == "a tap on the button" ? "Scissors" : "px:100,2320");
         _table.RunFor(0.3f);
 
         _table.Drop(Table.At(4, 4), Table.At(5, 5));
-        Assert.Equal(("11_4", "11_1", "board"), (_table.KindAt(3, 4), _table.KindAt(5, 5), _table.ScreenName));
-        Assert.Equal(1, Button("Scissors").BoosterEntity!.BoosterCount);
+        Assert.Equal((Makeup4, Makeup1), (_table.KindAt(3, 4), _table.KindAt(5, 5)));
+        Assert.Equal("board", _table.ScreenName);
+        Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
     }
 
     [Fact]
-    public void AToolThatIsTakenUpWhileTheLastPanelFadesStaysInHand()
+    public void ABoosterStaysSelectedThoughThePanelOfTheOneBeforeIsStillClosing()
     {
-        _table.PutItem("11_4", 3, 4);
-        foreach (var (tool, pause) in new[] { ("Wand", 0.5f), ("Wand", 0.1f), ("Scissors", 1) })
-        {
-            _table.Tap(tool);
-            _table.RunFor(pause);
-        }
-        Assert.Equal(
-            (true, true),
-            (Button("Scissors").IsChoosingTarget, HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel") != null)
-        );
+        _table.PutItem(Makeup4, 3, 4);
+        _table.Tap("Wand");
+        _table.RunFor(0.5f);
+        _table.Tap("Wand");
+        _table.RunFor(0.1f);
+        _table.Tap("Scissors");
+        _table.RunFor(1);
+        Assert.True(GetButton("Scissors").IsChoosingTarget);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
+
         _table.Tap("Scissors");
         _table.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
-    [Theory]
-    [InlineData(7, 0, 5)]
-    [InlineData(6, 6, 0)]
-    public void APackCostsTheRemotePriceAndShowsWhatWasBought(int gems, int gemsLeft, int bought)
+    [Fact]
+    public void APackOfBoostersCostsThePriceOfTheConfigAndFliesToItsButton()
     {
-        var button = Button("Wand");
-        (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
-        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == button.ID)!.BoosterPrice = 7;
-        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
-        _table.Tap("Wand");
-        _table.RunFor(0.6f);
+        const int Price = 7,
+            PackCount = 5;
+        var wands = OpenPurchaseOfWands(Price, PackCount, gems: Price);
         _table.Tap("BuyButton");
         _table.RunFor(0.4f);
-        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetComponentInChildren<FlyingReward>()?.AmountText!.Text);
+        Assert.Equal($"x{PackCount}", Node.Root.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
+
         _table.RunUntil(() => _table.AcceptsInput);
-        Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
-        if (bought > 0)
-            Assert.Equal("5", button.BoosterCountText.Text);
-        else
-            Assert.Equal((7, "booster_2"), (Assert.Single(lacks).RequiredGems, lacks[0].Reason));
+        Assert.Equal((0, PackCount), (_table.User.Gem, wands.BoosterEntity!.BoosterCount));
+        Assert.Equal($"{PackCount}", wands.BoosterCountText.Text);
     }
 
-    private static List<BoosterButton> Tray => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
+    [Fact]
+    public void APackOfBoostersLeadsToTheShopIfGemsAreMissing()
+    {
+        const int Price = 7;
+        var wands = OpenPurchaseOfWands(Price, packCount: 5, gems: Price - 1);
+        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        _table.Tap("BuyButton");
+        _table.RunFor(0.4f);
+        Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());
 
-    private static BoosterButton Button(string name) => Tray.Single(button => button.Node.Name == name);
+        _table.RunUntil(() => _table.AcceptsInput);
+        Assert.Equal((Price - 1, 0), (_table.User.Gem, wands.BoosterEntity!.BoosterCount));
+        var request = Assert.Single(shopRequests);
+        Assert.Equal((Price, $"booster_{wands.ID}"), (request.RequiredGems, request.Reason));
+    }
 
-    private BoosterButton Aim(string name, int column = 3)
+    private BoosterButton OpenPurchaseOfWands(int price, int packCount, int gems)
+    {
+        var wands = GetButton("Wand");
+        (_table.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterItemData.PackCount) = (gems, 0, packCount);
+        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == wands.ID)!.BoosterPrice = price;
+        _table.Tap("Wand");
+        _table.RunFor(0.6f);
+        return wands;
+    }
+
+    private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
+
+    private static BoosterButton GetButton(string name) => BoosterButtons.Single(button => button.Node.Name == name);
+
+    /// <summary>Selects a booster and taps an item in row 4 as its target.</summary>
+    private BoosterButton UseBoosterOn(string name, int column = 3)
     {
         _table.Tap(name);
         _table.RunFor(0.2f);
         _table.Tap($"{column},4");
-        return Button(name);
+        return GetButton(name);
     }
 
     private void FillBoard()
     {
         foreach (var free in _table.Board.GetFreePositions().ToList())
-            _table.PutItem("11_1", free.Coordinate.x, free.Coordinate.y);
+            _table.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
     }
 }

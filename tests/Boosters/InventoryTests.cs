@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.BoardTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.BoostersTests;
 
@@ -7,50 +8,49 @@ public sealed class InventoryTests : IDisposable
 {
     private readonly Table _table = Table.Empty(2);
 
-    private InventoryEntity Bag => _table.Board.GetInventoryEntity();
+    private InventoryEntity Inventory => _table.Board.GetInventoryEntity();
 
     public void Dispose() => _table.Dispose();
 
     [Theory]
-    [InlineData("10_4 empty")]
-    [InlineData("112_1 charging")]
-    public void AWaitStandsStillInTheBag(string kind)
+    [InlineData($"{Spawner4} empty")]
+    [InlineData($"{WelcomeChest} charging")]
+    public void AnItemInTheInventoryKeepsItsRemainingWait(string kind)
     {
         var item = _table.PutItem(kind, 3, 4);
         item.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 20_000;
 
-        // The hand may not drop a charging chest on the bag, but an older save can hold one.
+        // A charging chest cannot be dragged into the inventory, but an older save can hold one there.
         if (item.Data is BoardItemChestSpawner)
             EventBus<BoardEvents.AddToInventory>.Raise(new(item, item.Data, IsInventoryUpdated: false));
         else
-            Store();
+            PutItemIntoInventory();
         Assert.Empty(_table.Board.Items);
-        Assert.Equal(
-            "1",
-            HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!.NotificationText.Text
-        );
+        var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
+        Assert.Equal("1", badge.NotificationText.Text);
 
-        _table.Return(600);
-        Open();
+        _table.Return(secondsLater: 600);
+        OpenInventory();
         _table.Tap("Slot0");
-        var back = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
-        Assert.InRange(back.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds(), 19_000, 20_000);
+        var itemOnBoard = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
+        Assert.InRange(itemOnBoard.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds(), 19_000, 20_000);
         _table.RunFor(1);
-        Assert.True(back.ChestState == ChestState.CHARGING || back.SpawnerState == SpawnerState.NO_CAPACITY);
-        Assert.Empty(Bag.InventoryItems);
+        Assert.True(itemOnBoard.ChestState == ChestState.CHARGING || itemOnBoard.SpawnerState == SpawnerState.NO_CAPACITY);
+        Assert.Empty(Inventory.InventoryItems);
     }
 
     [Fact]
-    public void ItemsCloseUpAndStayInWhileTheBoardIsFull()
+    public void AnItemLeavesTheInventoryOnlyIfTheBoardHasAFreeCellAndTheOthersCloseTheGap()
     {
-        foreach (var kind in new[] { "11_2", "11_3", "11_4" })
+        foreach (var item in new[] { Makeup2, Makeup3, Makeup4 })
         {
-            _table.PutItem(kind, 3, 4);
-            Store();
+            _table.PutItem(item, 3, 4);
+            PutItemIntoInventory();
         }
-        foreach (var free in _table.Board.GetFreePositions().Skip(1).ToList())
-            _table.PutItem("21_1", free.Coordinate.x, free.Coordinate.y);
-        Open();
+        // One cell stays free.
+        foreach (var position in _table.Board.GetFreePositions().Skip(1).ToList())
+            _table.PutItem(Sport1, position.Coordinate.x, position.Coordinate.y);
+        OpenInventory();
         _table.Tap("Slot1");
         _table.RunFor(0.3f);
         _table.Tap("Slot1");
@@ -59,24 +59,30 @@ public sealed class InventoryTests : IDisposable
         _table.AssertRecordMatchesBoard();
 
         _table.Return();
-        Assert.Equal("11_2 11_4", string.Join(' ', Bag.InventoryItems));
-        Assert.Single(_table.Board.Items, item => item.Entity.ToString() == "11_3");
+        Assert.Equal([Makeup2, Makeup4], Inventory.InventoryItems.Select(item => $"{item}"));
+        Assert.Single(_table.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
 
     [Fact]
-    public void OnlyTheNextSlotIsSoldAndOnlyForItsPrice()
+    public void OnlyTheNextInventorySlotIsForSaleAndOnlyForItsPrice()
     {
-        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
-        _table.User.Gem = 24;
-        Open();
+        // The player has Slot0 to Slot4. The next two cost 10 and 15 gems.
+        const int FirstPrice = 10,
+            SecondPrice = 15,
+            Gems = FirstPrice + SecondPrice - 1;
+        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        _table.User.Gem = Gems;
+        OpenInventory();
         _table.Tap("Slot6");
-        Assert.Equal((5, 24), (Bag.InventorySize, _table.User.Gem));
+        Assert.Equal((5, Gems), (Inventory.InventorySize, _table.User.Gem));
+
         _table.Tap("Slot5");
         _table.RunFor(0.5f);
         _table.Tap("Slot6");
-        Assert.Equal((15, "inventory_6", true), (Assert.Single(lacks).RequiredGems, lacks[0].Reason, lacks[0].IsForInventorySlot));
+        var request = Assert.Single(shopRequests);
+        Assert.Equal((SecondPrice, "inventory_6", true), (request.RequiredGems, request.Reason, request.IsForInventorySlot));
         _table.Return();
-        Assert.Equal((6, 14), (Bag.InventorySize, _table.User.Gem));
+        Assert.Equal((6, Gems - FirstPrice), (Inventory.InventorySize, _table.User.Gem));
     }
 
     [Theory]
@@ -84,110 +90,130 @@ public sealed class InventoryTests : IDisposable
     [InlineData(20, 21, 1)]
     [InlineData(29, 29, 0)]
     [InlineData(33, 33, 0)]
-    public void TheBagShowsWhatIsOwnedAndTheSlotForSale(int size, int shown, int forSale)
+    public void TheInventoryShowsItsSlotsAndOneForSaleUntilItIsComplete(int ownedSlots, int shownSlots, int slotsForSale)
     {
-        Bag.InventorySize = size;
-        var cells = Open().CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
-        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsSlotForSale()), cells.Count(cell => !cell.IsLocked)));
+        Inventory.InventorySize = ownedSlots;
+        var cells = OpenInventory().CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
+        Assert.Equal(shownSlots, cells.Count);
+        Assert.Equal(slotsForSale, cells.Count(cell => cell.IsSlotForSale()));
+        Assert.Equal(ownedSlots, cells.Count(cell => !cell.IsLocked));
     }
 
-    /// <summary>While all but one of its places are taken, and it can still grow by those that are sold.</summary>
+    /// <summary>At most one slot is free, and the inventory has not reached its largest size.</summary>
     [Theory]
     [InlineData(5, 3, false)]
     [InlineData(5, 4, true)]
     [InlineData(28, 28, true)]
     [InlineData(29, 29, false)]
-    public void MoreRoomIsForSaleToWhoHasAllButFilledTheBag(int size, int items, bool isOffered)
+    public void APackOfSlotsIsOfferedWhenTheInventoryIsNearlyFull(int slots, int items, bool isOffered)
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
         _table.Return();
-        Bag.InventorySize = size;
-        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(11, 2), "DP")));
-        var offer = Open().SlotOffer;
+        Inventory.InventorySize = slots;
+        Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSet, 2), "DP")));
+        var offer = OpenInventory().SlotOffer;
         Assert.Equal(isOffered, offer.Node.Active);
-        Assert.Equal(isOffered, offer.Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
+        var labels = offer.Node.GetComponentsInChildren<Label>(activeOnly: true);
+        Assert.Equal(isOffered, labels.Exists(price => price.Text.Contains('$')));
     }
 
     [Fact]
-    public void ARetiredSpawnerTakesItsPlaceOnTheShelfAndASecondOneIsNotLost()
+    public void OneArchivedSpawnerFitsIntoTheSpawnerInventoryAndASecondStaysOnTheBoard()
     {
-        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(10)!.ArchiveLevel;
-        Bag.InventorySize = 0;
-        // That level also brings the multiplier.
-        NextPopup.Look();
-        PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
+        ArchiveMakeupSpawners();
+        Inventory.InventorySize = 0;
         for (var i = 0; i < 2; i++)
         {
-            _table.PutItem("10_8", 3, 4);
-            Store();
+            _table.PutItem(Spawner8, 3, 4);
+            PutItemIntoInventory();
             Assert.Equal("none", _table.PopupName);
         }
-        Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
+        Assert.Single(Inventory.SpawnerItems);
+        Assert.Equal(Spawner8, _table.KindAt(3, 4));
 
-        Bag.InventorySize = 3;
-        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(11, level), "DP")));
-        var popup = Open();
+        OpenInventory();
+        _table.Tap("SpawnerInventoryButton");
+        _table.RunFor(0.3f);
+        _table.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
+        Assert.Empty(Inventory.SpawnerItems);
+        Assert.Equal(2, _table.Board.Items.Count());
+    }
+
+    [Fact]
+    public void TheTabsOfTheInventoryShowOrdinaryItemsAndThePlacesOfSpawners()
+    {
+        ArchiveMakeupSpawners();
+        Inventory.InventorySize = 3;
+        Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSet, level), "DP")));
+        var popup = OpenInventory();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {
             _table.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
             _table.RunFor(0.3f);
             Assert.Equal(tab, popup.GetReportedName());
-            // The shelf's empty places are faint, and none of the bag's things.
-            var faint = popup
+            // Only empty places of spawners are faint.
+            var hasFaintImage = popup
                 .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
                 .Exists(cell => cell.ItemImage.Alpha < 1);
-            Assert.Equal(tab == "spawner_inventory", faint);
+            Assert.Equal(tab == "spawner_inventory", hasFaintImage);
         }
-        // A place waits for each spawner that will retire, but none tells of those that she has not come to.
-        var places = popup
+
+        // There is a place for each spawner that the player knows or will get next, but none that gives later spawners away.
+        var images = popup
             .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
             .ConvertAll(cell => cell.ItemImage.Sprite);
+        int[] spawnerSets = [10, 20, 100010, 100020, 101010];
         Assert.Equal(
             [true, true, true, false, false],
-            ((int[])[10, 20, 100010, 100020, 101010]).Select(set =>
-                places.Contains(_table.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image)
-            )
+            spawnerSets.Select(set => images.Contains(_table.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image))
         );
-        _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
-        Assert.Empty(Bag.SpawnerItems);
-        Assert.Equal(2, _table.Board.Items.Count());
     }
 
-    /// <summary>She can always take it: from its place, or from among the won items where it has none any more.</summary>
+    /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
+    private void ArchiveMakeupSpawners()
+    {
+        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(SpawnerSet)!.ArchiveLevel;
+        // This level also opens the popup of the energy multiplier.
+        NextPopup.Look();
+        PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
+    }
+
+    /// <summary>
+    /// An archived spawner keeps its place in the spawner inventory. If the new config has no place for it, it is among the won items.
+    /// </summary>
     [Theory]
     [InlineData("$..Links[?(@.SpawnerSetId == 20)].ArchiveLevel", 0, true)]
     [InlineData("$..Links[?(@.SpawnerSetId == 100010)].ArchiveLevel", 0, false)]
     [InlineData("$.InventoryLogicActive", false, false)]
-    public void ASpawnerStaysWithinReachThoughOthersRetireNow(string number, object value, bool isOnShelf)
+    public void AnArchivedSpawnerCanStillBeTakenWhenTheConfigChanges(string changedValue, object newValue, bool hasPlace)
     {
+        const int TheatreSet = 100010;
+        const string Theatre = "1001010_8";
         _table.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(100010)!;
-        Assert.True(Bag.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSet)!;
+        Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
-        chains.SelectToken(number)!.Replace(JToken.FromObject(value));
+        chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
         _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
         _table.Return();
 
-        Assert.Equal(!isOnShelf, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == "1001010_8"));
-        if (!isOnShelf)
+        Assert.Equal(!hasPlace, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == Theatre));
+        if (!hasPlace)
             return;
-        // That level also brings the multiplier.
+        // Closes the popup of the energy multiplier, which this level opens.
         _table.ListenFor(() => false);
-        var popup = Open();
+        var popup = OpenInventory();
         _table.Tap("SpawnerInventoryButton");
         _table.RunFor(0.3f);
-        _table.Tap(
-            popup
-                .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
-                .Single(cell => cell.CellButton.Interactable)
-                .Node.Name
-        );
-        Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == "1001010_8");
+        var cells = popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
+        _table.Tap(cells.Single(cell => cell.CellButton.Interactable).Node.Name);
+        Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == Theatre);
     }
 
-    private void Store() => _table.Drop(Table.At(3, 4), _table.GetScreenPosition("InventoryButton"));
+    /// <summary>Drags the item of cell 3,4 onto the button of the inventory.</summary>
+    private void PutItemIntoInventory() => _table.Drop(Table.At(3, 4), _table.GetScreenPosition("InventoryButton"));
 
-    private InventoryPopup Open()
+    private InventoryPopup OpenInventory()
     {
         _table.Tap("InventoryButton");
         _table.RunFor(0.6f);

@@ -2,22 +2,23 @@ using Tests.ScreensTests;
 
 namespace Tests.CardAlbumTests;
 
-/// <summary>A player on the board, in the middle of an album.</summary>
+/// <summary>The board screen during a card album.</summary>
 public abstract class AlbumTest : ScreenTest
 {
     protected static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
-    protected static CardCollectionAlbumEntity Record => Album.AlbumEntity;
+    protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
 
-    /// <summary>The packs and jokers that wait, or what stands in for them.</summary>
-    protected string[] Won =>
+    /// <summary>The codes of the packs and jokers among the won items, or of the chests that replace them.</summary>
+    protected string[] WonPacks =>
         [
             .. User
                 .ActiveRewards.Where(reward => reward.SetID is < 10 or (> 600 and < 613))
                 .Select(reward => $"{reward.SetID}_{reward.Level}"),
         ];
 
-    protected void Collect(int level = 12, bool isStarted = true)
+    /// <summary>Restarts the game with the album, and without won items.</summary>
+    protected void SetUpAlbum(int level = 12, bool isStarted = true)
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
         Arrange(user =>
@@ -31,23 +32,24 @@ public abstract class AlbumTest : ScreenTest
         Settle();
     }
 
-    protected void Win(params string[] items)
+    protected void WinItems(params string[] items)
     {
         foreach (var item in items)
             Game.CallCheat("SpawnItem", $"ItemSet={item.Split('_')[0]}", $"ItemLevel={item.Split('_')[1]}");
         Settle();
     }
 
+    /// <summary>Opens the first pack of the won items, and taps until its cards are shown.</summary>
     protected void OpenPack()
     {
-        // A restart gives lost spawners back, on top of all.
+        // A restart puts lost spawners in front of the packs.
         User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
         Tap("RewardsAreaController/Button");
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
         Tap("BackgroundButton");
     }
 
-    protected void Kill()
+    protected void CrashAndReturnToBoard()
     {
         Game.SimulateCrash();
         Game.Start();
@@ -56,6 +58,6 @@ public abstract class AlbumTest : ScreenTest
             Tap("PlayButton");
     }
 
-    protected static string Text(IEnumerable<AlbumCardInfo> cards) =>
+    protected static string DescribeCards(IEnumerable<AlbumCardInfo> cards) =>
         string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
 }

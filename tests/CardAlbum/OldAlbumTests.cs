@@ -3,54 +3,48 @@ namespace Tests.CardAlbumTests;
 public class OldAlbumTests : AlbumTest
 {
     [Fact]
-    public void Of_an_album_that_was_put_away_only_its_end_is_remembered()
+    public void TheCardsOfFinishedAlbumsAreRemovedFromTheSaveExceptForTheLastOne()
     {
-        Collect();
-        List<int> putAway = [];
+        SetUpAlbum();
+        const int DaysToNextAlbum = 80;
+        List<int> finishedAlbums = [];
         for (var album = 0; album < 2; album++)
         {
-            putAway.Add(Album.ID);
+            finishedAlbums.Add(Album.ID);
             if (!Album.IsStarted)
                 Album.StartAlbum();
-            Assert.NotEmpty(Record.CategoryEntities);
+            Assert.NotEmpty(AlbumSave.CategoryEntities);
             CardAlbumCheats.EndAlbum();
             Album.MarkFinishedCompletely();
-            Game.Restart(80 * 86_400);
+            Game.Restart(DaysToNextAlbum * 86_400);
         }
-        // The last one may have been ended by a wrong clock.
+        // The last one keeps its cards, because a wrong clock may have ended it.
         var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
-        Assert.Equal(
-            [true, false],
-            putAway.Select(id => albums.Single(album => album.ID == id)).Select(album => album.CategoryEntities.Count == 0)
-        );
-        Assert.DoesNotContain(Album.ID, putAway);
-        Assert.NotEmpty(Record.CategoryEntities);
+        Assert.Empty(albums.Single(album => album.ID == finishedAlbums[0]).CategoryEntities);
+        Assert.NotEmpty(albums.Single(album => album.ID == finishedAlbums[1]).CategoryEntities);
+        Assert.DoesNotContain(Album.ID, finishedAlbums);
+        Assert.NotEmpty(AlbumSave.CategoryEntities);
     }
 
-    /// <summary>All albums have the same pages.</summary>
+    /// <summary>All albums of the calendar have the same pages.</summary>
     [Fact]
-    public void Who_has_written_in_the_book_before_is_told_that_it_begins_anew()
+    public void ThePopupOfANewAlbumSaysIfThePlayerHasHadItBefore()
     {
-        Collect(isStarted: false);
+        SetUpAlbum(isStarted: false);
         var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
-        string[] told =
-        [
-            Begin(),
-            // Now this one is under way.
-            Begin(),
-            BeginAfter(isStarted: false),
-            BeginAfter(isStarted: true),
-        ];
-        var (first, again) = (LocalizedTexts.Get("Gossip/key_popup_new_album"), LocalizedTexts.Get("Gossip/key_popup_new_album_again"));
-        Assert.Equal([first, first, first, again], told);
+        var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
+        var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        // The popup has started the album. That it is started already does not count.
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        AddEarlierAlbum(isStarted: false);
+        Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
+        AddEarlierAlbum(isStarted: true);
+        Assert.Equal(textOfKnownAlbum, OpenPopupAndReadText());
 
-        string BeginAfter(bool isStarted)
-        {
-            albums.Add(new(Album.AlbumConfig) { ID = Album.ID - 1, IsStarted = isStarted });
-            return Begin();
-        }
+        void AddEarlierAlbum(bool isStarted) => albums.Add(new(Album.AlbumConfig) { ID = Album.ID - 1, IsStarted = isStarted });
 
-        string Begin()
+        string OpenPopupAndReadText()
         {
             PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
             var text = PopupManager.FindActivePopup<CardAlbumStartPopup>()!.TopInfoText.Text;

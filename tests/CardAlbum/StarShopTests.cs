@@ -3,34 +3,42 @@ namespace Tests.CardAlbumTests;
 public sealed class StarShopTests : AlbumTest
 {
     [Fact]
-    public void ATapTooManyOnAnOpenedChestBuysNoOther()
+    public void ExtraTapsDuringTheShowOfABoughtChestBuyNoOther()
     {
-        Collect();
+        SetUpAlbum();
         Game.CallCheat("SetAlbumStars", "Count=1000");
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
         Settle();
         var buttons = Node.Root.GetComponentsInChildren<StarStoreChestView>().Select(chest => chest.BuyButton.Node).ToList();
-        var (first, next) = (Camera.WorldToScreen(buttons[0].WorldRect.Center), Camera.WorldToScreen(buttons[1].WorldRect.Center));
-        Game.Tap(first);
+        var (firstChest, secondChest) = (
+            Camera.WorldToScreen(buttons[0].WorldRect.Center),
+            Camera.WorldToScreen(buttons[1].WorldRect.Center)
+        );
+        Game.Tap(firstChest);
         Settle();
-        var left = Record.StarCount;
-        Assert.True(left < 1000);
-        Game.Tap(first);
+        var starsAfterPurchase = AlbumSave.StarCount;
+        Assert.True(starsAfterPurchase < 1000);
+
+        // These taps open the chest and close its show.
+        Game.Tap(firstChest);
         Game.RunFor(2);
-        Game.Tap(first);
+        Game.Tap(firstChest);
         Game.RunFor(0.1f);
-        Game.Tap(next);
+        Game.Tap(secondChest);
         Settle();
-        Assert.Equal((nameof(CardAlbumStarStorePopup), left), (Game.PopupName, Record.StarCount));
-        Game.Tap(next);
+        Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
+        Assert.Equal(starsAfterPurchase, AlbumSave.StarCount);
+
+        // When the show is over, the second chest can be bought.
+        Game.Tap(secondChest);
         Settle();
-        Assert.True(Record.StarCount < left);
+        Assert.True(AlbumSave.StarCount < starsAfterPurchase);
     }
 
     [Fact]
-    public void WhatIsInAPackStandsBelowItWhereThereIsRoom()
+    public void TheTooltipOfAPackIsBelowItOrAboveItAtTheBottomOfTheScreen()
     {
-        Collect();
+        SetUpAlbum();
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
         Settle();
         var pack = Node

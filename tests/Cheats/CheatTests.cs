@@ -1,21 +1,15 @@
 using Tests.ScreensTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.CheatsTests;
 
 public class CheatTests : ScreenTest
 {
     [Fact]
-    public void AnyCheatIsCalledByNameWithItsInputsInAnyOrder()
+    public void CheatsAreCalledByNameWithTheirInputsInAnyOrder()
     {
         Game.CallCheat("spawnitem", "ItemLevel=3", "itemset=12", "SpawnItemCount=2");
-        Assert.Equal(["12_3", "12_3"], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
-
-        // A won item waits above the board until there is room for it.
-        Game.Drag("1,5", "2,5");
-        Settle();
-        Tap("ContentNode/Button");
-        Assert.Single(User.ActiveRewards);
-        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == "12_3" && item.Entity.IsMovable());
+        Assert.Equal([Hair3, Hair3], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
 
         Game.CallCheat(nameof(PlayerCheats.SetPlayer), "Field=Gem", "Value=500");
         Assert.Equal(500, User.Gem);
@@ -23,30 +17,62 @@ public class CheatTests : ScreenTest
     }
 
     [Fact]
-    public void PurseAndTrayFollowAtOnce()
+    public void AnItemFromACheatCanBePutOnTheBoardWhenACellIsFree()
+    {
+        Game.CallCheat("SpawnItem", "ItemSet=12", "ItemLevel=3", "SpawnItemCount=2");
+        // The merge frees a cell.
+        Game.Drag("1,5", "2,5");
+        Settle();
+        Tap("ContentNode/Button");
+        Assert.Single(User.ActiveRewards);
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
+    }
+
+    [Fact]
+    public void CheatsForCurrenciesAndBoostersUpdateTheScreenAtOnce()
     {
         PlayerCheats.CoinChange(500);
         PlayerCheats.GemReset();
         PlayerCheats.EnergyChange(-30);
         PlayerCheats.BoosterChange(2, 3);
+        Settle();
+        Assert.Equal("500", TopBar.CoinText.Text);
+        Assert.Equal("0", TopBar.GemText.Text);
+        Assert.Equal($"{100 - 30}", TopBar.EnergyText.Text);
+        Assert.Equal(3, User.Boosters[1].BoosterCount);
+    }
+
+    [Fact]
+    public void ACheatGivesTheItemsThatTheTasksWant()
+    {
         BoardCheats.SpawnActiveTaskItem();
         Settle();
-        Assert.Equal(("500", "0", "70"), (TopBar.CoinText.Text, TopBar.GemText.Text, TopBar.EnergyText.Text));
-        Assert.Equal(3, User.Boosters[1].BoosterCount);
         var goals = Game
             .Board.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
 
         PlayerCheats.ResetRewardsArea();
-        BoardCheats.SpawnSet(11);
-        Assert.Equal(Game.Board.BoardData.FindItems(11)!.Count, User.ActiveRewards.Count);
-        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(11, 2));
+        Assert.Empty(User.ActiveRewards);
+    }
+
+    [Fact]
+    public void ACheatGivesAllItemsOfASet()
+    {
+        BoardCheats.SpawnSet(MakeupSet);
+        Assert.Equal(Game.Board.BoardData.FindItems(MakeupSet)!.Count, User.ActiveRewards.Count);
+    }
+
+    [Fact]
+    public void ACheatPutsABubbleOnTheBoardIfACellIsFree()
+    {
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSet, 2));
+        // The merge frees a cell.
         Game.Drag("1,5", "2,5");
         Settle();
-        BoardCheats.SpawnBubbleItem(11, 2);
+        BoardCheats.SpawnBubbleItem(MakeupSet, 2);
         Settle();
-        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: 11, Level: 2 });
+        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSet, Level: 2 });
     }
 
     [Theory]
@@ -61,7 +87,7 @@ public class CheatTests : ScreenTest
     [InlineData("The store is closed", "ShowOffer")]
     [InlineData("The store is closed", "FillSafe")]
     [InlineData("The prize wheel is not open", "ArrangeSpin", "SpinLevel=0", "RewardIndex=0")]
-    public void WhatDoesNotFitIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
+    public void ACheatWithWrongInputIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
     {
         var refusal = Assert.Throws<CheatRefusedException>(() => Game.CallCheat(name, inputs));
         Assert.Contains(reason, refusal.Message);
@@ -69,18 +95,19 @@ public class CheatTests : ScreenTest
         Assert.Equal(50, User.Gem);
     }
 
-    /// <summary>The written tasks go on where that level begins; later ones are made for what the player has.</summary>
+    /// <summary>The tasks of the first levels come from the config. Later tasks are generated for the items of the player.</summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(12, false)]
-    public void AJumpToALevelLeavesAGameThatCanBePlayed(int level, bool isWritten)
+    public void TheGameCanBePlayedAfterACheatSkipsToAHigherLevel(int level, bool areTasksFromConfig)
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);
         Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevel(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 2);
-        Assert.Equal(isWritten, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        Assert.Equal(areTasksFromConfig, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        // The cheat only leads to higher levels.
         Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(level));
     }
 }

@@ -1,4 +1,5 @@
 using Tests.TasksTests;
+using static Tests.BoardTests.ItemCodes;
 
 namespace Tests.CheatsTests;
 
@@ -9,7 +10,7 @@ public sealed class DebugPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ANewcomerFindsTheCoins()
+    public void ASearchInTheDebugPanelFindsTheCheatForCoins()
     {
         _game.PressKey(Key.F2);
         Type("coin");
@@ -21,12 +22,12 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal((500, "board"), (_game.User.Coin, _game.ScreenName));
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
-        Assert.Equal("11_2", $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
     }
 
-    /// <summary>Until she leaves: then nothing of it is left to surprise her.</summary>
+    /// <summary>When the game starts again after a long pause, the inputs are empty.</summary>
     [Fact]
-    public void ThePanelStaysAsItIsWhileItsButtonsStartTheGameAnew()
+    public void ThePanelKeepsItsInputsWhenItsButtonsRestartTheGame()
     {
         _game.PressKey(Key.F2);
         Type("gameplay");
@@ -36,20 +37,22 @@ public sealed class DebugPanelTests : IDisposable
             Type($"{level}");
             _game.Tap("UpdateGameplayLevel");
             _game.Settle();
-            Assert.Equal((level, level), (_game.User.Level, DebugOptions.Current.SkipToGameplayLevel));
+            Assert.Equal(level, _game.User.Level);
+            Assert.Equal(level, DebugOptions.Current.SkipToGameplayLevel);
         }
 
         _game.PressKey(Key.F2);
         _game.Master.RestartApp();
         _game.Settle();
         Assert.False(DebugController.Instance!.Panel.Node.Active);
-        _game.MinimizeFor(5 * 3600);
+        const int FiveHours = 5 * 3600;
+        _game.MinimizeFor(FiveHours);
         Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
     }
 
-    /// <summary>Mostly a tester begins anew to see them, and the panel stays open over the start.</summary>
+    /// <summary>A tester who resets the game wants to see the tutorials, and the panel stays open during the restart.</summary>
     [Fact]
-    public void LessonsWaitBehindThePanel()
+    public void ATutorialWaitsUntilTheDebugPanelIsClosed()
     {
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: true, hasTutorials: true).Start();
@@ -63,9 +66,9 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
-    public void ThePanelAloneHearsTheTesterWhileTheGameWaitsOrStandsStill()
+    public void TheOpenPanelGetsAllInputEvenIfTheGameIsBlockedOrPaused()
     {
-        var hold = ScreenInput.Block();
+        var inputBlock = ScreenInput.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         _game.PressKey(Key.F2);
         _game.Drag("1,5", "2,5");
@@ -75,16 +78,17 @@ public sealed class DebugPanelTests : IDisposable
         _game.RunFor(0.5f);
         Assert.True(list.Offset.Y > 0);
 
-        hold.Dispose();
+        // The panel also keeps input from the game when the game runs again.
+        inputBlock.Dispose();
         _game.CallCheat("ResetTimeScale");
         _game.Drag("1,5", "2,5");
         _game.PressKey(Key.F2);
         _game.RunFor(1);
-        Assert.Equal("11_1", $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
     }
 
     [Fact]
-    public void WhileRewardsFlyAPressBesideThePanelMovesNothing()
+    public void InputBesideTheOpenPanelDoesNotReachTheBoard()
     {
         _game.Drag("3,5", "4,5");
         _game.RunFor(1);
@@ -93,6 +97,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.PressDone(card);
         _game.RunFor(0.5f);
         _game.PressKey(Key.F2);
+        // Rewards of the task fly meanwhile.
         for (var i = 0; i < 10; i++)
         {
             _game.Drag("1,5", "2,5");
@@ -100,25 +105,25 @@ public sealed class DebugPanelTests : IDisposable
         }
         _game.PressKey(Key.F2);
         _game.Settle();
-        Assert.Equal(("11_1", "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
+        Assert.Equal((Makeup1, "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
     }
 
     [Fact]
-    public void AHeldScreenIsFreedFromThePanel()
+    public void ABlockedScreenCanBeUnblockedFromThePanel()
     {
-        Press("InputDisable");
+        PressOption("InputDisable");
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
-        Assert.Equal("11_1", $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
 
-        Press("InputEnable");
+        PressOption("InputEnable");
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
-        Assert.Equal("11_2", $"{_game.FindItem(2, 5)!.Entity}");
+        Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
     }
 
     [Fact]
-    public void PlayersNeverSeeIt()
+    public void PlayersCannotOpenTheDebugPanel()
     {
         _game.Dispose();
         _game = new HeadlessGame().Start();
@@ -131,18 +136,16 @@ public sealed class DebugPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlyForTestersTheGameNotesWhatItChose(bool isTester)
+    public void TheLogsForTestersAreWrittenOnlyInTheGameOfADeveloper(bool isTester)
     {
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: isTester).StartAt(12);
-        Assert.Equal(
-            (isTester, isTester),
-            (HotSalesTesterLog.Instance.GetLogEntries().Count > 0, TaskDebugDataCollector.GenerationsByTaskNo.Count > 0)
-        );
+        Assert.Equal(isTester, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
+        Assert.Equal(isTester, TaskDebugDataCollector.GenerationsByTaskNo.Count > 0);
     }
 
     /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
-    private void Press(string option)
+    private void PressOption(string option)
     {
         _game.PressKey(Key.F2);
         Type(option);

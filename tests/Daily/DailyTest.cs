@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.DailyTests;
 
-/// <summary>A player at home, on a level at which the album, the calendar and the wheel are open.</summary>
+/// <summary>The home screen, for a player whose level is high enough for the album, the calendar and the prize wheel.</summary>
 public abstract class DailyTest : ScreenTest
 {
     protected const int Day = 24 * 3600;
@@ -14,6 +14,7 @@ public abstract class DailyTest : ScreenTest
         GoHome();
     }
 
+    /// <summary>Restarts the game, after a crash or after it was closed, and goes to the home screen.</summary>
     protected void Restart(bool isKilled = false, double secondsLater = 0)
     {
         if (isKilled)

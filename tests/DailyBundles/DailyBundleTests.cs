@@ -4,69 +4,92 @@ namespace Tests.DailyBundleTests;
 
 public class DailyBundleTests
 {
+    private const int OneDay = 86_400;
+
     [Fact]
-    public void They_open_at_the_first_visit_of_a_day_and_leave_at_midnight()
+    public void DailyBundlesOpenOnceADayAtTheFirstVisitOfTheHomeScreen()
     {
-        using var game = new HeadlessGame(isDeveloper: true);
-        // Her own midnight, which is nothing to them, comes after the first visit.
-        var offset = TimeSpan.FromMinutes(DateUtils.GetMillisecondsToMidnight(useUTC: true) / 60_000 - 1);
-        if (offset.TotalHours > 14)
-            offset -= TimeSpan.FromDays(1);
-        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Late", offset, null, null);
-        HeadlessEngine.EnableFeatures("DailyBundles");
-        game.ReturnAt(6);
-        List<bool> met = [];
-        for (int visit = 0; visit < 3; visit++)
+        using var game = StartGameWithBundles();
+        // The days of the bundles end at midnight UTC. The player's own midnight, a minute later, changes nothing.
+        const int TwoMinutes = 120;
+        SetTimeZoneWhoseMidnightIsInAMinute();
+        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
+        game.ListenFor(() => false);
+        game.ShiftClock(TwoMinutes);
+        game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board");
+        Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
+        for (int start = 0; start < 2; start++)
         {
-            met.Add(game.ComeHomeTo<DailyBundlesPopup>());
-            if (visit == 0)
-            {
-                game.ListenFor(() => false);
-                game.ShiftClock(120);
-                game.Tap("PlayButton");
-                game.RunUntil(() => game.ScreenName == "board");
-                met.Add(game.ComeHomeTo<DailyBundlesPopup>());
-            }
             game.Restart(60);
+            Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
         }
 
-        Assert.Equal([true, false, false, false], met);
-        game.Restart(86_400);
+        game.Restart(OneDay);
         Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
-        var yesterdays = PopupManager.FindActivePopup<DailyBundlesPopup>()!;
-        game.ShiftClock(86_400);
-        game.RunFor(2);
-        // The new day's come in their place, though the game was not closed.
-        Assert.False(yesterdays.IsAlive());
-        Assert.True(PopupManager.IsPopupActive<DailyBundlesPopup>());
 
-        // Who has been here twice that day without having met them is left in peace.
-        game.Restart(86_400);
+        static void SetTimeZoneWhoseMidnightIsInAMinute()
+        {
+            var offset = TimeSpan.FromMinutes(DateUtils.GetMillisecondsToMidnight(useUTC: true) / 60_000 - 1);
+            const int LargestOffsetHours = 14;
+            if (offset.TotalHours > LargestOffsetHours)
+                offset -= TimeSpan.FromDays(1);
+            Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Late", offset, null, null);
+        }
+    }
+
+    [Fact]
+    public void OnTheNextDayNewBundlesReplaceTheOpenPopup()
+    {
+        using var game = StartGameWithBundles();
+        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
+        var popupOfFirstDay = PopupManager.FindActivePopup<DailyBundlesPopup>()!;
+        game.ShiftClock(OneDay);
+        game.RunFor(2);
+        Assert.False(popupOfFirstDay.IsAlive());
+        Assert.True(PopupManager.IsPopupActive<DailyBundlesPopup>());
+    }
+
+    [Fact]
+    public void DailyBundlesDoNotOpenAfterASecondStartOnTheSameDay()
+    {
+        using var game = StartGameWithBundles();
+        game.Restart(OneDay);
         game.Restart(60);
         Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
+    }
 
-        // Nothing is counted for whom they are not yet meant.
+    [Fact]
+    public void APlayerBelowTheirLevelGetsNoDailyBundles()
+    {
+        using var game = StartGameWithBundles();
         game.User.Level = 1;
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
-        game.ShiftClock(86_400);
+        game.ShiftClock(OneDay);
         game.RunFor(2);
         Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindTodaysRecord());
         Assert.Null(HeadlessEngine.FindVisibleNode("DailyBundlesHomeIcon"));
     }
 
     [Fact]
-    public void A_tap_on_one_of_their_items_tells_where_it_comes_from()
+    public void ATapOnAnItemOfABundleOpensItsItemTree()
     {
-        using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("DailyBundles");
-        game.ReturnAt(6);
+        using var game = StartGameWithBundles();
         Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
         game.RunUntil(() => game.AcceptsInput);
         var bundles = PopupManager.FindActivePopup<DailyBundlesPopup>()!.BundleViews;
-        var things = bundles.SelectMany(bundle => bundle.RewardsParent!.GetComponentsInChildren<RewardView>());
-        game.TapOn(things.First(thing => thing.InfoIcon!.Active).Node);
+        var items = bundles.SelectMany(bundle => bundle.RewardsParent!.GetComponentsInChildren<RewardView>());
+        game.TapOn(items.First(item => item.InfoIcon!.Active).Node);
         game.RunFor(1);
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
+    }
+
+    private static HeadlessGame StartGameWithBundles()
+    {
+        var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("DailyBundles");
+        game.ReturnAt(6);
+        return game;
     }
 }

@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// What moves, grows, turns or fades between two entries, and how long the player has to wait for it.
+// Records what moves, grows, turns or fades between two entries, and how long the input is blocked meanwhile.
 internal sealed partial class Diary
 {
     private const float Turn = 30,
@@ -9,7 +9,7 @@ internal sealed partial class Diary
 
     private readonly Dictionary<Node, Track> _tracks = [];
     private readonly HashSet<Node> _watched = [];
-    private double _heldSeconds;
+    private double _blockedSeconds;
 
     private void WatchMotion(ReadOnlySpan<DrawOrder.Entry> entries)
     {
@@ -18,29 +18,29 @@ internal sealed partial class Diary
             {
                 if (!_tracks.TryGetValue(node, out var track))
                     _tracks[node] = track = new();
-                track.Note(node);
+                track.AddFrame(node);
             }
         _watched.Clear();
     }
 
     private void WriteMotion()
     {
-        // Coins that fly together count as one.
+        // Nodes with the same name, such as flying coins, count as one.
         WriteEach(
             "moves",
             _tracks
                 .Where(track => track.Value.HasMoved)
                 .GroupBy(track => Plain($"{track.Key.Parent?.Name}/{track.Key.Name}"), track => track.Value)
                 .OrderBy(tracks => tracks.Key, StringComparer.Ordinal)
-                .Select(tracks => tracks.Key + tracks.Aggregate(Track.Both))
+                .Select(tracks => tracks.Key + tracks.Aggregate(Track.Combine))
         );
         _tracks.Clear();
-        if (_heldSeconds >= 0.5)
-            _text.WriteLine($"  waits {_heldSeconds * 2:0},0");
-        _heldSeconds = 0;
+        if (_blockedSeconds >= 0.5)
+            _text.WriteLine($"  waits {_blockedSeconds * 2:0},0");
+        _blockedSeconds = 0;
     }
 
-    /// <summary>How far something went, and between which sizes, turns and shades.</summary>
+    /// <summary>The ranges of a node's position, size, rotation and opacity.</summary>
     private sealed class Track
     {
         private Range _x = new(),
@@ -52,9 +52,9 @@ internal sealed partial class Diary
         public bool HasMoved => MathF.Max(_x.Length, _y.Length) > 2 * Cell || _size.Length > QuarterSize || Turns || Fades;
 
         private bool Turns => _turn.Length > Turn;
-        private bool Fades => _shade.Length > Faint;
+        private bool Fades => _shade.Length > HalfOpacity;
 
-        public void Note(Node node)
+        public void AddFrame(Node node)
         {
             _x = _x.With(node.AnchoredPosition.X);
             _y = _y.With(node.AnchoredPosition.Y);
@@ -67,7 +67,7 @@ internal sealed partial class Diary
                     _shade = _shade.With(visual.Alpha);
         }
 
-        public static Track Both(Track one, Track other) =>
+        public static Track Combine(Track one, Track other) =>
             new()
             {
                 _x = one._x.With(other._x),
@@ -79,18 +79,18 @@ internal sealed partial class Diary
 
         public override string ToString() =>
             $"{(Turns ? " turns" : "")}{(Fades ? " fades" : "")} {ToCells(_x.Length)},{ToCells(_y.Length)}"
-            + $" {_size.Least / QuarterSize:0}x{_size.Most / QuarterSize:0}";
+            + $" {_size.Min / QuarterSize:0}x{_size.Max / QuarterSize:0}";
     }
 
-    private readonly record struct Range(float Least, float Most)
+    private readonly record struct Range(float Min, float Max)
     {
         public Range()
             : this(float.MaxValue, float.MinValue) { }
 
-        public float Length => Most - Least;
+        public float Length => Max - Min;
 
         public Range With(float value) => With(new Range(value, value));
 
-        public Range With(Range other) => new(MathF.Min(Least, other.Least), MathF.Max(Most, other.Most));
+        public Range With(Range other) => new(MathF.Min(Min, other.Min), MathF.Max(Max, other.Max));
     }
 }

@@ -1,48 +1,51 @@
 namespace Tests.DiariesTests;
 
-// What comes and goes between two entries: flights, bursts, fills that glow, and what opens only to close again.
+// Records what appears and vanishes between two entries, such as flying rewards, particles and popups.
 internal sealed partial class Diary
 {
-    private const double GlanceSeconds = 0.1;
-    private const float Faint = 0.5f;
+    private const double SecondsBetweenLooks = 0.1;
+    private const float HalfOpacity = 0.5f;
 
-    /// <summary>Comes and goes on every bag that has something to give.</summary>
-    private const string Glimmer = "SpawnerEnergyParticle";
+    /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
+    private const string ReadySpawnerEffect = "SpawnerEnergyParticle";
 
     private readonly DrawOrder _order = new();
-    private readonly HashSet<(Picture, Sprite, Node?)> _glanced = [];
-    private readonly HashSet<string> _passing = [];
+    private readonly HashSet<(Picture, Sprite, Node?)> _recordedVisuals = [];
+    private readonly HashSet<string> _visibleNames = [];
 
-    /// <summary>Where the first burst of each name was, in quarters of what counts for pictures: coins that scatter take theirs along.</summary>
+    /// <summary>
+    /// The position of the first particle effect of each name. It is rounded to four times the usual cells, because flying coins take their
+    /// effects with them.
+    /// </summary>
     private readonly Dictionary<string, string> _bursts = [];
-    private HashSet<string> _still = [];
-    private double _lastGlance;
+    private HashSet<string> _namesBefore = [];
+    private double _lastLookTime;
 
-    /// <summary>Looks after each frame, though not at each.</summary>
-    private void Glance()
+    /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
+    private void OnFrameCompleted()
     {
         if (ScreenInput.IsAnyBlockActive)
-            _heldSeconds += Time.RealDeltaSeconds;
-        // A restart begins at 0.
-        if (Time.RealSeconds >= _lastGlance && Time.RealSeconds < _lastGlance + GlanceSeconds)
+            _blockedSeconds += Time.RealDeltaSeconds;
+        // After a restart, the time starts at 0.
+        if (Time.RealSeconds >= _lastLookTime && Time.RealSeconds < _lastLookTime + SecondsBetweenLooks)
             return;
-        _lastGlance = Time.RealSeconds;
-        AuditSaves();
+        _lastLookTime = Time.RealSeconds;
+        FindUnsavedChanges();
         var entries = _order.CollectEntries(Node.Root, forPointer: false);
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
-            if (entry.Alpha * entry.Visual!.Alpha > Faint && NameOf(entry.Visual) is { } name)
-                if (_passing.Add(name) && entry.Visual is Particles && Seen.PlaceOf(entry.Node).Center is var place)
+            if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetRecordedName(entry.Visual) is { } name)
+                if (_visibleNames.Add(name) && entry.Visual is Particles && Seen.PlaceOf(entry.Node).Center is var place)
                     _bursts[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
     }
 
-    /// <summary>Null for what is known already, and for what has no name.</summary>
-    private string? NameOf(Visual visual) =>
+    /// <summary>Returns the text to record, or null if the visual is known already or is not recorded.</summary>
+    private string? GetRecordedName(Visual visual) =>
         visual switch
         {
             Picture { Sprite: { Name: not "" } sprite } picture
-                when picture.Node.Name != Glimmer && _glanced.Add((picture, sprite, picture.Node.Parent)) =>
-                $"{Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {PictureOf(sprite.Name)}",
+                when picture.Node.Name != ReadySpawnerEffect && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
+                $"{Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {GetSpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => Plain($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
                 when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !Echo.IsByChance(burst) => Plain(
@@ -54,17 +57,17 @@ internal sealed partial class Diary
             _ => null,
         };
 
-    private void WritePassing()
+    private void WriteTemporaryParts()
     {
-        var before = _still;
-        (_lastGlance, _still) = (double.MaxValue, []);
-        _glanced.Clear();
-        var (passed, bursts) = (_passing.ToList(), new Dictionary<string, string>(_bursts));
-        _passing.Clear();
+        var before = _namesBefore;
+        (_lastLookTime, _namesBefore) = (double.MaxValue, []);
+        _recordedVisuals.Clear();
+        var (passed, bursts) = (_visibleNames.ToList(), new Dictionary<string, string>(_bursts));
+        _visibleNames.Clear();
         _bursts.Clear();
-        Glance();
-        _still = [.. _passing];
-        foreach (var thing in passed.Except(before).Except(_still).Order(StringComparer.Ordinal))
+        OnFrameCompleted();
+        _namesBefore = [.. _visibleNames];
+        foreach (var thing in passed.Except(before).Except(_namesBefore).Order(StringComparer.Ordinal))
             _text.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
     }
 }

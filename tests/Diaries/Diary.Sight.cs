@@ -2,50 +2,54 @@ using System.Text.RegularExpressions;
 
 namespace Tests.DiariesTests;
 
-// What stands on the screen: texts, pictures, where they are, roughly, and whether they move.
+// Records what is on the screen: texts and sprites with their approximate positions, and whether they move.
 internal sealed partial class Diary
 {
     private const float Cell = 30,
         MarkCell = 10;
-    private const string Untinted = " #255255255 1.0";
+    private const string DefaultColor = " #255255255 1.0";
 
-    private static readonly float[] s_pauses = [0.4f, 0.5f, 0.7f];
+    private static readonly float[] s_secondsBetweenLooks = [0.4f, 0.5f, 0.7f];
 
     private readonly Dictionary<string, List<Line>> _seen = [];
 
-    /// <summary>The popup on top, or else the screen, with whoever teaches.</summary>
-    /// <returns>Whether it is not as it was the last time.</returns>
-    private bool See()
+    /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
+    /// <returns>Whether there are changes.</returns>
+    private bool RecordScreen()
     {
         var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
-        var looks = new List<List<Sighting>> { Look(scene) };
-        foreach (var pause in s_pauses)
+        var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };
+        foreach (var pause in s_secondsBetweenLooks)
         {
             _game.RunFor(pause);
-            looks.Add(Look(scene));
+            looks.Add(GetVisibleParts(scene));
         }
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
             .Select(seen => new Line(
                 seen.What
                     + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
-                    + (looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : " moves"),
+                    + (
+                        looks.TrueForAll(look => look.Exists(other => HasSamePosition(seen, other)))
+                            ? DescribePosition(seen.Place)
+                            : " moves"
+                    ),
                 seen.Amount
             ))
             .ToList();
         if (_hasItems && name == "board")
             lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
-        lines.AddRange(LookAboveTheDim().Concat(FeelForButtons()).Select(line => new Line(line)));
-        // A scene that she knows is told by what is new.
+        lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new Line(line)));
+        // Of a screen that was recorded before, only the changes are written.
         var known = _seen.GetValueOrDefault(name, []);
         var now = Match(lines, known);
         List<string> changes =
         [
             .. Match(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
             .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
-            // Whatever a number is, it has to grow when there is more and to shrink when there is less.
+            // The exact numbers are not recorded, but whether they have grown or shrunk is.
             .. now.Where(pair => MathF.Abs(pair.Line.Amount - (pair.Same ?? pair.Line).Amount) > 0.01f)
                 .Select(pair => $"  {(pair.Line.Amount > pair.Same!.Value.Amount ? "more" : "less")} {pair.Line.Text}"),
         ];
@@ -54,7 +58,7 @@ internal sealed partial class Diary
         return changes.Count > 0;
     }
 
-    /// <summary>Each line with the one that says the same, if there is one.</summary>
+    /// <summary>Pairs each line with an equal one of the others, or with null.</summary>
     private static List<(Line Line, Line? Same)> Match(List<Line> lines, List<Line> others)
     {
         var left = others.ToList();
@@ -68,7 +72,9 @@ internal sealed partial class Diary
         });
     }
 
-    /// <summary>What stands near the edge of a cell may come to lie in the next one, and a shower of coins never falls twice alike.</summary>
+    /// <summary>
+    /// Returns whether two lines differ at most by small rounding errors of their positions. Flying coins may differ more.
+    /// </summary>
     private static bool IsSame(string line, string other)
     {
         if (line == other)
@@ -87,7 +93,7 @@ internal sealed partial class Diary
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private List<Sighting> Look(Node scene)
+    private List<VisiblePart> GetVisibleParts(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
@@ -99,14 +105,14 @@ internal sealed partial class Diary
                         || node.GetComponentInParents<CellController>() is not null,
                     clocks: true
                 )
-                .Select(seen => new Sighting(Describe(seen), DoingOf(seen), PlaceOf(seen), AmountOf(seen))),
-            .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? LookAtMarks() : [],
+                .Select(seen => new VisiblePart(Describe(seen), GetAnimation(seen), GetArea(seen), GetAmount(seen))),
+            .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
         ];
     }
 
-    /// <summary>What cells and items of the board carry besides their own pictures, enlarged and from the middle of each.</summary>
-    private static IEnumerable<Sighting> LookAtMarks() =>
-        // Items are used again from game to game, and so they lie in another order each time.
+    /// <summary>Returns the marks on cells and items of the board, with enlarged positions relative to the middle of each.</summary>
+    private static IEnumerable<VisiblePart> GetBoardMarks() =>
+        // Item nodes are reused, so their order differs in each game.
         from part in Node
             .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
             .Select(item => (item.Entity.BoardIndex, item.Node))
@@ -118,10 +124,10 @@ internal sealed partial class Diary
         from seen in Seen.All(except: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
-        select new Sighting($"{part.BoardIndex} has {Describe(seen)}", "", place, AmountOf(seen));
+        select new VisiblePart($"{part.BoardIndex} has {Describe(seen)}", "", place, GetAmount(seen));
 
-    /// <summary>What a lesson is about stands out from all that it has darkened.</summary>
-    private static IEnumerable<string> LookAboveTheDim()
+    /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
+    private static IEnumerable<string> GetPartsAboveDimmedBackground()
     {
         if (TutorialController.Instance.Guide is not { } guide)
             return [];
@@ -129,13 +135,13 @@ internal sealed partial class Diary
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
             .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
-            .Select(part => $"bright {OwnerOf(part.Visual.Node)}")
+            .Select(part => $"bright {DescribeOwner(part.Visual.Node)}")
             .Distinct()
             .Order(StringComparer.Ordinal);
     }
 
-    /// <summary>What answers a tap: a lesson locks all but one thing, and a popup all that lies under it.</summary>
-    private static IEnumerable<string> FeelForButtons() =>
+    /// <summary>Returns the buttons that respond to a tap. A tutorial and a popup lock other buttons.</summary>
+    private static IEnumerable<string> GetRespondingButtons() =>
         HeadlessEngine
             .GetReachableButtons()
             .Where(button => button.GetComponent<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
@@ -143,7 +149,7 @@ internal sealed partial class Diary
             .Distinct()
             .Order(StringComparer.Ordinal);
 
-    private static string OwnerOf(Node node) =>
+    private static string DescribeOwner(Node node) =>
         node.GetComponentInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
         : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
         : Plain(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
@@ -151,7 +157,7 @@ internal sealed partial class Diary
     private static string Describe(Seen seen)
     {
         var shade = seen.Shows.LastIndexOf(" #", StringComparison.Ordinal);
-        var fill = BarOf(seen)?.GetFillShare() switch
+        var fill = FindProgressBar(seen)?.GetFillShare() switch
         {
             null => "",
             < 1 / 3f => " begun",
@@ -159,17 +165,17 @@ internal sealed partial class Diary
             < 1 => " nearly",
             _ => " full",
         };
-        var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : PictureOf(seen.Shows[..shade]);
+        var shows = seen.Visual is Label ? RoundNumbers(seen.Shows[..shade]) : GetSpriteName(seen.Shows[..shade]);
         if (seen.Visual is Figure figure)
-            shows += $" {PictureOf(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
-        return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
+            shows += $" {GetSpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
+        return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(DefaultColor, "")}{fill}";
     }
 
-    /// <summary>Which items come up is the balance's to change, and a coin turns too fast to tell its sides.</summary>
-    private static string PictureOf(string name) =>
+    /// <summary>Removes the numbers from the names of items, which the config may change, and from the frames of a spinning coin.</summary>
+    private static string GetSpriteName(string name) =>
         name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal) ? Plain(name) : name;
 
-    private static string DoingOf(Seen seen) =>
+    private static string GetAnimation(Seen seen) =>
         seen.Visual switch
         {
             Figure { IsFrozen: true } => " still",
@@ -177,37 +183,39 @@ internal sealed partial class Diary
             _ => "",
         };
 
-    /// <summary>Its middle and, of a picture, its size. A bar's fill counts as the whole bar, for its width is a number.</summary>
-    private static Rect PlaceOf(Seen seen) =>
+    /// <summary>
+    /// Returns the center and, except for texts, the size. For the fill of a progress bar, these are those of the whole bar.
+    /// </summary>
+    private static Rect GetArea(Seen seen) =>
         seen.Visual is Label ? new(seen.Place.Center, Size: default)
-        : BarOf(seen) is { } bar ? Seen.PlaceOf(bar.GetFillArea())
+        : FindProgressBar(seen) is { } bar ? Seen.PlaceOf(bar.GetFillArea())
         : seen.Place;
 
-    private static string Tell(Rect place)
+    private static string DescribePosition(Rect place)
     {
         var size = place.Size == default ? "" : $" {ToCells(place.Width)}x{ToCells(place.Height)}";
         return $" {ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
     }
 
-    /// <summary>The first number of a text, or how full a bar is. What a clock says is up to the time.</summary>
-    private static float AmountOf(Seen seen) =>
-        BarOf(seen) is { } bar ? bar.GetFillShare()
+    /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
+    private static float GetAmount(Seen seen) =>
+        FindProgressBar(seen) is { } bar ? bar.GetFillShare()
         : seen.Visual is Label label
         && !Seen.IsClock(label.Text)
         && float.TryParse(Number().Match(label.Text).Value.Replace(",", ""), out var amount)
             ? amount
         : 0;
 
-    /// <summary>What breathes or sways a little stands still.</summary>
-    private static bool IsStill(Sighting seen, Sighting later) =>
+    /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
+    private static bool HasSamePosition(VisiblePart seen, VisiblePart later) =>
         seen.What == later.What
         && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
         && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
 
-    private static ProgressBarBase? BarOf(Seen seen) =>
+    private static ProgressBarBase? FindProgressBar(Seen seen) =>
         seen.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
 
-    private readonly record struct Sighting(string What, string Does, Rect Place, float Amount);
+    private readonly record struct VisiblePart(string What, string Does, Rect Place, float Amount);
 
     private readonly record struct Line(string Text, float Amount = 0);
 

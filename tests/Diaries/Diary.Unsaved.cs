@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.DiariesTests;
 
-// What changes and would be lost in a crash, because nobody asks to save it.
+// Records changes that a crash would lose, because nothing saves them.
 internal sealed partial class Diary
 {
     private const double UnsavedSeconds = 1;
@@ -10,11 +10,11 @@ internal sealed partial class Diary
     private readonly HashSet<string> _unsaved = [];
     private string? _saveTime;
     private double _lastAudit;
-    private (BoardEntity Player, string Text)? _stored;
-    private JToken? _waiting;
+    private (BoardEntity Player, string Text)? _lastSave;
+    private JToken? _changedSave;
 
-    /// <summary>A save is known by its time. What has changed since and is still the same a second later should have had one.</summary>
-    private void AuditSaves()
+    /// <summary>Finds values that have changed since the last save and have not been saved a second later.</summary>
+    private void FindUnsavedChanges()
     {
         if (
             Time.RealSeconds >= _lastAudit
@@ -25,31 +25,31 @@ internal sealed partial class Diary
         _lastAudit = Time.RealSeconds;
         if (MasterController.Instance?.BoardEntity is not { IsInitialized: true } player)
         {
-            (_stored, _waiting) = (null, null);
+            (_lastSave, _changedSave) = (null, null);
             return;
         }
         var text = JsonUtils.SerializeWithRetries(player);
-        if (_stored?.Player != player || player.LastSaveTimestamp != _saveTime)
+        if (_lastSave?.Player != player || player.LastSaveTimestamp != _saveTime)
         {
-            (_stored, _saveTime, _waiting) = ((player, text), player.LastSaveTimestamp, null);
+            (_lastSave, _saveTime, _changedSave) = ((player, text), player.LastSaveTimestamp, null);
             return;
         }
-        if (text == _stored.Value.Text)
+        if (text == _lastSave.Value.Text)
         {
-            _waiting = null;
+            _changedSave = null;
             return;
         }
         var now = JToken.Parse(text);
-        if (_waiting != null)
+        if (_changedSave != null)
             _unsaved.UnionWith(
                 SaveAudit
-                    .FindUnsavedMembers(_waiting, now, JToken.Parse(_stored.Value.Text))
+                    .FindUnsavedMembers(_changedSave, now, JToken.Parse(_lastSave.Value.Text))
                     .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
             );
-        _waiting = now;
+        _changedSave = now;
     }
 
-    private void WriteUnsaved()
+    private void WriteUnsavedChanges()
     {
         foreach (var member in _unsaved.Order(StringComparer.Ordinal))
             _text.WriteLine($"  unsaved {member}");

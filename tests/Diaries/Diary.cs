@@ -3,8 +3,9 @@ using System.Text.RegularExpressions;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Keeps what a player sees, hears and has while she plays a passage, and what is reported of it, so that nothing of it changes
-/// unnoticed. Of a number only its size is kept, so that a designer is free to change it a little.
+/// Records a snapshot of a scenario: what the player sees and hears, and what is saved and reported. Tests compare it with the snapshot of
+/// an earlier version, so that no change goes unnoticed. Of a number, only the count of its digits is recorded, so that designers can
+/// change values a little.
 /// </summary>
 internal sealed partial class Diary
 {
@@ -14,34 +15,34 @@ internal sealed partial class Diary
     private readonly StringWriter _text = new();
     private readonly SaveDiff _saved = new();
 
-    /// <param name="hasItems">Whoever plays by a script has laid the items of the board herself.</param>
-    /// <param name="hasClips">Where figures are the show, also what each of them plays once.</param>
+    /// <param name="hasItems">Whether to record the items on the board. Without a script that places them, they are random.</param>
+    /// <param name="hasClips">Whether to record the animations that figures play once.</param>
     public Diary(HeadlessGame game, bool hasItems = false, bool hasClips = false)
     {
         (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
-        game.FrameCompleted += Glance;
+        game.FrameCompleted += OnFrameCompleted;
     }
 
-    /// <summary>What has come up, and what has happened since the last entry.</summary>
+    /// <summary>Adds an entry with all changes of the screen, and with what has happened since the last entry.</summary>
     public void Write(string moment)
     {
         _text.WriteLine($"# {moment}");
-        See();
-        WriteHappened();
+        RecordScreen();
+        WriteEvents();
     }
 
-    /// <summary>What is not as it was when she saw it last, and no entry at all if nothing is.</summary>
+    /// <summary>Adds an entry like <see cref="Write"/>, but none if the screen has not changed.</summary>
     public void WriteChanges(string moment)
     {
         var text = _text.GetStringBuilder();
         var start = text.Length;
         _text.WriteLine($"# {moment}");
-        var end = See() ? text.Length : start;
-        WriteHappened();
+        var end = RecordScreen() ? text.Length : start;
+        WriteEvents();
         text.Length = end;
     }
 
-    /// <summary>After a start: without what it shows and reports each time.</summary>
+    /// <summary>Adds an entry after a start of the game, without the lines that each start has.</summary>
     public void WriteNews(string moment)
     {
         var text = _text.GetStringBuilder();
@@ -63,20 +64,21 @@ internal sealed partial class Diary
     [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
     private static partial Regex IsOfStart();
 
-    private void WriteHappened()
+    private void WriteEvents()
     {
-        WritePassing();
+        WriteTemporaryParts();
         WriteMotion();
         WriteEach("heard", _game.TakePlayedSounds());
         WriteEach("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
         foreach (var record in _saved.TakeChanges())
             _text.WriteLine($"  {record}");
-        WriteUnsaved();
+        WriteUnsavedChanges();
     }
 
+    /// <summary>Adds a line to the current entry.</summary>
     public void Note(string line) => _text.WriteLine($"  {line}");
 
-    /// <summary>Leaves out what there is already, and what has happened so far.</summary>
+    /// <summary>Drops all entries, and leaves out what is on the screen now and what has happened so far.</summary>
     public void Skip()
     {
         Write("");
@@ -86,13 +88,14 @@ internal sealed partial class Diary
     /// <inheritdoc cref="Compare(string, string)"/>
     public void Compare(string name) => Compare(name, _text.ToString());
 
-    /// <exception cref="Xunit.Sdk.XunitException">Something is not as it was when somebody last read it.</exception>
+    /// <summary>Compares the snapshot with the recorded one. If they differ, writes the new one to the folder "now" and fails.</summary>
+    /// <exception cref="Xunit.Sdk.XunitException">The snapshots differ.</exception>
     public static void Compare(string name, string now)
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
-        // Windows ends a line by two letters.
+        // Windows ends lines with two characters.
         var (old, recent) = (lines.Split('\n'), now.ReplaceLineEndings("\n").Split('\n'));
         var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
@@ -101,15 +104,15 @@ internal sealed partial class Diary
             File.Delete(written);
             return;
         }
-        // A place that has moved so little that it passes is no change, and stays as it was recorded.
+        // Lines whose positions differ only a little are no change, and keep their recorded text.
         var gone = old.Except(recent).ToList();
         File.WriteAllText(
             written,
             string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
         );
         Assert.Fail(
-            $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
-                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf it is meant so, {written} belongs into tests/Diaries."
+            $"The snapshot \"{name}\" has changed from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
+                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf the change is intended, copy {written} to tests/Diaries."
         );
     }
 
@@ -119,10 +122,11 @@ internal sealed partial class Diary
             _text.WriteLine($"  {what} {line}");
     }
 
+    /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>
     internal static string Plain(string text) => Number().Replace(text, "0").Replace("\n", " ");
 
-    /// <summary>With 1, 10, 100... in place of the numbers.</summary>
-    private static string Rough(string text) =>
+    /// <summary>Replaces each number by 1, 10, 100 and so on, by its number of digits.</summary>
+    private static string RoundNumbers(string text) =>
         Number()
             .Replace(text, number =>
                 number.Value.Replace(",", "").Split('.', ':')[0].TrimStart('0') is { Length: > 0 } digits
@@ -131,7 +135,7 @@ internal sealed partial class Diary
             )
             .Replace("\n", " ");
 
-    // Codes have letters, too.
+    // Matches ids in hexadecimal digits, and numbers.
     [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
     private static partial Regex Number();
 }

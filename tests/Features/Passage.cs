@@ -2,22 +2,23 @@ using Tests.DiariesTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>What a player does in a feature, act by act, with an entry in the diary for each.</summary>
+/// <summary>Plays a scenario action by action, and writes what the player sees, hears and has saved after each action into a snapshot.</summary>
 internal sealed class Passage(HeadlessGame game, bool hasClips = false)
 {
+    private const int OneDay = 86_400;
     private Diary? _diary;
 
     public Passage Tap(string place) => Act($"tap {place}", () => game.Tap(place));
 
-    /// <summary>Taps a show away.</summary>
-    public Passage Go() => Act("go on", () => game.Tap("px:560,2300"));
+    /// <summary>Taps to close a rewards show.</summary>
+    public Passage TapToContinue() => Act("go on", () => game.Tap("px:560,2300"));
 
-    public Passage Back() => Act("back", () => game.PressKey(Key.Escape));
+    public Passage PressEscape() => Act("back", () => game.PressKey(Key.Escape));
 
-    public Passage Take() => Act("pay", () => game.ConfirmPurchase());
+    public Passage ConfirmPurchase() => Act("pay", () => game.ConfirmPurchase());
 
-    /// <summary>With a new start.</summary>
-    public Passage Return(string name, Action act)
+    /// <summary>Records what is new after an action that restarts the game.</summary>
+    public Passage RecordRestart(string name, Action act)
     {
         act();
         Settle();
@@ -39,29 +40,29 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
         return this;
     }
 
-    /// <summary>Whatever she has done, it is still so when she comes back, and what she has missed is told.</summary>
-    /// <param name="comesBack">Not where the test goes on from here.</param>
+    /// <summary>Restarts the game a minute and ten days later, records what the player then sees, and compares all with the saved snapshot.</summary>
+    /// <param name="comesBack">False if the test plays on and the restarts would disturb it.</param>
     public void GoesAs(string name, bool comesBack = true)
     {
         if (comesBack)
         {
             ComeBack("a minute later", 60);
-            ComeBack("ten days later", 10 * 86400);
+            ComeBack("ten days later", 10 * OneDay);
         }
         _diary!.Compare(name);
     }
 
     private void ComeBack(string when, double secondsLater)
     {
-        const int MostNews = 8;
+        const int MaxPopups = 8;
         game.Restart(secondsLater);
         Settle();
         if (game.ScreenName == "board")
             game.Tap("HomeButton");
         Settle();
-        for (var news = 0; news < MostNews && game.PopupName != "none"; news++)
+        for (var closed = 0; closed < MaxPopups && game.PopupName != "none"; closed++)
         {
-            // Most weekends have a board week.
+            // A board week runs on most weekends, so its popup tells nothing about the scenario.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _diary!.WriteNews($"{when}: {game.PopupName}");
             game.CloseTopPopup();
@@ -74,7 +75,7 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
     {
         game.RunFor(0.2f);
         game.RunUntil(() => game.AcceptsInput && !game.Master.AreRewardsFlying(), 30);
-        // What still moves needs no fine steps.
+        // Larger steps are precise enough for the remaining animations.
         game.RunFrames(50, 1 / 20f);
     }
 }

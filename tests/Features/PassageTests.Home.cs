@@ -2,16 +2,17 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-// What waits at home on any day: the album, the town with its post, and a question.
+// Features that a player finds at home on any day: the item album, the leaderboard, the mail and the rating.
 public sealed partial class PassageTests
 {
     [Fact]
     [NeedsFonts]
-    public void TheAlbum()
+    public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
     {
-        using var game = AtHome("");
+        using var game = StartAtHome("");
+        const int PhotoSet = 151;
         var album = ItemCollectionHandler.Current!;
-        foreach (var item in new ItemInfo[] { new(11, 9), new(151, 2), new(190, 1) })
+        foreach (var item in new ItemInfo[] { new(ItemSetIDs.MakeUp, 9), new(PhotoSet, 2), new(ItemSetIDs.WonderChest, 1) })
             album.TryMarkGemClaimable(item);
         new Passage(game)
             .Tap("AlbumButton")
@@ -20,8 +21,8 @@ public sealed partial class PassageTests
             .Tap("CollectRewardButton")
             .Act("the other page", () => game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
             .Tap("CollectRewardButton")
-            .Back()
-            .Act("another find", () => album.TryMarkGemClaimable(new(151, 3)))
+            .PressEscape()
+            .Act("another find", () => album.TryMarkGemClaimable(new(PhotoSet, 3)))
             .Tap("AlbumButton")
             .Act("up the page", () => game.ScrollWheel("px:560,1300", 60))
             .Act("and down", () => game.ScrollWheel("px:560,1300", -60))
@@ -30,24 +31,24 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheTown()
+    public void ChangingTheNameOnTheLeaderboardMatchesItsSnapshot()
     {
-        using var game = AtHome("Leaderboard");
+        using var game = StartAtHome("Leaderboard");
         new Passage(game)
             .Tap("TrophyButton")
             .Tap("ChangeNamePopup/NameField")
-            .Act("a name that somebody has", () => Name("mei_saturn"))
+            .Act("a name that somebody has", () => EnterName("mei_saturn"))
             .Tap("ChangeNamePopup/NameField")
-            .Act("one that nobody has", () => Name("Rosie77"))
+            .Act("one that nobody has", () => EnterName("Rosie77"))
             .Tap("CountryTab")
             .Act("up the list", () => game.ScrollWheel("px:560,1300", 30))
             .Tap("WorldTab")
-            .Back()
+            .PressEscape()
             .Tap("TrophyButton")
             .Act("down the list", () => game.ScrollWheel("px:560,1300", -900))
             .GoesAs("Town");
 
-        void Name(string name)
+        void EnterName(string name)
         {
             for (var letter = 0; letter < 12; letter++)
                 game.PressKey(Key.Backspace);
@@ -59,27 +60,28 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void ALetter()
+    public void ClaimingAMailMatchesItsSnapshot()
     {
-        using var game = AtHome("Inbox");
+        const string Lipstick = "11_3";
+        using var game = StartAtHome("Inbox");
         new Passage(game)
-            .Act("post", () => InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: "11_3", boosters: "1"))
+            .Act("post", () => InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Lipstick, boosters: "1"))
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
             .Tap("InboxMailHolder")
-            .Back()
+            .PressEscape()
             .Tap("InboxMailHolder")
             .Tap("ClaimButton")
-            .Back()
-            .Back()
+            .PressEscape()
+            .PressEscape()
             .GoesAs("Letter");
     }
 
     [Fact]
     [NeedsFonts]
-    public void AQuestion()
+    public void RatingTheGameMatchesItsSnapshot()
     {
-        using var game = AtHome("Rating");
+        using var game = StartAtHome("Rating");
         Settings.Overrides["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.ComeHomeTo(() => false);

@@ -4,12 +4,12 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-// Who has used up what an event is played with can buy more of it.
+// Events that sell more of their currency to a player who has run out of it.
 public sealed partial class PassageTests
 {
     [Fact]
     [NeedsFonts]
-    public void TheLastWand()
+    public void BuyingWandsInHatTrickMatchesItsSnapshot()
     {
         using var game = new TimedEvent("HatTrick");
         game.Join();
@@ -20,15 +20,15 @@ public sealed partial class PassageTests
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new Passage(game)
-            .Act("one wand, and an empty hat", () => OpenHat(0))
-            .Back()
+            .Act("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
+            .PressEscape()
             .Tap("HatTrickHatView/ClickButton")
-            .Back()
-            .Act("one wand, and the bunny", () => OpenHat(1))
+            .PressEscape()
+            .Act("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
             .Tap("HatTrickRewardPanel/ContinueButton")
             .GoesAs("HatTrick-offer");
 
-        void OpenHat(float bunny)
+        void OpenHatWithOneWand(float bunnyChance)
         {
             trick.ExtraConfig.RewardProbabilityConfigList =
             [
@@ -37,7 +37,9 @@ public sealed partial class PassageTests
                     Level = 1,
                     RewardProbabilities =
                     [
-                        .. Enumerable.Range(1, 9).Select(turn => new HatTrickHatRewardProbability { TapNumber = turn, BigReward = bunny }),
+                        .. Enumerable
+                            .Range(1, 9)
+                            .Select(tap => new HatTrickHatRewardProbability { TapNumber = tap, BigReward = bunnyChance }),
                     ],
                 },
             ];
@@ -53,7 +55,7 @@ public sealed partial class PassageTests
     [Fact]
     [NeedsFonts]
     [TakesLong]
-    public void TheLastWall()
+    public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
     {
         using var game = new CaseGame();
         game.Join();
@@ -67,39 +69,40 @@ public sealed partial class PassageTests
         new Passage(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
-            .Act("a find, and help before it is home", () => Find(() => game.Tap("InfoButton")))
-            .Back()
-            .Act("a find, and out before it is home", () => Find(() => game.PressKey(Key.Escape)))
-            .Back()
+            .Act("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
+            .PressEscape()
+            .Act("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
+            .PressEscape()
             .Tap("GuessWhoIcon/PopupButton")
-            .Act("the last hammer", () => SpendLast(1))
-            .Back()
-            .Act("a tap without one", Hit)
+            .Act("the last hammer", SpendLastHammer)
+            .PressEscape()
+            .Act("a tap without one", HitTileWithoutItem)
             .Tap("PackageViews/PurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Act("all hammers that it takes", () => game.GiveCurrency(40))
             .Act("the wall comes down", () => game.SolveWall())
             .Tap("GuessWhoEndScreen/EndButton")
             .GoesAs("GuessWho-offer");
 
-        void Hit()
+        void HitTileWithoutItem()
         {
-            var whole = game.Case.TileArea.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
-            game.Hit(whole.Position.x, whole.Position.y);
+            var tile = game.Case.TileArea.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
+            game.Hit(tile.Position.x, tile.Position.y);
         }
 
-        void SpendLast(int hammers)
+        void SpendLastHammer()
         {
-            game.Case.RecurringEventEntity.EventCurrency = hammers;
-            Hit();
+            game.Case.RecurringEventEntity.EventCurrency = 1;
+            HitTileWithoutItem();
         }
 
-        void Find(Action leave)
+        void FindItemAndLeave(Action leave)
         {
-            foreach (var cell in game.Case.TileArea.Items.First(thing => !thing.IsFound).Cells)
+            foreach (var cell in game.Case.TileArea.Items.First(item => !item.IsFound).Cells)
                 game.Hit(cell.Position.x, cell.Position.y);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
+            // The first attempt to leave comes while the found item still flies.
             leave();
             leave();
         }

@@ -4,27 +4,28 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>What a player does in a feature, step by step, and all that follows from it. The notes lie in the folder passages.</summary>
+/// <summary>Plays each feature as a player would, and compares all that follows with a saved snapshot.</summary>
 public sealed partial class PassageTests
 {
+    private const int OneDay = 86_400;
     public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
 
     private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
-    /// <summary>From the invitation to the farewell.</summary>
+    /// <summary>Plays an event from its invitation to its next run.</summary>
     [Theory]
     [NeedsFonts]
     [MemberData(nameof(Events))]
-    public void AnEvent(string name)
+    public void PlayingAnEventMatchesItsSnapshot(string name)
     {
         using var game = new TimedEvent(name);
-        var passage = new Passage(game).Tap("PlayButton").Tap("InfoButton").Back();
-        foreach (var button in Toys(name))
+        var passage = new Passage(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
+        foreach (var button in GetButtonsOfEventPopup(name))
             passage.Tap(button);
         if (name == "GalacticDream")
             passage.Act("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         passage
-            .Back()
+            .PressEscape()
             .Act("earn", game.Earn)
             .Act("claim", game.BeginClaim)
             .Act("what the shows leave behind", game.SeeShows)
@@ -33,21 +34,21 @@ public sealed partial class PassageTests
             .Act("to the board", game.GoToBoard)
             .Act("earn", game.Earn)
             .Act("coins while it runs", GetCoins)
-            .Act("a tap for 10 energy", () => Spend(game, 10))
-            .Act("a tap for 60 energy", () => Spend(game, 60))
+            .Act("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
+            .Act("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
             .Act("look on", () => game.RunFor(3))
             .Tap("PopupButton")
             .Act("see it through", game.BeQuiet)
             .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
             .Act("coins that come too late", GetCoins)
             .Tap("PopupButton")
-            .Back()
-            .Back()
+            .PressEscape()
+            .PressEscape()
             .Act("home", game.ComeHome)
-            .Return("its next turn", game.ComeForNextTurn)
+            .RecordRestart("its next turn", game.ComeForNextTurn)
             .Tap("PlayButton")
             .Act("earn", game.Earn)
-            .Back()
+            .PressEscape()
             .Act("claim", game.BeginClaim)
             .Act("see it through", game.BeQuiet)
             .GoesAs(name);
@@ -55,12 +56,12 @@ public sealed partial class PassageTests
         void GetCoins() => game.User.ChangeCoin(5, reason: "found");
     }
 
-    /// <summary>What one event sells, earns and ends with is nothing to the other.</summary>
+    /// <summary>What one event sells, grants and ends with must not affect the other.</summary>
     [Fact]
     [NeedsFonts]
-    public void TwoEventsAtOnce()
+    public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
     {
-        const double WeekAndFriday = 9 * 86400;
+        const double WeekAndFriday = 9 * OneDay;
         using var game = new TimedEvent("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
@@ -70,24 +71,25 @@ public sealed partial class PassageTests
             .Act("buy for the one", () =>
                 PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
             )
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
-            .Act("look at the other", () => Date().OpenPopup())
+            .Act("look at the other", () => GetDateNight().OpenPopup())
             .Act("time is up for the one", () => game.ShiftClock(game.SecondsLeft + 1))
-            .Back()
+            .PressEscape()
             .Act("see it through", game.BeQuiet)
             .Tap("PlayButton")
             .GoesAs("TwoEvents");
 
-        static RecurringEventHandlerBase Date() => CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
+        static RecurringEventHandlerBase GetDateNight() =>
+            CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
     }
 
-    /// <summary>She is a level too young, and hears what it takes to join in.</summary>
+    /// <summary>The player is one level too low, and reads which level the event needs.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("Rush")]
     [InlineData("MiniBoardProgression")]
-    public void AnEventForLater(string name)
+    public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
@@ -97,17 +99,18 @@ public sealed partial class PassageTests
         new Passage(game)
             .Act("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .Tap("RecurringEventHomeIcon/Button")
-            .Back()
+            .PressEscape()
             .Act("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
             .Act("home", () => game.ComeHomeTo(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase))
             .GoesAs($"{name}-later");
     }
 
-    /// <summary>The finer a sweet is, the harder it hits.</summary>
+    /// <summary>A sweet of a higher level does more damage.</summary>
     [Fact]
     [NeedsFonts]
-    public void SweetsForThePinata()
+    public void HittingThePinataWithSweetsMatchesItsSnapshot()
     {
+        const int Sweets = 4101;
         using var game = new TimedEvent("PinataParty");
         game.Join();
         game.BeQuiet();
@@ -116,18 +119,18 @@ public sealed partial class PassageTests
         foreach (var level in (int[])[1, 3, 6])
             passage.Act($"a sweet of level {level}", () =>
             {
-                game.PutItem($"4101_{level}", 3, 4);
+                game.PutItem($"{Sweets}_{level}", 3, 4);
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
         passage
             .Act("what such a sweet is", () =>
             {
-                game.PutItem("4101_2", 3, 4);
+                game.PutItem($"{Sweets}_2", 3, 4);
                 game.Tap("3,4");
                 game.Tap("SelectedItemInfo/InfoButton");
             })
-            .Back()
+            .PressEscape()
             .Act("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
@@ -137,45 +140,48 @@ public sealed partial class PassageTests
             .GoesAs("PinataParty-sweets");
     }
 
-    /// <summary>Two rivals are there before her, and she wins what is left.</summary>
+    /// <summary>Two rivals reach the goal before the player, who gets the last reward.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
-    public void AThirdPlace(string name)
+    public void FinishingARaceThirdMatchesItsSnapshot(string name)
     {
-        const int Goal = 9999;
+        const int Goal = 9999,
+            Player = 0,
+            FirstRival = 1,
+            SecondRival = 2;
         var id = TimedEvent.Turns[name].ID;
         using var game = new TimedEvent(name);
         game.Join();
         game.BeQuiet();
         new Passage(game)
-            .Act("one rival overtakes another, and both arrive", Overtake)
+            .Act("one rival overtakes another, and both arrive", LetRivalsFinish)
             .Act("look on", game.BeginClaim)
-            .Back()
-            .Act("and she", () => Place(0, Goal))
+            .PressEscape()
+            .Act("and she", () => SetRacePoints(Player, Goal))
             .Act("look on", game.BeginClaim)
-            .Go()
+            .TapToContinue()
             .Act("see it through", game.BeQuiet)
             .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
-            .Back()
+            .PressEscape()
             .GoesAs($"{name}-third");
 
-        void Overtake()
+        void LetRivalsFinish()
         {
-            Place(1, 50, seen: 50);
-            Place(2, Goal);
-            Place(1, Goal);
+            SetRacePoints(FirstRival, 50, seen: 50);
+            SetRacePoints(SecondRival, Goal);
+            SetRacePoints(FirstRival, Goal);
         }
 
-        void Place(int racer, int points, int seen = -1) =>
+        void SetRacePoints(int racer, int points, int seen = -1) =>
             game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
     }
 
-    /// <summary>How the rivals reckon, and what can be done about it.</summary>
+    /// <summary>The pages show testers how the rivals' points are calculated, and let them change the race.</summary>
     [Fact]
     [NeedsFonts]
-    public void ARaceAsTestersSeeIt()
+    public void TheTesterPagesOfARaceMatchTheirSnapshot()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
@@ -192,12 +198,12 @@ public sealed partial class PassageTests
         passage.Tap("PageButtonsParent/Profile").GoesAs("PoolRace-testers");
     }
 
-    /// <summary>What is opened for each step is opened for the last one, too, and not at home.</summary>
+    /// <summary>Popups that open for each step must also open for the last one, and on the board instead of at home.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("PinataParty")]
     [InlineData("DateNight")]
-    public void TheLastStep(string name)
+    public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
     {
         using var game = new TimedEvent(name);
         game.Join();
@@ -213,9 +219,9 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheBookOfCards()
+    public void UsingTheCardAlbumMatchesItsSnapshot()
     {
-        using var game = AtHome("CardAlbum");
+        using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new Passage(game)
@@ -223,27 +229,27 @@ public sealed partial class PassageTests
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
-            .Back()
+            .PressEscape()
             .Tap("StarStoreChestView/BuyButton")
             .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestView/BuyButton")
-            .Go()
-            .Go()
-            .Back()
+            .TapToContinue()
+            .TapToContinue()
+            .PressEscape()
             .Tap("CardAlbumPageTile/TileButton")
             .Tap("CardAlbumPageView/CardButton")
-            .Back()
+            .PressEscape()
             .Tap("CardAlbumPageView/CardButton")
             .Tap("HighlightedCardView/CardButton")
             .Act("a card that she lacks", TapMissingCard)
-            .Back()
+            .PressEscape()
             .Tap("PageRightArrowButton")
             .Tap("PageLeftArrowButton")
             .Tap("PageBackButton")
             .Act("time is up", () => CardAlbumCheats.EndAlbum())
-            .Back()
+            .PressEscape()
             .Tap("LastChancePopup/QuitButton")
-            .Go()
+            .TapToContinue()
             .GoesAs("Book");
 
         void TapMissingCard() =>
@@ -256,17 +262,19 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void APackOfCards()
+    public void OpeningCardPacksMatchesItsSnapshot()
     {
-        using var game = AtHome("CardAlbum");
+        using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
         game.User.Gem = 12;
-        Win(game, new(1, 3))
+        const int PinkPack = 3;
+        var passage = StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack));
+        passage
             .Tap("RewardsAreaController/Button")
             .Act("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
             .Tap("BackgroundButton")
             .Tap("ReplaceButton")
-            .Back()
+            .PressEscape()
             .Tap("ReplaceButton")
             .Tap("LastChancePopup/QuitButton")
             .Tap("ReplaceButton")
@@ -290,26 +298,33 @@ public sealed partial class PassageTests
     [NeedsFonts]
     [InlineData("common")]
     [InlineData("golden")]
-    public void AJoker(string kind)
+    public void UsingAJokerMatchesItsSnapshot(string kind)
     {
-        using var game = AtHome("CardAlbum");
+        using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (kind == "golden", 3_600_000);
-        var passage = Win(game, new(kind == "golden" ? 4 : 3, 1))
+        var passage = StartWithWonItem(game, new(kind == "golden" ? ItemSetIDs.GoldenJoker : ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("TakeButton")
             .Tap("CardAlbumJokerCategoryRow/CardButton");
-        // A card that she has already becomes stars.
+        // A card that the player already has becomes stars.
         if (kind == "common")
             passage.Tap("OnlyMissingButton").Tap("CardAlbumJokerCategoryRow/CardButton");
-        passage.Tap("TakeButton").Back().Tap("TakeButton").Tap("ConfirmButton").Tap("ContinueOverlayButton").Go().GoesAs($"Joker-{kind}");
+        passage
+            .Tap("TakeButton")
+            .PressEscape()
+            .Tap("TakeButton")
+            .Tap("ConfirmButton")
+            .Tap("ContinueOverlayButton")
+            .TapToContinue()
+            .GoesAs($"Joker-{kind}");
     }
 
     [Fact]
     [NeedsFonts]
-    public void ASeason()
+    public void PlayingASeasonMatchesItsSnapshot()
     {
-        using var game = AtHome("SeasonPass");
+        using var game = StartAtHome("SeasonPass");
         var season = CurrentGame.Season!;
         void Open() => SeasonPassTrackPopup.Open(season);
         new Passage(game)
@@ -317,29 +332,29 @@ public sealed partial class PassageTests
             .Act("open", Open)
             .Tap("FreeRewardTile/ClaimButton")
             .Tap("PaidRewardTile/ClickButton")
-            .Back()
+            .PressEscape()
             .Act("a present that waits for a pass", () => TapPaidPresent(1))
             .Act("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
             .Tap("OfferButton")
-            .Back()
+            .PressEscape()
             .Act("and with two", () => season.TrackConfig.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Tap("PaidRewardTile/ClaimButton")
             .Act("the picture of the next present", () => TapPaidPresent(2))
             .Act("of one that is still to come", () => TapPaidPresent(3))
             .Tap("OfferButton")
-            .Back()
-            .Back()
+            .PressEscape()
+            .PressEscape()
             .Act("super pass", () => season.SavedProgress.SetPass(PassType.SuperPass))
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Tap("PlayButton")
             .Act("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
             .Tap("SeasonPassStripIcon/Button")
-            .Back()
+            .PressEscape()
             .Tap("HomeButton")
             .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
             .Act("open", Open)
@@ -356,19 +371,19 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheCalendar()
+    public void ClaimingCalendarGiftsMatchesItsSnapshot()
     {
-        using var game = AtHome("", user => user.DailyReward.TotalProgress = 6);
+        using var game = StartAtHome("", user => user.DailyReward.TotalProgress = 6);
         new Passage(game)
-            .Act("tomorrow", () => game.ShiftClock(86400))
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
             .Tap("CalendarHomeIcon/Button")
             .Tap("CalendarTrackChest/Button")
             .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
-            .Go()
-            .Go()
-            .Act("tomorrow", () => game.ShiftClock(86400))
-            .Back()
-            .Go()
+            .TapToContinue()
+            .TapToContinue()
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PressEscape()
+            .TapToContinue()
             .GoesAs("Calendar");
 
         static List<CalendarRewardCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
@@ -376,36 +391,36 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheWheel()
+    public void SpinningThePrizeWheelMatchesItsSnapshot()
     {
-        using var game = AtHome("");
+        using var game = StartAtHome("");
         new Passage(game)
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
             .Act("look on", () => game.RunFor(4))
-            .Go()
+            .TapToContinue()
             .Tap("SpinAdButton")
             .Act("see the clip", () => game.RunFor(7))
             .Tap("StopButton")
             .Act("look on", () => game.RunFor(4))
-            .Go()
+            .TapToContinue()
             .Tap("PrizeWheelPopup/PurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
             .Act("look on", () => game.RunFor(4))
-            .Go()
-            .Act("tomorrow", () => ComeBack(game, 86400))
+            .TapToContinue()
+            .Act("tomorrow", () => ShiftClockAndClosePopups(game, OneDay))
             .Tap("PrizeWheelIcon/Button")
-            .Act("midnight passes over a spin that waits for its clip", () => game.ShiftClock(86400))
+            .Act("midnight passes over a spin that waits for its clip", () => game.ShiftClock(OneDay))
             .GoesAs("Wheel");
     }
 
     [Fact]
     [NeedsFonts]
-    public void TheTrail()
+    public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
     {
-        using var game = AtHome("EndlessTreasure");
+        using var game = StartAtHome("EndlessTreasure");
         new Passage(game)
             .Tap("EndlessTreasureHomeIcon/Button")
             .Act("a locked one", () => game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node))
@@ -413,39 +428,44 @@ public sealed partial class PassageTests
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Tap("PurchaseButton")
             .Tap("EndlessTreasureCard/RewardImage")
             .Tap("PurchaseButton")
-            .Back()
+            .PressEscape()
             .GoesAs("Trail");
     }
 
     [Fact]
     [NeedsFonts]
-    public void TheBundles()
+    public void BuyingADailyBundleMatchesItsSnapshot()
     {
-        using var game = AtHome("DailyBundles");
-        new Passage(game).Tap("DailyBundlesHomeIcon/Button").Tap("PurchaseButton").Take().Tap("ContinueButton").GoesAs("Bundles");
+        using var game = StartAtHome("DailyBundles");
+        new Passage(game)
+            .Tap("DailyBundlesHomeIcon/Button")
+            .Tap("PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .GoesAs("Bundles");
     }
 
     [Fact]
     [NeedsFonts]
-    public void ThePacksForSale()
+    public void BuyingCardPacksInTheShopMatchesItsSnapshot()
     {
-        using var game = AtHome("CardAlbum");
+        using var game = StartAtHome("CardAlbum");
         new Passage(game)
             .Tap("ShopButton")
             .Act("look for packs", ScrollToPacks)
             .Act("what is in the last one", () =>
                 game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node)
             )
-            .Back()
+            .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
-            .Go()
+            .TapToContinue()
             .Act("one for gems", () => game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
-            .Go()
+            .TapToContinue()
             .GoesAs("Packs for sale");
 
         static void ScrollToPacks()
@@ -457,44 +477,44 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheOffer()
+    public void BuyingAWeekendOfferMatchesItsSnapshot()
     {
-        using var game = AtHome("SpecialOffers");
+        using var game = StartAtHome("SpecialOffers");
         new Passage(game)
-            .Act("the weekend", () => game.SleepFor(3 * 86400))
+            .Act("the weekend", () => game.SleepFor(3 * OneDay))
             .Tap("HomeButton")
-            .Back()
+            .PressEscape()
             .Tap("SpecialOfferIcon/Button")
-            .Act("time is up", () => Device.AdvanceVirtualTime(2 * 86400))
+            .Act("time is up", () => Device.AdvanceVirtualTime(2 * OneDay))
             .Act("the next weekend", ComeBack)
             .Act("a gift whose turn has not come", () =>
                 game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
             .Tap("PackageViews/PurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Tap("PackageViews/PurchaseButton")
             .GoesAs("Offer");
 
         void ComeBack()
         {
-            game.SleepFor(5 * 86400);
+            game.SleepFor(5 * OneDay);
             game.ComeHomeTo<SpecialOfferPopup>();
         }
     }
 
-    /// <summary>Of three things she may have one, or all.</summary>
+    /// <summary>The offer has three packages. The player may buy one of them, or all.</summary>
     [Fact]
     [NeedsFonts]
-    public void AnOfferWithAChoice()
+    public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
     {
-        using var game = AtHome("SpecialOffers");
+        using var game = StartAtHome("SpecialOffers");
         new Passage(game)
             .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
-            .Back()
+            .PressEscape()
             .Tap("SpecialOfferIcon/Button")
             .Act("the first one", () => game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node))
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Act("look on", () => game.RunFor(3))
             .GoesAs("Choice");
@@ -502,26 +522,26 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheSafe()
+    public void BuyingTheGemsOfTheSafeMatchesItsSnapshot()
     {
-        using var game = AtHome("Safe");
+        using var game = StartAtHome("Safe");
         static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new Passage(game)
             .Act("half full", () => SafeCheats.FillSafe(120))
             .Tap("PlayButton")
             .Tap("HomeButton")
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Act("full", () => SafeCheats.FillSafe(500))
             .Tap("PlayButton")
             .Tap("HomeButton")
             .Act("open", Open)
             .Tap("PurchaseButton")
-            .Take()
+            .ConfirmPurchase()
             .Tap("ContinueButton")
             .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsToBuy(SafeHandler.PlayerSafe)))
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Act("full, for too long", () => SafeCheats.FillSafe(500))
             .Act("open", Open)
             .Act("time is up", () => Device.AdvanceVirtualTime(86460))
@@ -530,64 +550,64 @@ public sealed partial class PassageTests
 
     [Fact]
     [NeedsFonts]
-    public void TheSales()
+    public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
-        using var game = AtHome("");
+        using var game = StartAtHome("");
         game.User.Gem = 40;
         var passage = new Passage(game).Tap("ShopButton").Tap("GemRefreshButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
-            passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
+            passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
         passage
             .Tap("AdRefreshButton")
             .Act("see the clip", () => game.RunFor(7))
             .Act("without a gem", () => game.User.ChangeGem(-game.User.Gem))
             .Tap("GemRefreshButton")
             .Tap("TodayTab")
-            .Act("tomorrow", () => game.ShiftClock(86400))
-            .Back()
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PressEscape()
             .GoesAs("Sales");
     }
 
     [Fact]
     [NeedsFonts]
-    public void TheParty()
+    public void CompletingDailyChallengesMatchesItsSnapshot()
     {
-        using var game = AtHome("DailyChallenge");
+        using var game = StartAtHome("DailyChallenge");
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var passage = new Passage(game)
             .Act("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
             .Act("open", Open)
-            .Back();
+            .PressEscape();
         foreach (var task in day.Config.TaskConfigList)
             passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").Back();
+        passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
         while (!day.IsBigRewardClaimable)
         {
             passage.Tap("DailyChallengeTaskRow/ClaimButton");
             while (game.PopupName == nameof(RewardsShowPopup))
-                passage.Go();
+                passage.TapToContinue();
         }
         passage
             .Tap("BigRewardClaimButton")
-            .Go()
-            .Go()
-            .Back()
+            .TapToContinue()
+            .TapToContinue()
+            .PressEscape()
             .Act("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Act("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Act("another start", Restart)
             .Act("open", Open)
-            .Back()
+            .PressEscape()
             .Act("a week without prizes", SkipToPlainWeek)
             .Act("to the board and home", VisitBoard)
             .Tap("DailyChallengeDayPopup/InfoButton")
-            .Back()
-            .Back()
+            .PressEscape()
+            .PressEscape()
             .Act("once more", VisitBoard)
             .GoesAs("DailyParty");
 
@@ -615,18 +635,18 @@ public sealed partial class PassageTests
         {
             foreach (var week in DailyChallengeManager.Current!.Config.Weeks)
                 week.RewardList.Clear();
-            game.ShiftClock(28 * 86400);
+            game.ShiftClock(28 * OneDay);
         }
     }
 
-    private static void ComeBack(HeadlessGame game, double secondsLater)
+    private static void ShiftClockAndClosePopups(HeadlessGame game, double secondsLater)
     {
         game.ShiftClock(secondsLater);
         game.ListenFor(() => false);
     }
 
-    /// <summary>What there is to press in the event's own popup.</summary>
-    private static string[] Toys(string name) =>
+    /// <summary>Returns the buttons to press in the event's own popup.</summary>
+    private static string[] GetButtonsOfEventPopup(string name) =>
         name switch
         {
             "HatTrick" =>
@@ -641,14 +661,16 @@ public sealed partial class PassageTests
             _ => [],
         };
 
-    private static void Spend(HeadlessGame game, int energy)
+    private static void SpendEnergyOnSpawner(HeadlessGame game, int energy)
     {
-        var bag = game.Board.Spawners[0];
-        CurrentGame.Features!.NotifyOfSpawnerTap(new(bag, HasSpentEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        var spawner = game.Board.Spawners[0];
+        CurrentGame.Features!.NotifyOfSpawnerTap(
+            new(spawner, HasSpentEnergy: true, energy, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+        );
     }
 
-    /// <summary>On the board, with that in the row of won things.</summary>
-    private static Passage Win(HeadlessGame game, ItemInfo item)
+    /// <summary>Goes to the board and puts this item into the row of won items.</summary>
+    private static Passage StartWithWonItem(HeadlessGame game, ItemInfo item)
     {
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
@@ -657,8 +679,8 @@ public sealed partial class PassageTests
         return new(game);
     }
 
-    /// <summary>A player in Japan, at home, who has seen all invitations. Her day ends nine hours before the shop's.</summary>
-    private static HeadlessGame AtHome(string feature, Action<UserEntity>? player = null)
+    /// <summary>Starts at home as a player in Japan who has seen all invitations. There the day ends nine hours before the shop's day.</summary>
+    private static HeadlessGame StartAtHome(string feature, Action<UserEntity>? player = null)
     {
         var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);

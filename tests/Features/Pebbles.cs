@@ -2,23 +2,24 @@ using Tests.EngineTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>A small feature that joins in wherever a feature can.</summary>
+/// <summary>A small feature for tests that uses every interface through which a feature can take part in the game.</summary>
 public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerTapHandler, IItemSetHandler, ITutorialHandler
 {
+    public const int ItemSet = 9001;
     private SerializableDictionary<int, BoardItemSetData> _items = [];
 
     public Pebbles() => ID = FeatureIDs.HatTrick;
 
-    public HashSet<FeatureIconPosition> IconPlaces { get; } = [];
+    public HashSet<FeatureIconPosition> IconPositions { get; } = [];
 
-    public List<SpawnerTap> Taps { get; } = [];
+    public List<SpawnerTap> SpawnerTaps { get; } = [];
 
-    public int Clicks { get; set; }
+    public int TaskStripIconClickCount { get; set; }
 
-    public Action? OnIcon { get; set; }
+    public Action? IconRequested { get; set; }
 
-    /// <summary>Besides the first, in the column at home.</summary>
-    public int FurtherIcons { get; set; }
+    /// <summary>The number of icons in the left column at home, besides the first.</summary>
+    public int AdditionalIconCount { get; set; }
 
     public override bool IsActive => true;
 
@@ -26,9 +27,9 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
 
     public TutorialStepId MainTutorialStep { get; init; } = TutorialStepId.HatTrick;
 
-    public List<int> Steps { get; init; } = [1001, 1002, 1003];
+    public List<int> TutorialSteps { get; init; } = [1001, 1002, 1003];
 
-    public int TimesTaught { get; private set; }
+    public int FinishedTutorialCount { get; private set; }
 
     public static void WriteContent(ContentCopy content)
     {
@@ -79,25 +80,25 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerT
     public void AddSpawnerConfigs(ItemConfigRegistry spawners) =>
         spawners.AddConfigs(Assets.ReadJson<BalanceSpawnerConfigModel>("defaults/pebbles.json"));
 
-    public List<int> GetTutorialStepNumbers() => Steps;
+    public List<int> GetTutorialStepNumbers() => TutorialSteps;
 
-    public override void OnTutorialFinished() => TimesTaught++;
+    public override void OnTutorialFinished() => FinishedTutorialCount++;
 
     public string? GetIconViewName(FeatureIconPosition position)
     {
-        OnIcon?.Invoke();
-        return IconPlaces.Contains(position) ? $"Pebbles{position}" : null;
+        IconRequested?.Invoke();
+        return IconPositions.Contains(position) ? $"Pebbles{position}" : null;
     }
 
     public string? GetAdditionalIconViewName(FeatureIconPosition position, int number) =>
-        position == FeatureIconPosition.HomeLeft && number <= FurtherIcons ? $"Pebbles{position}" : null;
+        position == FeatureIconPosition.HomeLeft && number <= AdditionalIconCount ? $"Pebbles{position}" : null;
 
-    public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap);
+    public void OnSpawnerTapped(SpawnerTap tap) => SpawnerTaps.Add(tap);
 }
 
 public sealed class PebblesStripIcon : FeatureTaskStripIcon
 {
-    protected override void OnClicked() => ((Pebbles)Feature!).Clicks++;
+    protected override void OnClicked() => ((Pebbles)Feature!).TaskStripIconClickCount++;
 }
 
 public sealed class PebblesHomeIcon : BaseHomeIcon

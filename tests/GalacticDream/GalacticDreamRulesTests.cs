@@ -2,10 +2,15 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.GalacticDreamTests;
 
-/// <summary>Which tap brings a star, what stars are worth, and what each station pays, without a view.</summary>
+/// <summary>The rules of Galactic Dream without its popup: which tap makes a star ready, its level and points, and the rewards of the stations.</summary>
 public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
 {
-    private readonly GalacticDreamExtraConfig _extra = new() { SpawnerList = [10], GalacticDreamCurrencySpawnProbabilityConfigList = [] };
+    private const int Star = 4501;
+    private readonly GalacticDreamExtraConfig _extra = new()
+    {
+        SpawnerList = [ItemSetIDs.MakeUpBag],
+        GalacticDreamCurrencySpawnProbabilityConfigList = [],
+    };
 
     public GalacticDreamRulesTests()
     {
@@ -15,69 +20,76 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
 
     private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
+    /// <param name="table">The chance of a star after each number of taps, as "taps:chance".</param>
     [Theory]
     [InlineData("3:0 4:0 5:1", 1, 5, 1)]
     [InlineData("3:0 4:1", 2, 4, 2)]
     [InlineData("2:1", 4, 2, 3)]
     [InlineData("2:1", 3, 2, 3)]
     [InlineData("2:1", 5, 2, 3)]
-    public void TheTableTellsWhichTapBringsAStarAndTheEnergyHowFineItIs(string table, int energyPerTap, int taps, int level)
+    public void TheTableDecidesWhichTapMakesAStarReadyAndTheSpentEnergyItsLevel(string table, int energyPerTap, int taps, int level)
     {
-        var dream = Begin(table);
+        var dream = CreateEvent(table);
         for (var i = 1; i <= taps; i++)
         {
             Assert.False(dream.IsCurrencyReadyForSpawn());
             Tap(dream, energyPerTap);
             Tap(dream, energyPerTap, isFree: true);
         }
-        Assert.Equal(
-            (true, level, 0, 0),
-            (dream.IsCurrencyReadyForSpawn(), dream.GetCurrencySpawnLevel(), Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount)
-        );
-
-        // After the end no tap counts.
-        dream.FinishEvent(FeatureEndType.TimeOut);
-        Tap(dream);
-        Assert.Equal((false, 0), (dream.IsCurrencyReadyForSpawn(), Extra.SpawnerTapCount));
+        Assert.True(dream.IsCurrencyReadyForSpawn());
+        Assert.Equal(level, dream.GetCurrencySpawnLevel());
+        Assert.Equal((0, 0), (Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount));
     }
 
-    /// <summary>Three energy a tap lie between a star of the second level and the closer third.</summary>
+    [Fact]
+    public void TapsAfterTheEndOfTheEventDoNotCount()
+    {
+        // The second tap would make a star ready.
+        var dream = CreateEvent("2:1");
+        Tap(dream);
+        dream.FinishEvent(FeatureEndType.TimeOut);
+        Tap(dream);
+        Assert.False(dream.IsCurrencyReadyForSpawn());
+        Assert.Equal(1, Extra.SpawnerTapCount);
+    }
+
+    /// <summary>Three energy for a tap lie between the second and the third level of a star, and closer to the third.</summary>
     [Theory]
     [InlineData(-1, 0, 0)]
     [InlineData(0.5f, 30, 70)]
     [InlineData(1, 100, 100)]
     [InlineData(100, 100, 100)]
-    public void WithAMultiplierTheCloserStarComesAsOftenAsTheServiceSays(float share, int least, int most)
+    public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(float chance, int min, int max)
     {
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
-        var levels = new int[4];
-        // It is the built-in record, which other tests read, too.
+        var starsByLevel = new int[4];
+        // Other tests read the same built-in config, so it is restored below.
         var config = multiplier.Config!;
         var builtIn = (config.IsActive, config.CurrencyClosestLevelProbability);
         try
         {
-            (config.IsActive, config.CurrencyClosestLevelProbability) = (true, share);
-            var dream = Begin("1:1");
+            (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chance);
+            var dream = CreateEvent("1:1");
             for (var i = 0; i < 100; i++)
             {
                 Tap(dream, 3);
-                levels[dream.GetCurrencySpawnLevel()]++;
+                starsByLevel[dream.GetCurrencySpawnLevel()]++;
             }
         }
         finally
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = builtIn;
         }
-        Assert.InRange(levels[3], least, most);
-        Assert.Equal(100, levels[2] + levels[3]);
+        Assert.InRange(starsByLevel[3], min, max);
+        Assert.Equal(100, starsByLevel[2] + starsByLevel[3]);
     }
 
     [Fact]
-    public void ACountThatTheTableLacksBeginsAnew()
+    public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
-        var dream = Begin("2:0");
+        var dream = CreateEvent("2:0");
         foreach (var count in (int[])[1, 2, 0, 1])
         {
             Tap(dream);
@@ -86,61 +98,73 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void InARecordThatDoesNotTellTheHeroineSleepsAlready()
+    public void AHeroineInASaveWithoutThisInformationIsAlreadyAsleep()
     {
-        var dream = Begin("5:1");
+        var dream = CreateEvent("5:1");
         Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
         Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetCurrencySpawnLevel()));
     }
 
     [Fact]
-    public void AFlightPaysEachStationOnceAndKeepsWhatIsLeftOver()
+    public void AFlightGrantsTheRewardOfEachStationOnceAndKeepsTheRemainingPoints()
     {
-        var dream = Begin("5:1");
-        Assert.True(dream.ShouldPlayIntroduction);
-        dream.AddProgress(8);
-        Assert.False(dream.ShouldPlayIntroduction);
+        var dream = CreateEvent("5:1");
+        dream.AddProgress(2 + 3 + 3);
 
         var flight = dream.FlyAndGrantRewards();
-        Assert.Equal((new TravelPosition(1, 0), new TravelPosition(3, 3)), (flight.From, flight.To));
-        Assert.Equal((3, 3, 3), (User.Coin, dream.Progress, Extra.LastSeenProgress));
-        // Who has flown is asleep already.
-        Assert.False(dream.ShouldPlayIntroduction);
+        Assert.Equal(new TravelPosition(1, 0), flight.From);
+        Assert.Equal(new TravelPosition(3, 3), flight.To);
+        Assert.Equal(1 + 2, User.Coin);
+        Assert.Equal((3, 3), (dream.Progress, Extra.LastSeenProgress));
         Assert.False(dream.FlyAndGrantRewards().ChangesPosition);
-        Assert.Equal(3, User.Coin);
+        Assert.Equal(1 + 2, User.Coin);
 
-        // Far past the last one: its present comes once.
+        // Many more points than the last station needs still grant its reward once.
         dream.AddProgress(100);
         Assert.Equal(4, dream.FlyAndGrantRewards().To.Step);
-        Assert.Equal((7, EventState.Finished), (User.Coin, dream.EventState));
+        Assert.Equal(1 + 2 + 4, User.Coin);
+        Assert.Equal(EventState.Finished, dream.EventState);
         Assert.False(dream.CollectRemainingStarsAndFly().ChangesPosition);
-        Assert.Equal(7, User.Coin);
+        Assert.Equal(1 + 2 + 4, User.Coin);
     }
 
     [Fact]
-    public void EveryStarLeftAtTheEndCarriesHerOn()
+    public void TheIntroductionPlaysUntilTheFirstPoints()
     {
-        var dream = Begin("5:1");
+        var dream = CreateEvent("5:1");
+        Assert.True(dream.ShouldPlayIntroduction);
+        dream.AddProgress(8);
+        Assert.False(dream.ShouldPlayIntroduction);
+        dream.FlyAndGrantRewards();
+        Assert.False(dream.ShouldPlayIntroduction);
+    }
+
+    [Fact]
+    public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
+    {
+        var dream = CreateEvent("5:1");
         dream.AddProgress(1);
         dream.FlyAndGrantRewards();
-        User.AddWonItem(4501, 2, "test", featureID: dream.ID);
-        Player.Inventory.InventoryItems.Add(new() { SetID = 4501, Level = 1 });
+        User.AddWonItem(Star, 2, "test", featureID: dream.ID);
+        Player.Inventory.InventoryItems.Add(new() { SetID = Star, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
         Assert.Equal(EventState.Finished, dream.GetPopupState());
 
         var flight = dream.CollectRemainingStarsAndFly();
-        Assert.Equal((new TravelPosition(1, 1), new TravelPosition(3, 0)), (flight.From, flight.To));
-        Assert.Equal(3, User.Coin);
+        // One point from before, and one and three for the stars. The first two stations need 2 and 3 points.
+        Assert.Equal(new TravelPosition(1, 1), flight.From);
+        Assert.Equal(new TravelPosition(3, 0), flight.To);
+        Assert.Equal(1 + 2, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
-        Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == 4501);
+        Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == Star);
     }
 
     private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
         dream.OnSpawnerTapped(new(null!, !isFree, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    /// <summary>Stations for 2, 3 and 4 points, which pay 1, 2 and 4 coins. A star is worth a point, or three.</summary>
-    private GalacticDreamHandler Begin(string table)
+    /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
+    private GalacticDreamHandler CreateEvent(string table)
     {
         _extra.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
@@ -149,9 +173,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
                 .Select(row => row.Split(':'))
                 .Select(row => new EnergyDropChance { EnergyConsumeAmount = int.Parse(row[0]), Probability = int.Parse(row[1]) }),
         ];
-        var turn = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
-        turn.CurrencyRewardEconomy = [1, 3];
-        var dream = new GalacticDreamHandler(Player, turn, _extra);
+        var eventRun = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        eventRun.CurrencyRewardEconomy = [1, 3];
+        var dream = new GalacticDreamHandler(Player, eventRun, _extra);
         FeatureHandlers.StartHandler(dream);
         dream.StartEvent();
         return dream;
@@ -161,7 +185,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
             {
                 Id = id,
                 NeededPoint = id + 1,
-                Collectables = [new() { Id = 63, Quantity = 1 << (id - 1) }],
+                Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = 1 << (id - 1) }],
             };
     }
 }

@@ -3,9 +3,12 @@ using Tests.TasksTests;
 
 namespace Tests.GuessWhoTests;
 
-/// <summary>The first day of a case.</summary>
-public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_376_400, lessons)
+/// <summary>A game on the first day of the event Guess Who, in which the player breaks the tiles of a wall to find items.</summary>
+public sealed class CaseGame(bool lessons = false)
+    : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsToEvent, lessons)
 {
+    private const double SecondsToEvent = 1_376_400;
+
     public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
     public int Hammers => Case.GetEventCurrencyAmount();
@@ -22,7 +25,7 @@ public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho",
                 .ClickButton.Node
         );
 
-    /// <summary>Breaks the tiles that hide something, and sees the next wall arrive.</summary>
+    /// <summary>Breaks all tiles that hide an item, closes the rewards show, and waits for the next wall.</summary>
     public void SolveWall(bool stopAtLastHit = false)
     {
         var step = Case.Step;
@@ -33,7 +36,7 @@ public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho",
                 return;
             RunFor(0.8f);
         }
-        // Whoever taps on hits neither this wall nor the next.
+        // A further tap hits neither this wall nor the next.
         this.TapOn(Popup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
         RunUntil(() => PopupName == nameof(RewardsShowPopup));
         SeeShow();

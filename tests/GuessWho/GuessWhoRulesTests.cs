@@ -2,14 +2,17 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.GuessWhoTests;
 
-/// <summary>Hammers for energy, tiles for hammers, and walls, without a view.</summary>
+/// <summary>The rules of Guess Who without its popup: spent energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
 public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 {
+    private const int CoinsOfFirstWall = 10,
+        CoinsOfLastWall = 20;
+
     private readonly GuessWhoExtraConfigItem _extra = new()
     {
-        SpawnerList = [10],
+        SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
-        BoardSteps = [Wall(2, 2, (1, 0, 0, 0), (2, 1, 0, 2)), Wall(1, 1, (1, 0, 0, 0))],
+        BoardSteps = [CreateWall(2, 2, (1, 0, 0, 0), (2, 1, 0, 2)), CreateWall(1, 1, (1, 0, 0, 0))],
     };
 
     public GuessWhoRulesTests()
@@ -18,186 +21,190 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private GuessWhoExtraEntity Record => Player.FeatureEntity!.GuessWhoExtraEntity!;
+    private GuessWhoExtraEntity Save => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
+    /// <summary>The config gives a hammer for every sixth energy, and none for the fourth.</summary>
     [Theory]
     [InlineData(3, 4, 1, 1)]
     [InlineData(0, 3, 0, 3)]
     [InlineData(0, 20, 3, 2)]
-    public void EnergyIsRolledUnitByUnit(int before, int energy, int hammers, int after)
+    public void EachUnitOfEnergyCountsTowardsTheNextHammer(int energyBefore, int energy, int newHammers, int energyAfter)
     {
-        var handler = Started();
+        var handler = StartEvent();
         var owned = handler.GetEventCurrencyAmount();
-        Record.SpawnerEnergyConsumeAmount = before;
-        Spend(handler, energy);
-        Assert.Equal((owned + hammers, after), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+        Save.SpawnerEnergyConsumeAmount = energyBefore;
+        SpendEnergy(handler, energy);
+        Assert.Equal((owned + newHammers, energyAfter), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
     }
 
     [Fact]
-    public void NothingDropsBeforeWhatTheFirstRowAsksFor()
+    public void NoHammerDropsBeforeTheEnergyOfTheFirstRowIsSpent()
     {
         _extra.HammerProbability = [new() { EnergyConsumeAmount = 5, Probability = 1 }, new() { EnergyConsumeAmount = 2, Probability = 1 }];
-        var handler = Started();
+        var handler = StartEvent();
         var owned = handler.GetEventCurrencyAmount();
-        Spend(handler, 2);
-        Assert.Equal((owned, 2), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
-        Spend(handler, 3);
-        Assert.Equal((owned + 1, 0), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
-        Spend(handler, 5);
-        Assert.Equal((owned + 3, 1), (handler.GetEventCurrencyAmount(), Record.SpawnerEnergyConsumeAmount));
+        SpendEnergy(handler, 2);
+        Assert.Equal((owned, 2), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
+        SpendEnergy(handler, 3);
+        Assert.Equal((owned + 1, 0), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
+        SpendEnergy(handler, 5);
+        Assert.Equal((owned + 3, 1), (handler.GetEventCurrencyAmount(), Save.SpawnerEnergyConsumeAmount));
     }
 
     [Fact]
-    public void PastTheLastRowTheCountBeginsAnew()
+    public void TheEnergyCountStartsOverAfterTheLastRowOfTheTable()
     {
         _extra.HammerProbability = [new() { EnergyConsumeAmount = 3 }];
-        var handler = Started();
-        Spend(handler, 7);
-        Assert.Equal(1, Record.SpawnerEnergyConsumeAmount);
+        var handler = StartEvent();
+        SpendEnergy(handler, 7);
+        Assert.Equal(1, Save.SpawnerEnergyConsumeAmount);
     }
 
     [Fact]
-    public void TheLastThingPaysAndBringsTheNextWallAndTheLastWallEndsTheCase()
+    public void FindingAllItemsOfAWallGrantsItsRewardAndTheLastWallEndsTheEvent()
     {
-        var handler = Started();
+        var handler = StartEvent();
         var area = handler.TileArea;
-        var told = new Heard<ReportEvents.EventItemPicked>();
+        var reports = new Heard<ReportEvents.EventItemPicked>();
         Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(0, 1))));
-        Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(told)}");
+        Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
         Assert.Equal((1, null), Outcome(handler.BreakTile(area.GetCell(0, 0))));
         Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(1, 0))));
 
         Close();
-        handler = Begin();
+        handler = CreateEvent();
         area = handler.TileArea;
-        Assert.Equal((1, 2, true), (area.GetFoundItemCount(), area.Items.Count, area.GetCell(0, 1).IsDestroyed));
+        Assert.Equal((1, 2), (area.GetFoundItemCount(), area.Items.Count));
+        Assert.True(area.GetCell(0, 1).IsDestroyed);
         Assert.Equal((2, 1), Outcome(handler.BreakTile(area.GetCell(1, 1))));
-        Assert.Equal((2, 10, EventState.Active), (handler.Step, User.Coin, handler.EventState));
-        Assert.Empty(Record.TileAreaEntity.DestroyedTilePositions);
+        Assert.Equal((2, CoinsOfFirstWall, EventState.Active), (handler.Step, User.Coin, handler.EventState));
+        Assert.Empty(Save.TileAreaEntity.DestroyedTilePositions);
 
         handler.BreakTile(handler.CreateTileArea().GetCell(0, 0));
-        Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
+        Assert.Equal((3, CoinsOfFirstWall + CoinsOfLastWall, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
 
-        static (int? Found, int? Paid) Outcome(GuessWhoHammerResult pick) => (pick.FoundItem?.ID, pick.WallRewards?.Rewards.Count);
+        static (int? FoundItem, int? RewardCount) Outcome(GuessWhoHammerResult result) =>
+            (result.FoundItem?.ID, result.WallRewards?.Rewards.Count);
     }
 
     [Fact]
-    public void AWallUnderWayStaysAsItWasLaidAndTheNextIsTodays()
+    public void AWallInProgressKeepsItsLayoutAndTheNextWallFollowsTheCurrentConfig()
     {
-        var begun = Started();
+        var begun = StartEvent();
         begun.BreakTile(begun.TileArea.GetCell(0, 1));
         Close();
-        _extra.BoardSteps = [Wall(1, 1, (1, 0, 0, 0)), Wall(3, 3, (1, 0, 0, 0))];
-        var handler = Begin();
-        var things = handler.TileArea.Items.SelectMany(thing => thing.Cells).Where(cell => !cell.IsDestroyed).ToList();
-        Assert.Equal((2, 3), (handler.TileArea.Items.Count, things.Count));
-        things.ForEach(cell => handler.BreakTile(cell));
+        _extra.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(3, 3, (1, 0, 0, 0))];
+        var handler = CreateEvent();
+        var items = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
+        Assert.Equal((2, 3), (handler.TileArea.Items.Count, items.Count));
+        items.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal((2, 3), (handler.Step, handler.CreateTileArea().ColumnCount));
     }
 
-    /// <summary>The record of an earlier version knows only which tiles are broken.</summary>
+    /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
     [Fact]
-    public void WhereAllLiesOpenAlreadyOneTileIsLeftToFindAndPays()
+    public void AWallOfWhichAllTilesAreBrokenGetsOneTileBackSoThatItCanBeSolved()
     {
-        Started();
-        Record.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
+        StartEvent();
+        Save.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
         Close();
-        var handler = Begin();
-        var left = Assert.Single(handler.TileArea.Items, thing => !thing.IsFound).Cells.Single(cell => !cell.IsDestroyed);
+        var handler = CreateEvent();
+        var left = Assert.Single(handler.TileArea.Items, item => !item.IsFound).Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.BreakTile(left).WallRewards);
         Assert.Equal(2, handler.Step);
     }
 
     [Fact]
-    public void AWallMayPayHammersToo()
+    public void HammersCanBeAmongTheRewardsOfAWall()
     {
-        var handler = Started();
+        var handler = StartEvent();
         handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = 4 };
         var owned = handler.GetEventCurrencyAmount();
-        Assert.Equal([4, 10], handler.CurrentWallRewards.Select(prize => prize.Amount).Order());
-        foreach (var cell in handler.TileArea.Items.SelectMany(thing => thing.Cells).ToList())
+        Assert.Equal([4, CoinsOfFirstWall], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
+        foreach (var cell in handler.TileArea.Items.SelectMany(item => item.Cells).ToList())
             handler.BreakTile(cell);
-        Assert.Equal((owned + 1, 2), (handler.GetEventCurrencyAmount(), handler.Step));
+        Assert.Equal(owned - 3 + 4, handler.GetEventCurrencyAmount());
+        Assert.Equal(2, handler.Step);
         Assert.Equal(4, Assert.Single(handler.GetRewardHammers(1)).Amount);
     }
 
     [Fact]
-    public void ThingsThatCannotBeFoundAreLeftOut()
+    public void ItemsThatDoNotFitOnTheirWallAreLeftOutAndReportedAsErrors()
     {
-        var wall = Wall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
-        Assert.Equal(2, GuessWhoTileArea.FindErrors(wall, Case.Things).Count());
-        Assert.Equal([2, 1], new GuessWhoTileArea(wall, Case.Things, []).Items.Select(item => item.ID));
-        Assert.Equal(2, GuessWhoTileArea.FindErrors(Wall(0, 3), Case.Things).Count());
+        var wall = CreateWall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
+        Assert.Equal(2, GuessWhoTileArea.FindErrors(wall, TwoWallEvent.HiddenItems).Count());
+        Assert.Equal([2, 1], new GuessWhoTileArea(wall, TwoWallEvent.HiddenItems, []).Items.Select(item => item.ID));
+        Assert.Equal(2, GuessWhoTileArea.FindErrors(CreateWall(0, 3), TwoWallEvent.HiddenItems).Count());
     }
 
-    /// <summary>The hole at (1, 1), and another one beside it.</summary>
+    /// <summary>The hole at (1, 1) is drawn in four quarters. Another hole lies at (x, y).</summary>
     [Theory]
     [InlineData(0, 0, "corner corner corner corner")]
     [InlineData(2, 1, "corner top corner top")]
     [InlineData(1, 2, "corner corner left left")]
     [InlineData(2, 2, "corner corner corner corner")]
-    public void AHoleIsRimmedByWhatIsLeftOfItsNeighbours(int x, int y, string quarters)
+    public void TheEdgeOfAHoleIsDrawnWhereTheNeighbourTilesAreWhole(int x, int y, string quarters)
     {
-        var area = new GuessWhoTileArea(Wall(3, 3), Case.Things, [new(1, 1), new(x, y)]);
+        var area = new GuessWhoTileArea(CreateWall(3, 3), TwoWallEvent.HiddenItems, [new(1, 1), new(x, y)]);
         Assert.Equal(
             quarters,
             string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileView.GetQuarterPictureName(area, area.GetCell(1, 1), i)))
         );
     }
 
-    private static GuessWhoTileAreaConfigItem Wall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] things) =>
+    private static GuessWhoTileAreaConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>
         new()
         {
             BoardDimension = [columns, rows],
             Items =
             [
-                .. things.Select(thing => new GuessWhoTileItem
+                .. items.Select(item => new GuessWhoTileItem
                 {
-                    ID = thing.ID,
-                    LeftTopPosition = [thing.X, thing.Y],
-                    Rotation = thing.Turns,
+                    ID = item.ID,
+                    LeftTopPosition = [item.X, item.Y],
+                    Rotation = item.Turns,
                 }),
             ],
         };
 
-    private static void Spend(GuessWhoHandler handler, int energy) =>
+    private static void SpendEnergy(GuessWhoHandler handler, int energy) =>
         handler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private GuessWhoHandler Begin()
+    private GuessWhoHandler CreateEvent()
     {
-        var handler = new Case(Player, SaveSnapshot.Create(_extra));
+        var handler = new TwoWallEvent(Player, SaveSnapshot.Create(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private GuessWhoHandler Started()
+    private GuessWhoHandler StartEvent()
     {
-        var handler = Begin();
+        var handler = CreateEvent();
         handler.StartEvent();
         return handler;
     }
 
-    /// <summary>Two walls, and two kinds of things: one tile, and two above each other.</summary>
-    private sealed class Case(BoardEntity player, GuessWhoExtraConfigItem extra) : GuessWhoHandler(player, TwoWalls(), extra)
+    /// <summary>An event with two walls, and two kinds of items: one covers a single tile, the other two tiles in a column.</summary>
+    private sealed class TwoWallEvent(BoardEntity player, GuessWhoExtraConfigItem extra) : GuessWhoHandler(player, TwoWalls(), extra)
     {
-        public static List<GuessWhoHiddenItem> Things => [new(), new() { Rows = 2 }];
+        public static List<GuessWhoHiddenItem> HiddenItems => [new(), new() { Rows = 2 }];
 
         protected override GuessWhoContent ReadContent(string label) =>
             new()
             {
                 CodeName = "guesswho",
-                MainTutorialIndex = 137,
-                Things = Things,
+                MainTutorialIndex = (int)TutorialStepId.GuessWho,
+                Things = HiddenItems,
             };
 
         private static RecurringEventConfigItem TwoWalls()
         {
-            var turn = Turns.ThisWeek(FeatureIDs.GuessWho, WallThatPays(1, 10), WallThatPays(2, 20));
-            turn.InitialEventCurrency = 9;
-            return turn;
+            var eventRun = Turns.ThisWeek(FeatureIDs.GuessWho, WallWithReward(1, CoinsOfFirstWall), WallWithReward(2, CoinsOfLastWall));
+            eventRun.InitialEventCurrency = 9;
+            return eventRun;
         }
 
-        private static RecurringRewardData WallThatPays(int id, int coins) =>
-            new() { Id = id, Collectables = [new() { Id = 63, Quantity = coins }] };
+        private static RecurringRewardData WallWithReward(int id, int coins) =>
+            new() { Id = id, Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coins }] };
     }
 }

@@ -2,14 +2,15 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>The last day of Hat Trick.</summary>
-public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", FeatureIDs.HatTrick, 136, 0, lessons)
+/// <summary>A game on the last day of the event Hat Trick, in which the player spends wands to find a bunny in one of several hats.</summary>
+public sealed class HatShow(bool lessons = false)
+    : EnergyEventPlay("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
 {
     public HatTrickHandler Trick => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
     public int Sticks => Trick.GetEventCurrencyAmount();
 
-    /// <summary>Opens hats until the bunny is found; its panel is open then.</summary>
+    /// <summary>Opens hats until the bunny is found. Its rewards are shown then.</summary>
     public void FindBunny()
     {
         var (level, round) = (Trick.Step, Trick.GetCycleCount());
@@ -17,7 +18,8 @@ public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", 
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
-            if (Sticks == 0) // she may sit under the last hat
+            // The bunny may be in the last hat.
+            if (Sticks == 0)
                 GiveCurrency(1);
             Tap("HatTrickHatView/ClickButton");
             RunFor(0.1f);

@@ -1,24 +1,26 @@
 using Tests.RecurringEventsTests;
-using static Tests.HatTrickTests.Show;
+using static Tests.HatTrickTests.TwoLevelHatTrick;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>Sticks for energy, hats for sticks, bunnies, rounds and the farewell, without a view.</summary>
+/// <summary>The rules of Hat Trick without its popup: energy gives wands, wands open hats, and the bunny in a hat ends the level.</summary>
 public sealed class HatTrickRulesTests : ModelTests.ModelBench
 {
     private const long Week = FeatureCalendarResolver.MsPerWeek;
+    private const int WandsOfGrandReward = 4,
+        CoinsOfGrandReward = 100;
 
     private readonly HatTrickExtraConfig _extra = new()
     {
         MaxCycle = 2,
-        SpawnerList = [10],
+        SpawnerList = [ItemSetIDs.MakeUpBag],
         EnergyStickConfigList = [new() { EnergyConsume = 10, StickAmount = 2 }, new() { EnergyConsume = 20, StickAmount = 3 }],
         GrandRewardData = new()
         {
-            Collectables = [Coins(100)],
-            EventCurrencyReward = new() { Quantity = 4 },
+            Collectables = [Coins(CoinsOfGrandReward)],
+            EventCurrencyReward = new() { Quantity = WandsOfGrandReward },
         },
-        ConversionData = new() { CollectableType = 63, Multiplier = 1.5f },
+        ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = 1.5f },
     };
     private readonly RecurringEventConfigItem _week;
 
@@ -29,57 +31,65 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private RecurringEventEntity Record => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
+    private RecurringEventEntity Save => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
     [Fact]
-    public void EachTapPaysOneFillAtMostAndTheLastRowRepeats()
+    public void EachTapFillsTheBarOnceAtMostAndTheLastRowOfTheTableRepeats()
     {
-        var trick = Started();
+        var trick = StartEvent();
         var sticks = trick.GetEventCurrencyAmount();
         foreach (var energy in (int[])[4, 4, 4, 40, 1, 17, 3])
-            trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal((3, sticks + 11, 3), (sticks, trick.GetEventCurrencyAmount(), trick.Progress));
-
-        // A free tap, and one after the end.
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
-        trick.FinishEvent(FeatureEndType.TimeOut);
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 50, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal((sticks + 11, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
+            SpendEnergy(trick, energy);
+        // The table gives 2 wands for the first 10 energy, and 3 wands for each 20 after that.
+        Assert.Equal(WandsAtStart, sticks);
+        Assert.Equal(sticks + 2 + 3 + 3 + 3, trick.GetEventCurrencyAmount());
+        Assert.Equal(3, trick.Progress);
     }
 
     [Fact]
-    public void TheBunnyIsInTheLastHatAtTheLatestAlsoWithoutChances()
+    public void FreeTapsAndTapsAfterTheEndBringNoWands()
     {
-        var trick = Started();
+        var trick = StartEvent();
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
+        trick.FinishEvent(FeatureEndType.TimeOut);
+        SpendEnergy(trick, 50);
+        Assert.Equal((WandsAtStart, 0), (trick.GetEventCurrencyAmount(), trick.Progress));
+    }
+
+    [Fact]
+    public void WithoutConfiguredChancesTheBunnyIsInTheLastHat()
+    {
+        var trick = StartEvent();
         Assert.Equal(
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
         );
-        Assert.Equal((2, 10), (trick.GetCurrentLevel(), User.Coin));
+        Assert.Equal((2, CoinsOfFirstLevel), (trick.GetCurrentLevel(), User.Coin));
         Assert.False(trick.IsHatOpened(0));
     }
 
     [Fact]
-    public void EverySidePrizeComesOnceBeforeOneComesAgain()
+    public void EachSideRewardComesOnceBeforeOneRepeats()
     {
         int[] coins = [1000, 2000, 4000, 8000];
-        _week.Rewards[1].SupRewards = [.. coins.Select(Side)];
-        _extra.RewardProbabilityConfigList = [Chances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
-        var trick = Started();
+        _week.Rewards[1].SupRewards = [.. coins.Select(CreateSideReward)];
+        _extra.RewardProbabilityConfigList = [CreateChances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
+        var trick = StartEvent();
         trick.IncrementStep(1);
         var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Rewards).Amount).ToList();
         Assert.Equal(coins, found.Take(4).Order());
         Assert.Contains(found[4], coins);
-        Assert.Equal((found.Sum(), found.Sum()), (User.Coin, Assert.Single(trick.WonRewards).Amount));
+        Assert.Equal(found.Sum(), User.Coin);
+        Assert.Equal(found.Sum(), Assert.Single(trick.WonRewards).Amount);
     }
 
-    /// <summary>Also where fewer are listed than there are hats: then the last one listed is the bunny's.</summary>
+    /// <summary>If the config lists fewer hats than the level has, the bunny is in the last listed one.</summary>
     [Fact]
-    public void EachHatHasTheChancesOfItsTurn()
+    public void TheChancesOfAHatDependOnHowManyWereOpenedBefore()
     {
-        _week.Rewards[1].SupRewards = [Side(1)];
-        _extra.RewardProbabilityConfigList = [Chances(2, (0, 1), (0, 0), (0, 1), (0, 0))];
-        var trick = Started();
+        _week.Rewards[1].SupRewards = [CreateSideReward(1)];
+        _extra.RewardProbabilityConfigList = [CreateChances(2, (0, 1), (0, 0), (0, 1), (0, 0))];
+        var trick = StartEvent();
         trick.IncrementStep(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.SideReward, HatTrickRewardType.BigReward],
@@ -87,48 +97,48 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         );
     }
 
-    /// <summary>Her round has as many levels as when it began, though the next ones may have fewer.</summary>
+    /// <summary>A round in progress keeps its number of levels, though the config may have fewer chances by now.</summary>
     [Fact]
-    public void ALevelWithoutChancesHasThoseOfTheNearest()
+    public void ALevelWithoutChancesUsesThoseOfTheNearestLevel()
     {
-        _week.Rewards[1].SupRewards = [Side(1)];
-        _extra.RewardProbabilityConfigList = [Chances(1, (0, 1), (0, 0), (1, 0))];
-        var trick = Started();
+        _week.Rewards[1].SupRewards = [CreateSideReward(1)];
+        _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 0), (1, 0))];
+        var trick = StartEvent();
         trick.IncrementStep(1);
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
         );
-        Assert.Equal((1, 1 + 20 + 100), (trick.GetCycleCount(), User.Coin));
+        Assert.Equal(1, trick.GetCycleCount());
+        Assert.Equal(1 + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
     }
 
     [Fact]
-    public void ASidePrizeThatDoesNotExistIsNone()
+    public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
-        _extra.RewardProbabilityConfigList = [Chances(1, (0, 1), (0, 1), (1, 0))];
-        Assert.Equal(HatTrickRewardType.Empty, Started().OpenHat(0).Type);
+        _extra.RewardProbabilityConfigList = [CreateChances(1, (0, 1), (0, 1), (1, 0))];
+        Assert.Equal(HatTrickRewardType.Empty, StartEvent().OpenHat(0).Type);
     }
 
     [Fact]
-    public void ARoundPaysTheGrandPrizeAndTheNextKeepsTheSticks()
+    public void ARoundGrantsTheGrandRewardAndTheNextRoundKeepsTheWands()
     {
-        _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
-        var trick = Started();
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 15, SpawnerInfo: default, SpawnerCoordinate: default));
+        _extra.RewardProbabilityConfigList = [CreateChances(1, (1, 0)), CreateChances(2, (1, 0))];
+        var trick = StartEvent();
+        SpendEnergy(trick, 15);
         var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvents.CoinsReceived>());
 
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandRewards.Select(prize => prize.Kind));
-        Assert.Equal(10, Assert.Single(trick.OpenHat(0).Rewards).Amount);
+        Assert.Equal(CoinsOfFirstLevel, Assert.Single(trick.OpenHat(0).Rewards).Amount);
         Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetReportedProgress(0));
         trick.OpenHat(5);
-        // Levels are counted on through all rounds, as if each had six.
+        // Reports number the levels through all rounds, and count six levels for each round.
         Assert.Equal("hattrick_7_bigreward", trick.GetStepRewardReason());
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Reason));
-        Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
-        Assert.Equal(
-            (EventState.StartTime, 1, 0, 0),
-            (trick.EventState, trick.Step, trick.Progress, trick.HatTrickExtraEntity.RewardIndex)
-        );
+        Assert.Equal(CoinsOfFirstLevel + CoinsOfSecondLevel + CoinsOfGrandReward, User.Coin);
+        Assert.Equal(sticks - 2 + WandsOfGrandReward, trick.GetEventCurrencyAmount());
+        Assert.Equal((EventState.StartTime, 1), (trick.EventState, trick.Step));
+        Assert.Equal((0, 0), (trick.Progress, trick.HatTrickExtraEntity.RewardIndex));
 
         trick.StartEvent();
         trick.OpenHat(0);
@@ -138,32 +148,33 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void LeftoverSticksAreExchangedOnce()
+    public void RemainingWandsAreExchangedForCoinsOnce()
     {
-        var trick = Started();
-        Record.EventCurrency = 7;
+        var trick = StartEvent();
+        Save.EventCurrency = 7;
         Assert.NotNull(trick.ConvertEventCurrency());
         Assert.Null(trick.ConvertEventCurrency());
-        Assert.Equal((11, 0), (User.Coin, Record.EventCurrency));
+        Assert.Equal((int)MathF.Ceiling(7 * 1.5f), User.Coin);
+        Assert.Equal(0, Save.EventCurrency);
     }
 
     [Theory]
-    [InlineData(false, 63, 1.5f)]
-    [InlineData(true, 63, 0)]
+    [InlineData(false, (int)CollectableType.Coin, 1.5f)]
+    [InlineData(true, (int)CollectableType.Coin, 0)]
     [InlineData(true, 0, 1.5f)]
-    public void SticksThatNobodyPlayedForOrThatAreWorthNothingAreNotExchanged(bool isStarted, int currency, float worth)
+    public void WandsAreNotExchangedIfTheEventWasNotStartedOrTheConfigGivesNothingForThem(bool isStarted, int currency, float coinsPerWand)
     {
-        _extra.ConversionData = new() { CollectableType = currency, Multiplier = worth };
-        var trick = isStarted ? Started() : Begin(_week);
+        _extra.ConversionData = new() { CollectableType = currency, Multiplier = coinsPerWand };
+        var trick = isStarted ? StartEvent() : CreateEvent(_week);
         Assert.Null(trick.ConvertEventCurrency());
-        Assert.Equal((3, 0), (trick.GetEventCurrencyAmount(), User.Coin));
+        Assert.Equal((WandsAtStart, 0), (trick.GetEventCurrencyAmount(), User.Coin));
     }
 
     [Fact]
-    public void WhoLeavesBetweenTwoRoundsIsStillOwedTheFarewell()
+    public void TheEndPopupIsAlsoDueForAPlayerWhoLeftBetweenTwoRounds()
     {
-        _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
-        var trick = Started();
+        _extra.RewardProbabilityConfigList = [CreateChances(1, (1, 0)), CreateChances(2, (1, 0))];
+        var trick = StartEvent();
         trick.OpenHat(0);
         trick.OpenHat(0);
         Assert.False(trick.IsStarted);
@@ -171,48 +182,55 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Close();
 
         Bench.ShiftClock(4 * Week / 1000);
-        trick = Begin(_week);
+        trick = CreateEvent(_week);
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
         Assert.Equal(sticks, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertEventCurrency());
     }
 
-    private HatTrickHandler Begin(RecurringEventConfigItem week)
+    private static void SpendEnergy(HatTrickHandler trick, int energy) =>
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+
+    private HatTrickHandler CreateEvent(RecurringEventConfigItem week)
     {
-        var handler = new Show(Player, SaveSnapshot.Create(week), SaveSnapshot.Create(_extra));
+        var handler = new TwoLevelHatTrick(Player, SaveSnapshot.Create(week), SaveSnapshot.Create(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private HatTrickHandler Started()
+    private HatTrickHandler StartEvent()
     {
-        var handler = Begin(_week);
+        var handler = CreateEvent(_week);
         handler.StartEvent();
         return handler;
     }
 }
 
-/// <summary>Two small levels: three hats, and six.</summary>
-public sealed class Show(BoardEntity player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
+/// <summary>An event with two small levels of three and six hats.</summary>
+public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
     : HatTrickHandler(player, week, extra)
 {
+    public const int WandsAtStart = 3,
+        CoinsOfFirstLevel = 10,
+        CoinsOfSecondLevel = 20;
+
     public static RecurringEventConfigItem TwoLevels()
     {
-        var turn = Turns.ThisWeek(
+        var eventRun = Turns.ThisWeek(
             FeatureIDs.HatTrick,
-            new() { Id = 1, Collectables = [Coins(10)] },
-            new() { Id = 2, Collectables = [Coins(20)] }
+            new() { Id = 1, Collectables = [Coins(CoinsOfFirstLevel)] },
+            new() { Id = 2, Collectables = [Coins(CoinsOfSecondLevel)] }
         );
-        turn.InitialEventCurrency = 3;
-        return turn;
+        eventRun.InitialEventCurrency = WandsAtStart;
+        return eventRun;
     }
 
-    public static CollectableReward Coins(int amount) => new() { Id = 63, Quantity = amount };
+    public static CollectableReward Coins(int amount) => new() { Id = (int)CollectableType.Coin, Quantity = amount };
 
-    public static SupReward Side(int coins) => new() { Collectables = [Coins(coins)] };
+    public static SupReward CreateSideReward(int coins) => new() { Collectables = [Coins(coins)] };
 
-    public static HatTrickRewardProbabilityConfig Chances(int level, params (float Bunny, float Side)[] hats) =>
+    public static HatTrickRewardProbabilityConfig CreateChances(int level, params (float Bunny, float Side)[] hats) =>
         new()
         {
             Level = level,
@@ -234,7 +252,7 @@ public sealed class Show(BoardEntity player, RecurringEventConfigItem week, HatT
         new()
         {
             CodeName = "hattrick",
-            MainTutorialIndex = 136,
+            MainTutorialIndex = (int)TutorialStepId.HatTrick,
             Levels =
             [
                 ["RIBBON_RED HEART_BLUE", "WITCH_PINK"],

@@ -5,45 +5,58 @@ using static RibbonRoom.HotSalesHandler;
 
 namespace Tests.HotSalesTests;
 
-/// <summary>What goes on sale, for how long, and what buying does.</summary>
+/// <summary>Hot sales are a shelf in the shop with a limited stock, which is restocked every six hours.</summary>
 public class HotSalesTests
 {
+    private const int OneDay = 86_400;
+
+    /// <summary>The time after which the shelf is restocked, in seconds.</summary>
+    private const int Period = 6 * 3600;
     private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot ForGems => ShopGame.Sales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstGemSlot() => ShopGame.Sales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
-    public void A_card_sells_its_stock_and_the_stock_survives_a_restart()
+    public void BuyingAnItemUpToItsStockPaysEachTimeAndTheShelfSurvivesARestart()
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.User.RemoveAllWonItems();
-        var slot = ForGems;
+        var slot = GetFirstGemSlot();
         var shown = new Heard<ReportEvents.HotSalesItemShown>();
         game.Click("ShopButton");
         Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, HotSalesSlot.SalePlace.Shop)), shown.Select(e => (e.Slot, e.Location)));
         var card = Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
+        // A tap on the card explains the item and buys nothing.
         game.Tap(Camera.WorldToScreen(card.Node.WorldPosition));
         game.Settle();
         Assert.Equal((nameof(ItemTreePopup), 100), (game.PopupName, game.User.Gem));
         game.PressKey(Key.Escape);
         game.Settle();
+        // One tap more than there are items.
         for (int tap = 0; tap <= slot.InitialStock; tap++)
         {
             game.Tap(Camera.WorldToScreen(card.PriceButton.Node.WorldPosition));
             game.Collect();
         }
 
-        int left = 100 - slot.InitialStock * slot.GemCost;
-        Assert.Equal((slot.InitialStock, left, left), (game.Won(slot.ItemInfo), game.User.Gem, game.ShownGems));
+        int gemsLeft = 100 - slot.InitialStock * slot.GemCost;
+        Assert.Equal(slot.InitialStock, game.Won(slot.ItemInfo));
+        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.Tray);
-        // Reports follow a thing back to what paid for it.
+        // Reports name the purchase from which an item comes.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
-        string shelf = Shelf();
+        string shelfBefore = DescribeShelf();
         game.Restart(60);
-        Assert.Equal(shelf, Shelf());
+        Assert.Equal(shelfBefore, DescribeShelf());
+    }
 
-        // A new plan of the makers' lays out the shelf anew.
+    [Fact]
+    public void ANewVersionOfTheConfigRestocksTheShelf()
+    {
+        using var game = new ShopGame().At(5);
+        ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
+
         game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SaveBoard();
         game.Restart(60);
@@ -51,53 +64,54 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void What_a_clip_buys_stands_first_and_then_the_cheapest()
+    public void TheSlotForAnAdComesFirstAndTheOthersFollowByPrice()
     {
         using var game = new ShopGame(developer: true).At(5, gems: 100);
-        for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(6 * 3600), game.RunFor(0.5f))
+        for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(Period), game.RunFor(0.5f))
         {
             var slots = ShopGame.Sales.Slots;
             Assert.Equal([true, false], slots.Select(slot => slot.IsPaidByAd()).Distinct());
             var prices = slots.Where(slot => !slot.IsPaidByAd()).Select(slot => slot.GemCost).ToList();
             Assert.Equal(prices.Order(), prices);
-            // Of what stands first there is most.
+            // The stock depends on the position on the shelf.
             Assert.Equal(HotSalesFeature.Config.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
         }
     }
 
     [Fact]
-    public void Paid_refreshes_are_capped_until_the_next_period_which_is_not_replayed()
+    public void ThreePaidRefreshesAreAllowedInEachPeriod()
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
-        Assert.Equal((RefreshGemResult.FailCapOverflow, 85), (ShopGame.Sales.TryRefreshWithGem(), game.User.Gem));
+        const int CostOfThreeRefreshes = 15;
+        Assert.Equal(RefreshGemResult.FailCapOverflow, ShopGame.Sales.TryRefreshWithGem());
+        Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
+        // Three periods later the shelf is restocked once, and not three times.
         var refreshes = new Heard<ShelfEvents.ShelfRestocked>();
-        game.ShiftClock(3 * 6 * 3600);
+        game.ShiftClock(3 * Period);
         game.RunFor(0.5f);
         Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
-
-        // Whose clock was wrong for a while does not wait for days.
-        game.ShiftClock(-3 * 86_400);
-        game.RunFor(0.5f);
-        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, 6 * 3_600_000);
     }
 
-    /// <summary>It comes once in a period, and only up to a level.</summary>
     [Fact]
-    public void AClipRestocksTheShelfOnce()
+    public void AfterAClockThatWasAheadTheShelfIsStillRestockedWithinOnePeriod()
+    {
+        using var game = new ShopGame().At(5);
+        game.ShiftClock(3 * Period);
+        game.RunFor(0.5f);
+        game.ShiftClock(-3 * OneDay);
+        game.RunFor(0.5f);
+        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, Period * 1000);
+    }
+
+    [Fact]
+    public void AWatchedAdRestocksTheShelfOnceInAPeriodAndOnlyUpToALevel()
     {
         using var game = new ShopGame(developer: true).At(5);
-        game.User.Gem = 0;
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
-        game.Click("ShopButton");
-        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
-        Assert.Contains($"“{LocalizedTexts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
-        // The gems that she now buys are reported as bought for the sale.
-        Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
-        game.Restart(60);
         game.Click("ShopButton", "AdRefreshButton");
         game.RunFor(AdClip.DurationSeconds);
         game.Settle();
@@ -107,7 +121,7 @@ public class HotSalesTests
         ShopGame.Sales.ResetPaidRefreshCounts();
         Assert.True(ShopGame.Sales.CanRefreshForAd);
         game.User.Level = 20;
-        Assert.False(ShopGame.Sales.CanRefreshForAd);
+        Assert.False(ShopGame.Sales.CanRefreshForAd, "It is offered above the highest level");
         game.Escape();
         game.Click("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
@@ -115,7 +129,19 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void A_watched_clip_pays_the_item_that_was_tapped_though_the_shelf_is_restocked_meanwhile()
+    public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.User.Gem = 0;
+        game.Click("ShopButton");
+        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        Assert.Contains($"“{LocalizedTexts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
+        // Gems that the player buys now are reported as bought for the hot sales.
+        Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+    }
+
+    [Fact]
+    public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
         using var game = new ShopGame().At(5);
         var tapped = ShopGame.Sales.Slots[0];
@@ -123,21 +149,21 @@ public class HotSalesTests
         game.Click("ShopButton");
         game.Tap("SaleCard");
         game.RunFor(1);
-        game.ShiftClock(6 * 3600);
+        game.ShiftClock(Period);
         game.RunFor(AdClip.DurationSeconds);
         Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
         game.Collect();
         Assert.Equal(1, game.Won(tapped.ItemInfo));
-        var paid = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
-        Assert.Equal("hotsales_rv", paid.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
+        Assert.Equal("hotsales_rv", won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
 
     [Fact]
-    public void The_item_tree_sells_on_the_spot_or_sends_to_the_shop()
+    public void TheItemTreeSellsAnItemThatIsOnSale()
     {
         using var game = new ShopGame().At(5);
         game.User.RemoveAllWonItems();
-        var slot = ForGems;
+        var slot = GetFirstGemSlot();
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
@@ -150,25 +176,37 @@ public class HotSalesTests
             (Assert.Single(sold).Location, Assert.Single(shown).Location)
         );
         game.Collect();
-        Assert.Equal((1, 0, slot.ItemInfo.GetSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
+        Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.Tray);
+    }
 
-        // Offers that follow have to cover the whole price.
+    [Fact]
+    public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
+    {
+        using var game = new ShopGame().At(5);
+        var slot = GetFirstGemSlot();
         slot.SlotEntity.GemPrice = 4;
         game.User.Gem = slot.GemCost - 1;
-        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        ItemTreePopup.Open(slot.ItemInfo);
+        game.Settle();
+        var missingGems = new Heard<PurchaseEvents.OpenShopForMissingGems>();
         game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
-        Assert.Equal(slot.GemCost, Assert.Single(lacks).RequiredGems);
+        // The offers of the shop must cover the whole price, and not only the missing gem.
+        Assert.Equal(slot.GemCost, Assert.Single(missingGems).RequiredGems);
         game.User.Gem = 0;
-        // The gems that she now buys are reported as bought for the sale.
+        // Gems that the player buys now are reported as bought for the hot sales.
         game.Click("GemRefreshButton");
         Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+    }
 
-        game.PressKey(Key.Escape);
-        game.Settle();
-        // With the last one the tag tells that there is no more.
+    [Fact]
+    public void TheItemTreeShowsThatAnItemIsSoldOut()
+    {
+        using var game = new ShopGame().At(5);
+        var slot = GetFirstGemSlot();
         slot.SlotEntity.RemainingCount = 1;
-        game.User.ChangeGem(slot.GemCost);
+        game.User.Gem = slot.GemCost;
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
         game.Tap("ItemTreeSaleButton");
@@ -178,8 +216,13 @@ public class HotSalesTests
             HeadlessEngine.FindVisibleNode("ItemTreeSaleButton")!.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
         Assert.Contains($"“{LocalizedTexts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
-        game.PressKey(Key.Escape);
-        game.Settle();
+    }
+
+    [Fact]
+    public void OnlyTheItemTreeOfASetThatIsOnSaleHasASalesPanel()
+    {
+        using var game = new ShopGame().At(5);
+        var slot = GetFirstGemSlot();
         foreach (var isOnSale in new[] { true, false })
         {
             var set = isOnSale
@@ -199,17 +242,17 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void EachThingACustomerWantsThatIsOnSaleIsReported()
+    public void AnItemOnSaleIsReportedForEachPieceThatACustomerWants()
     {
         using var game = new ShopGame().At(5);
-        var (slot, shown) = (ForGems, new Heard<ReportEvents.HotSalesItemShown>());
+        var (slot, shown) = (GetFirstGemSlot(), new Heard<ReportEvents.HotSalesItemShown>());
         var order = BoardTaskItem.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.ReportTaskShown(order, game.Master.BoardEntity, eventEntity: null);
         Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
     }
 
     [Fact]
-    public void ASaleBeginsAtItsTimeAndAfterAPauseAfresh()
+    public void SalesBeginAtTheirStartTimeAndUnlockLevelWithNewRefreshes()
     {
         using var game = new ShopGame().At(5, gems: 100);
         var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
@@ -219,7 +262,8 @@ public class HotSalesTests
         ModelBench.Close();
         var sales = new HotSalesHandler(config, game.Master.BoardEntity);
         sales.Initialize();
-        Assert.Equal((false, 0), (sales.IsActive, sales.Slots.Count));
+        Assert.False(sales.IsActive);
+        Assert.Empty(sales.Slots);
 
         game.ShiftClock(61);
         config.UnlockedLevel = game.User.Level + 1;
@@ -237,82 +281,94 @@ public class HotSalesTests
     [InlineData(0, 300, 400)]
     [InlineData(1000, 1001, 1100)]
     [InlineData(1000, 950, 1000)]
-    public void Periods_end_on_a_fixed_grid(long origin, long now, long end) =>
-        Assert.Equal(end, ShopHelper.GetNextPeriodStart(origin, 100, now));
+    public void PeriodsEndAtFixedTimesAfterTheirOrigin(long origin, long now, long end) =>
+        Assert.Equal(end, ShopHelper.GetNextPeriodStart(origin, periodMs: 100, now));
 
+    /// <summary>A slot sells an item one to three levels below the wanted one. The item of level 5 is not sold for an ad.</summary>
     [Theory]
     [InlineData(7, false, "4 5 6")]
     [InlineData(7, true, "4 6 7")]
     [InlineData(2, false, "1")]
     [InlineData(12, false, "9")]
-    public void A_slot_offers_the_levels_a_little_below_a_wish(int wished, bool rewarded, string levels)
+    public void ASlotOffersAnItemSomeLevelsBelowTheWantedOne(int wantedLevel, bool isPaidByAd, string offeredLevels)
     {
         using var game = new ShopGame().At(5);
-        var picker = Picker(game, [new(11, wished)], 3, rewarded);
+        var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickSlots().Single().ItemInfo).ToList();
-        Assert.All(offered, item => Assert.Equal(11, item.SetID));
-        Assert.Equal(levels, string.Join(' ', offered.Select(item => item.Level).Distinct().Order()));
+        Assert.All(offered, item => Assert.Equal(ItemSetIDs.MakeUp, item.SetID));
+        Assert.Equal(offeredLevels, string.Join(' ', offered.Select(item => item.Level).Distinct().Order()));
     }
 
     [Fact]
-    public void Gem_slots_take_the_best_wishes_first_and_no_set_fills_the_shelf()
+    public void SlotsForGemsGetTheMostValuableWantedItemsAndEachSetIsLimited()
     {
         using var game = new ShopGame().At(5);
-        var picked = Picker(game, [new(12, 4), new(11, 7), new(11, 6)], 1, true, false).PickSlots();
-        Assert.Equal([(2, 11, false), (1, 12, true)], picked.Select(slot => (slot.ID, slot.ItemInfo.SetID, slot.GemPrice == 0)));
+        ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
+        var slots = CreatePicker(game, wanted, sameSetMax: 1, true, false).PickSlots();
+        Assert.Equal(
+            [(2, ItemSetIDs.MakeUp, false), (1, ItemSetIDs.HairAndHats, true)],
+            slots.Select(slot => (slot.ID, slot.ItemInfo.SetID, slot.GemPrice == 0))
+        );
     }
 
     [Fact]
-    public void Without_wishes_only_what_the_player_can_make_goes_on_sale()
+    public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
         using var game = new ShopGame().At(5);
-        var picker = Picker(game, [], 3, false);
-        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickSlots().Single()), slot => Assert.NotEqual(97, slot.ItemInfo.SetID));
+        var picker = CreatePicker(game, [], 3, false);
+        Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickSlots().Single()), slot =>
+            Assert.NotEqual(SetThatCannotBeMade, slot.ItemInfo.SetID)
+        );
     }
 
     [Fact]
-    public void An_item_that_the_player_has_not_met_is_passed_over()
+    public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
         using var game = new ShopGame().At(5);
-        var picker = Picker(game, [new(11, 7)], 3, false);
+        var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
-            Album.SetState(Album.FindElement(new(11, level))!, ItemCollectionElement.Type.Unknown);
-        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
+            Album.SetState(Album.FindElement(new(ItemSetIDs.MakeUp, level))!, ItemCollectionElement.Type.Unknown);
+        Assert.All(Enumerable.Range(0, 20).Select(_ => picker.PickSlots().Single()), slot =>
+            Assert.Equal(new(ItemSetIDs.MakeUp, 5), slot.ItemInfo)
+        );
     }
 
-    /// <summary>While orders come from a list, the shelf looks ahead on it.</summary>
+    /// <summary>When the tasks come from a fixed list, the sales look for the first task on it that the player cannot complete yet.</summary>
     [Fact]
-    public void TheShelfHelpsWithTheFirstOrderThatSheCannotFillYet()
+    public void SalesHelpWithTheFirstTaskThatThePlayerCannotComplete()
     {
         using var game = new ShopGame().At(5);
-        var record = game.Master.BoardEntity.BoardTask;
-        var orders = record.ActiveTasks;
-        var picker = Picker(game, [], 3, false);
-        (record.DynamicTaskEnabled, record.ActiveTasks, picker.TesterLog) = (false, orders, HotSalesTesterLog.Instance);
-        var first = FindHelped();
-        for (int order = 0; order < orders.Count; order++)
+        var tasks = game.Master.BoardEntity.BoardTask;
+        var activeTasks = tasks.ActiveTasks;
+        var picker = CreatePicker(game, [], 3, false);
+        (tasks.DynamicTaskEnabled, tasks.ActiveTasks, picker.TesterLog) = (false, activeTasks, HotSalesTesterLog.Instance);
+        var helpedTask = FindHelpedTask();
+        for (int task = 0; task < activeTasks.Count; task++)
             game.PutTaskItems();
-        Assert.Equal(record.GetMinUncompletedTaskNo(), first);
-        Assert.DoesNotContain(FindHelped(), record.GetCompletableTaskNumbers(game.Master.BoardEntity));
+        Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTask);
+        Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.BoardEntity));
 
-        int FindHelped()
+        int FindHelpedTask()
         {
             Assert.Single(picker.PickSlots());
-            var span = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).Log;
-            return int.Parse(span.Split('[', ',')[1]);
+            var taskRange = HotSalesTesterLog.Instance.GetLogEntries().First(item => item.Title.Contains("[1S]")).Log;
+            return int.Parse(taskRange.Split('[', ',')[1]);
         }
     }
 
-    /// <summary>Makers may price what comes after a trade, or leave it at what its forerunner cost.</summary>
+    /// <summary>At a higher level, new item sets replace old ones. A new set may have its own price, or the price of the old set.</summary>
     [Fact]
-    public void AfterATradeTheNewThingsAreSoldEachOnceAndAtTheirOwnPrice()
+    public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
         using var game = new ShopGame().At(16);
-        var (bag, hats) = (new ItemInfo(11, 1).ToGrantedItemInfo(), new ItemInfo(12, 1).ToGrantedItemInfo());
-        Assert.NotEqual(11, bag.SetID);
-        var catalogue = new HotSalesCatalogue(new() { CatalogueSetList = [Row(11, 3), Row(12, 4), Row(bag.SetID, 5)] });
+        var makeUp = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
+        var hats = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
+        Assert.NotEqual(ItemSetIDs.MakeUp, makeUp.SetID);
+        var catalogue = new HotSalesCatalogue(
+            new() { CatalogueSetList = [Row(ItemSetIDs.MakeUp, 3), Row(ItemSetIDs.HairAndHats, 4), Row(makeUp.SetID, 5)] }
+        );
         Assert.Equal(
-            [(bag, 5), (hats, 4)],
+            [(makeUp, 5), (hats, 4)],
             catalogue
                 .GetProductsByItemSet()
                 .SelectMany(set => set.Items)
@@ -320,20 +376,20 @@ public class HotSalesTests
                 .OrderByDescending(item => item.GemCost)
         );
 
-        var shelf = Picker(game, [], 9, false, false, false, false).PickSlots().ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
+        var shelf = CreatePicker(game, [], 9, false, false, false, false).PickSlots().ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
         Assert.Equal(shelf.Distinct(), shelf);
-        // What lay on the shelf before the trade is sold as what it has become.
-        Assert.Equal(bag, new HotSalesSlot(new() { ItemInfo = new(11, 1) }).ItemInfo);
+        // An item that was on sale before its set was replaced is sold as the new item.
+        Assert.Equal(makeUp, new HotSalesSlot(new() { ItemInfo = new(ItemSetIDs.MakeUp, 1) }).ItemInfo);
 
         static HotSalesCatalogueConfig.BoardItemSetConfig Row(int set, int cost) =>
             new() { ItemSetID = set, Items = [new() { SetIDLevel = $"{set}_1", GemCost = cost }] };
     }
 
     [Fact]
-    public void The_trace_explains_a_slot_from_task_to_price_and_changes_nothing()
+    public void TheTesterLogExplainsEachStepOfTheChoiceWithoutChangingIt()
     {
         using var game = new ShopGame().At(5);
-        var picker = Picker(game, [new(12, 4), new(11, 7)], 1, false, false, true);
+        var picker = CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
         var shelves = new[] { HotSalesTesterLog.Instance, null }.Select(tester =>
         {
             Rng.SetSeed(3);
@@ -346,19 +402,27 @@ public class HotSalesTests
         Assert.Equal(["1S", "2S", "3S", "4S", "5S", "6S"], first.Select(item => item.Title.Split('[', ']')[1]));
         Assert.Contains("(11_8, 4R5)", first[3].Log);
 
-        // What is found out before the first slot belongs to none, also the second time.
+        // Entries from before the first slot belong to no slot, also in a new log.
         HotSalesTesterLog.Instance.StartNewLog();
         HotSalesTesterLog.Instance.LogStep("1E2", "");
         Assert.StartsWith("SlotID: -1\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
 
-    private static string Shelf() =>
+    private static string DescribeShelf() =>
         string.Join(' ', ShopGame.Sales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemCost}:{slot.RemainingStock}"));
 
-    /// <summary>Over a catalogue of whole sets in which an item is worth its level, for a player who has met them all.</summary>
-    private static HotSalesItemPicker Picker(ShopGame game, ItemInfo[] wishes, int sameSetMax, params bool[] rewardedSlots)
+    /// <summary>A set whose items the player cannot make, as no spawner gives them.</summary>
+    private const int SetThatCannotBeMade = 97;
+
+    /// <summary>
+    /// Creates a picker for whole item sets in which an item is worth its level and costs as many gems. The player has discovered all items.
+    /// </summary>
+    /// <param name="wanted">The items that customers want.</param>
+    /// <param name="sameSetMax">The most items of one set on the shelf.</param>
+    /// <param name="rewardedSlots">For each slot, whether its item is paid for by watching an ad.</param>
+    private static HotSalesItemPicker CreatePicker(ShopGame game, ItemInfo[] wanted, int sameSetMax, params bool[] rewardedSlots)
     {
-        int[] sets = [11, 12, 97];
+        int[] sets = [ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats, SetThatCannotBeMade];
         var levels = Enumerable.Range(1, 12);
         var config = new HotSalesConfig
         {
@@ -414,7 +478,7 @@ public class HotSalesTests
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =
         [
-            .. wishes.Select(wish => new BoardTaskItem { BoardTaskType = BoardTaskType.Default, Goals = [new(wish.SetID, wish.Level, 1)] }),
+            .. wanted.Select(item => new BoardTaskItem { BoardTaskType = BoardTaskType.Default, Goals = [new(item.SetID, item.Level, 1)] }),
         ];
         return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
     }

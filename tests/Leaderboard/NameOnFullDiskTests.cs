@@ -5,7 +5,7 @@ public sealed class NameOnFullDiskTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NamingEnds(bool isFull)
+    public void ANameIsRefusedWithoutEndlessWaitingIfTheDiskIsFull(bool isFull)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("Leaderboard");
@@ -18,8 +18,9 @@ public sealed class NameOnFullDiskTests
         game.RunFor(1);
         if (isFull)
             foreach (var file in Directory.GetFiles($"{game.DataFolder}/town"))
+                // A folder in the place of the temporary file makes writing fail.
                 Directory.CreateDirectory(file + ".new");
-        // As in the real game: the answer comes frames later.
+        // With threads, the response arrives some frames later, as in the real game.
         game.UsesThreads = true;
         game.Tap("DoneButton");
         game.RunUntil(() => game.AcceptsInput, 60);

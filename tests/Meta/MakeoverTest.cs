@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.MetaTests;
 
-/// <summary>A player at home with coins to spend, and the short cuts that the makeover's tests share.</summary>
+/// <summary>A player at home with coins to spend, and the steps that several makeover tests need.</summary>
 public abstract class MakeoverTest : ScreenTest
 {
     protected const int Purse = 1000;
@@ -11,7 +11,7 @@ public abstract class MakeoverTest : ScreenTest
     protected static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
     protected static Figure Heroine => Home.CharacterStage.CharacterFigure!.Figure;
 
-    /// <summary>The room of her story, or the sunny one.</summary>
+    /// <summary>The room of the current character's story, or the usual sunny studio.</summary>
     protected static string? RoomAtHome =>
         Home.CharacterRoom.Node.Active ? Home.CharacterRoom.Data?.Name : Home.StudioBackground.Sprite?.Name;
 

@@ -3,10 +3,12 @@ using Tests.TasksTests;
 
 namespace Tests.MiniBoardTests;
 
-/// <summary>The first hours of the doll's house.</summary>
+/// <summary>A game in the first hours of the doll's house, an event with a small merge board for each of its rooms.</summary>
 public sealed class DollsHouse(bool lessons = false)
-    : EnergyEventPlay("MiniBoardProgression", FeatureIDs.MiniBoardProgression, 150, 1_980_400, lessons)
+    : EnergyEventPlay("MiniBoardProgression", FeatureIDs.MiniBoardProgression, (int)TutorialStepId.DollHouse, SecondsToEvent, lessons)
 {
+    private const double SecondsToEvent = 1_980_400;
+
     public MiniBoardProgressionHandler House =>
         Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
@@ -23,11 +25,11 @@ public sealed class DollsHouse(bool lessons = false)
     public IEnumerable<MiniBoardItemEntity> Saved =>
         Record.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
-    /// <summary>All furniture, measured in smallest pieces: merging changes nothing about it.</summary>
+    /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
     public int Furniture =>
-        Record.ActiveRewards.Select(reward => reward.ToItemInfo()).Concat(Saved.Select(item => item.ToItemInfo())).Sum(Worth);
+        Record.ActiveRewards.Select(reward => reward.ToItemInfo()).Concat(Saved.Select(item => item.ToItemInfo())).Sum(GetValue);
 
-    /// <summary>Opens the house, from wherever the player is.</summary>
+    /// <summary>Goes home from any screen and opens the house.</summary>
     public DollsHouse Enter()
     {
         GoHome();
@@ -49,7 +51,7 @@ public sealed class DollsHouse(bool lessons = false)
         return Enter();
     }
 
-    /// <summary>Replaces what lies in the room; the door stays.</summary>
+    /// <summary>Replaces all items in the room except its door.</summary>
     public void Lay(params (string Item, int X, int Y)[] items)
     {
         Room.Clear();
@@ -67,12 +69,12 @@ public sealed class DollsHouse(bool lessons = false)
 
     public void AddToBubble(string item)
     {
-        House.StorePurchasedItem(ItemOf(item).SetID, ItemOf(item).Level, "test");
+        House.StorePurchasedItem(ParseItem(item).SetID, ParseItem(item).Level, "test");
         User.SaveBoard();
     }
 
-    /// <summary>Sees a finished room through to the next.</summary>
-    public void GoOn(int room)
+    /// <summary>Waits until the current room is finished, and opens the next one.</summary>
+    public void OpenNextRoom(int room)
     {
         RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);
         RunFor(0.5f);
@@ -85,7 +87,7 @@ public sealed class DollsHouse(bool lessons = false)
         Assert.Equal(House.InitialLayout.RowCount * House.InitialLayout.ColumnCount, Room.Positions.Count);
     }
 
-    private static ItemInfo ItemOf(string item) => ItemKeyParser.ParseItemInfo(item);
+    private static ItemInfo ParseItem(string item) => ItemKeyParser.ParseItemInfo(item);
 
-    private int Worth(ItemInfo kind) => kind.SetID == House.ExtraConfig.MainItemSetID ? 1 << (kind.Level - 1) : 0;
+    private int GetValue(ItemInfo kind) => kind.SetID == House.ExtraConfig.MainItemSetID ? 1 << (kind.Level - 1) : 0;
 }

@@ -5,28 +5,59 @@ namespace Tests.MiniBoardTests;
 
 public class DollsHousePlayTests
 {
-    private const string Piece = "5000_6";
+    /// <summary>Two of these are merged from level to level. The first room is finished with level 6, and each further room needs a higher level.</summary>
+    private const string Furniture1 = "5000_1",
+        Furniture2 = "5000_2",
+        Furniture3 = "5000_3",
+        Furniture4 = "5000_4",
+        Furniture5 = "5000_5",
+        PieceThatFinishesTheRoom = "5000_6",
+        Furniture8 = "5000_8",
+        Furniture9 = "5000_9";
+
+    /// <summary>Crates give furniture when they are tapped from level 3 on. The levels below are their parts.</summary>
+    private const string CratePart1 = "5001_1",
+        CratePart2 = "5001_2",
+        Crate = "5001_3";
+
+    /// <summary>A present contains other rewards.</summary>
+    private const string Present = "5003_1";
+
+    private const string Lipstick = "11_3",
+        GreenCardPack = "1_1",
+        Energy2 = "61_2",
+        Energy3 = "61_3",
+        Gem1 = "62_1",
+        Gem3 = "62_3",
+        Coin1 = "63_1",
+        Coin3 = "63_3";
+
+    private const int FurnitureSet = 5000,
+        CrateSet = 5001,
+        DoorSet = 5002,
+        PresentSet = 5003;
 
     [Theory]
     [InlineData(0)]
-    [InlineData(1002)]
-    [InlineData(1008)]
-    public void TheLessonEndsInTheHouseAlsoAfterACrash(int crashIn)
+    [InlineData((int)TutorialStepId.FeaturePurpose)]
+    [InlineData((int)TutorialStepId.FeatureInfoButton)]
+    public void TheTutorialLeadsIntoTheHouseEvenAfterACrash(int crashInStep)
     {
         using var game = new DollsHouse(lessons: true);
         Accept();
-        if (crashIn > 0)
+        if (crashInStep > 0)
         {
-            new TutorialFollower(game).PlayUntilStep(crashIn);
+            new TutorialFollower(game).PlayUntilStep(crashInStep);
             game.RunFor(1);
             game.CrashAndStart();
             game.GoHome();
             if (game.Form == EventState.StartTime)
                 Accept();
         }
-        var pupil = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
-        pupil.PlayUntil(() => game.House.IsActive, timeoutSeconds: 120);
-        Assert.Equal([1001, 1002, 1008], pupil.SeenSteps);
+        var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
+        follower.PlayUntil(() => game.House.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.NotNull(game.Popup);
         Assert.Equal(4, game.Record.ActiveRewards.Count);
 
@@ -39,38 +70,39 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void PairsLeanOneAfterAnotherAndThenLeaveHerInPeaceForAWhile()
+    public void TheHintsForTwoPairsFollowEachOtherAndThenPause()
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("5000_1", 1, 1), ("5000_1", 2, 1), ("5000_2", 1, 3), ("5000_2", 2, 3));
+        game.Lay((Furniture1, 1, 1), (Furniture1, 2, 1), (Furniture2, 1, 3), (Furniture2, 2, 3));
         var hints = game.Room.HintManager.MergeHintController;
         List<int> pauses = [];
-        for (var turn = 0; turn < 5; turn++)
+        for (var hint = 0; hint < 5; hint++)
         {
-            var since = game.PlayedSeconds;
+            var hintEnd = game.PlayedSeconds;
             game.RunUntil(() => hints.IsAnimating);
-            pauses.Add((int)Math.Round(game.PlayedSeconds - since));
+            pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
             game.RunUntil(() => !hints.IsAnimating);
         }
+        // A short pause between the two pairs, and a long one after both.
         Assert.Equal([2, 5, 2, 5], pauses.Skip(1));
     }
 
     [Fact]
-    public void FurnitureThatAnOfferSoldAtHomeLeapsIntoTheIcon()
+    public void FurnitureBoughtAtHomeFliesIntoTheIconOfTheEvent()
     {
         using var game = new DollsHouse().Enter();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.AddToBubble("5000_2");
-        game.AddToBubble("5000_2");
+        game.AddToBubble(Furniture2);
+        game.AddToBubble(Furniture2);
         var contents = new PackageContents(Gems: 10)
         {
-            EventID = 10,
+            EventID = FeatureIDs.MiniBoardProgression,
             Items =
             [
                 new()
                 {
-                    SetID = 5000,
+                    SetID = FurnitureSet,
                     LevelID = 2,
                     Amount = 2,
                 },
@@ -78,49 +110,49 @@ public class DollsHousePlayTests
         };
         ShopSpecialOfferPackage.GrantEventContents(contents, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingHomeBadge>() != null);
-        var crown = Node.Root.GetComponentInChildren<FlyingHomeBadge>()!;
-        // The icon stands at the edge of the screen, and nothing leaps in from beyond it.
-        Assert.Same(crown.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
-        Assert.Equal("x2", crown.CountText.Text);
-        Assert.Equal(game.House.GetItemSetsById()[5000].Items[1].Image, crown.Image!.Sprite);
+        var badge = Node.Root.GetComponentInChildren<FlyingHomeBadge>()!;
+        // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
+        Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
+        Assert.Equal("x2", badge.CountText.Text);
+        Assert.Equal(game.House.GetItemSetsById()[FurnitureSet].Items[1].Image, badge.Image!.Sprite);
 
-        // Any other reward brings it there, too.
+        // Furniture from any other reward waits in the house, too.
         var waiting = game.Record.ActiveRewards.Count;
-        new GameItemReward { SetIDLevel = "5000_2", Quantity = 2 }.GrantReward("test");
+        new GameItemReward { SetIDLevel = Furniture2, Quantity = 2 }.GrantReward("test");
         Assert.Equal(waiting + 2, game.Record.ActiveRewards.Count);
     }
 
-    /// <summary>No room of today has one.</summary>
+    /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
     [Fact]
-    public void WhatIsDroppedOnALockedPlaceOfARoomComesToLieBesideIt()
+    public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
     {
         using var game = new DollsHouse().Enter();
         var layout = game.House.InitialLayout.InitialPositionData;
-        var usual = layout[0];
+        var original = layout[0];
         layout[0] = new()
         {
             IsCellLocked = true,
             UnlockLevel = 12,
             IsItemPresent = true,
-            SetID = 5000,
+            SetID = FurnitureSet,
             LevelID = 3,
         };
         game.Record.MiniBoardAreaEntity.Positions.Clear();
         game.Room.BuildRoom();
-        layout[0] = usual;
+        layout[0] = original;
 
-        game.Lay(("5000_2", 1, 1));
+        game.Lay((Furniture2, 1, 1));
         var corner = game.Room.GetPosition(new(0, 0))!;
         game.Merge(1, 1, 0, 0);
         game.RunFor(1);
         Assert.Null(corner.Item);
         var cell = corner.SavedPosition.Cell;
-        Assert.Equal((true, 12, 5000, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
-        Assert.Equal(new Coordinate(0, 1), game.Saved.First(item => $"{item.ToItemInfo()}" == "5000_2").BoardIndex);
+        Assert.Equal((true, 12, FurnitureSet, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
+        Assert.Equal(new Coordinate(0, 1), game.Saved.First(item => $"{item.ToItemInfo()}" == Furniture2).BoardIndex);
     }
 
     [Fact]
-    public void TheRemovalVanUnloadsIntoTheBubbleOrWaitsForTheNextTurn()
+    public void ABoughtRemovalVanIsUnloadedIntoTheBubbleOrKeptForTheNextEventRun()
     {
         using var game = new DollsHouse().Enter();
         HeadlessEngine.EnableFeatures("SpecialOffers");
@@ -132,7 +164,8 @@ public class DollsHousePlayTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(["5001_3", "5001_3", "5000_5"], game.Waiting.Skip(4).OrderDescending());
+        // The bubble holds four pieces from the start.
+        Assert.Equal([Crate, Crate, Furniture5], game.Waiting.Skip(4).OrderDescending());
 
         game.RunFor(1);
         game.PressKey(Key.Escape);
@@ -140,7 +173,7 @@ public class DollsHousePlayTests
         int loaded = game.Waiting.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-        game.CallCheat("SetEventTime", "eventID=10", "moment=End");
+        game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
         game.RunFor(1);
         game.Tap("PaymentStoreDialog/TakeButton");
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -153,13 +186,14 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void AVanThatComesLongAfterTheHouseHasClosedWaitsForTheNextTurn()
+    public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
     {
         using var game = new DollsHouse().Enter();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.House.OnEndPopupShown();
-        game.Restart(10 * 86400);
+        const int TenDays = 10 * 86_400;
+        game.Restart(TenDays);
         game.RunFor(2);
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.ConfirmPurchase();
@@ -168,63 +202,72 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void EveryTenthEnergyOrSoBringsAPiece()
+    public void EveryTenthSpentEnergyBringsAPieceOfFurniture()
     {
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
-            game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(10, 4), SpawnerCoordinate: default));
-        Assert.Equal((5, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
-        game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(10, 4), SpawnerCoordinate: default));
-        Assert.Equal(5, game.Record.ActiveRewards.Count);
+            game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
+        // Three taps spend 12 energy: one piece besides the first four, and 2 energy towards the next.
+        Assert.Equal((4 + 1, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
+        game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 40, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
+        Assert.Equal(4 + 1, game.Record.ActiveRewards.Count);
+    }
 
-        // The coins of an order decide how many she brings.
+    [Fact]
+    public void TheCoinsOfATaskDecideHowManyPiecesItBrings()
+    {
+        using var game = new DollsHouse().Enter();
+
         game.House.ExtraConfig.TaskRewardConfigList =
         [
             .. (((int Min, int Max)[])[(5, 10), (11, 20)]).Select(coins => new MiniBoardTaskRewardConfig
             {
                 MinAmount = coins.Min,
                 MaxAmount = coins.Max,
-                ItemRewardList = [new() { SetIDLevel = "5000_1", Quantity = coins.Min }],
+                ItemRewardList = [new() { SetIDLevel = Furniture1, Quantity = coins.Min }],
             }),
         ];
         Assert.Equal([0, 5, 5, 11, 11, 0], ((int[])[4, 5, 10, 11, 20, 21]).Select(game.House.GetPointsOfTask));
+    }
 
-        // The help speaks only of what there is.
+    [Fact]
+    public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
+    {
+        using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
         var help = PopupManager.FindTopLayerPopup<MiniBoardProgressionInfoPopup>()!;
-        Assert.Equal(
-            (true, false, game.House.GetText("key_info_popup_0_spawner")),
-            (help.SpawnerInfo.Active, help.TasksInfo.Active, help.TutorialTexts[0].Text)
-        );
+        Assert.True(help.SpawnerInfo.Active);
+        Assert.False(help.TasksInfo.Active);
+        Assert.Equal(game.House.GetText("key_info_popup_0_spawner"), help.TutorialTexts[0].Text);
     }
 
     [Fact]
-    public void WhatAMergeGivesWaitsForRoomAlsoAfterACrash()
+    public void ItemsFromAMergeWaitUntilThereIsRoomEvenAfterACrash()
     {
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = "5000_1", Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = "5001_1" }, 3)] },
+            new() { SetIDLevel = Furniture1, Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1 }, 3)] },
         ];
         var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        // All places are taken but for the one that the merge frees and one more.
+        // Only two cells are free: one more, and the one that the merge frees.
         game.Lay([
-            ("5000_1", 0, 0),
-            ("5000_1", 0, 1),
+            (Furniture1, 0, 0),
+            (Furniture1, 0, 1),
             .. free.Where(cell => cell.x > 0 && cell != new Coordinate(4, 4))
-                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
-            ("5001_2", 0, 2),
-            ("5001_3", 0, 3),
-            ("5000_3", 0, 4),
+                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+            (CratePart2, 0, 2),
+            (Crate, 0, 3),
+            (Furniture3, 0, 4),
         ]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(5001, 1)));
+        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1)));
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
-        // Nor is there any for what is in the crate.
+        // A crate cannot give anything either while the room is full.
         var crate = game.Saved.Single(item => item.BoardIndex == new Coordinate(0, 3));
         var charges = crate.CurrentCapacity;
         game.Tap(game.Place(0, 3));
@@ -233,73 +276,79 @@ public class DollsHousePlayTests
         Assert.Equal(charges, crate.CurrentCapacity);
         game.CrashAndEnter();
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
-        var (first, second) = game.Saved.Where(item => item.ToItemInfo() == new ItemInfo(5001, 1)).Select(item => item.BoardIndex).ToList()
+        var (first, second) = game
+            .Saved.Where(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1))
+            .Select(item => item.BoardIndex)
+            .ToList()
             is [var a, var b]
             ? (a, b)
             : default;
-        // Its kind is gone in a later version: the last of its set comes in its place.
+        // If a later version has no item of this level, the highest level of its set takes its place.
         game.Record.MergedRewardsQueue.Single().MergedRewards.Peek().Level = 9;
         game.Merge(first.x, first.y, second.x, second.y);
         game.RunFor(2);
         Assert.Empty(game.Record.MergedRewardsQueue);
-        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(5001, 3)));
+        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 3)));
     }
 
     [Fact]
-    public void WhatWaitsForRoomBelongsToWhateverItsOwnerBecomes()
+    public void ItemsThatWaitForRoomStayWithAPieceWhenItIsMergedAgain()
     {
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "5001_1", Quantity = 4 }] },
+            new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = CratePart1, Quantity = 4 }] },
         ];
         game.Lay([
-            ("5000_1", 0, 0),
-            ("5000_1", 0, 1),
-            ("5000_2", 0, 2),
+            (Furniture1, 0, 0),
+            (Furniture1, 0, 1),
+            (Furniture2, 0, 2),
             .. game
                 .Room.Positions.Select(cell => cell.Index)
                 .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 2))
-                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
         ]);
-        game.AddToBubble("5000_1");
+        game.AddToBubble(Furniture1);
         Assert.Contains("“", Echo.Of(game, game.TapBubble));
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
         game.Merge(0, 1, 0, 2);
         game.RunFor(2);
         var waiting = game.Record.MergedRewardsQueue.Single();
-        Assert.Equal((2, new ItemInfo(5000, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
+        Assert.Equal((2, new ItemInfo(FurnitureSet, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
         game.CrashAndEnter();
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
-        Assert.Equal(["5001_1", "5001_2"], game.Saved.Where(item => item.SetID == 5001).Select(item => $"{item.ToItemInfo()}").Order());
+        Assert.Equal(
+            [CratePart1, CratePart2],
+            game.Saved.Where(item => item.SetID == CrateSet).Select(item => $"{item.ToItemInfo()}").Order()
+        );
     }
 
     [Fact]
-    public void WhatStillWaitsForRoomFollowsThePieceThroughTheDoor()
+    public void ItemsThatWaitForRoomFollowTheirPieceIntoTheNextRoom()
     {
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "62_3", Quantity = 2 }] },
-            new() { SetIDLevel = "5000_5", Rewards = [new() { SetIDLevel = "61_3", Quantity = 3 }] },
+            new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = Gem3, Quantity = 2 }] },
+            new() { SetIDLevel = Furniture5, Rewards = [new() { SetIDLevel = Energy3, Quantity = 3 }] },
         ];
         game.Lay([
-            ("5000_1", 0, 0),
-            ("5000_1", 0, 1),
-            ("5000_5", 0, 2),
-            ("5000_5", 0, 3),
+            (Furniture1, 0, 0),
+            (Furniture1, 0, 1),
+            (Furniture5, 0, 2),
+            (Furniture5, 0, 3),
             .. game
                 .Room.Positions.Select(cell => cell.Index)
                 .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 3))
-                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+                .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
         ]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
         game.Merge(0, 2, 0, 3);
-        game.GoOn(2);
+        game.OpenNextRoom(2);
         Assert.Equal(3, game.Record.MergedRewardsQueue.Single().MergedRewards.Count);
         Assert.DoesNotContain(game.Saved, IsExtra);
         game.TapBubble();
@@ -307,14 +356,15 @@ public class DollsHousePlayTests
         Assert.Equal([61, 61, 62], game.Saved.Where(IsExtra).Select(item => item.SetID).Order());
         Assert.Empty(game.Record.MergedRewardsQueue);
 
-        static bool IsExtra(MiniBoardItemEntity item) => item is { SetID: 61 or 62, Level: 3 };
+        static bool IsExtra(MiniBoardItemEntity item) =>
+            item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
     }
 
     [Fact]
-    public void WhatAMergeUncoversBesideItCanBeMoved()
+    public void AnItemThatAMergeFreesCanBeMovedAndTheShelfShowsTheNewPiece()
     {
         using var game = new DollsHouse().Enter();
-        // With nothing left in the bubble the way to the customers shows.
+        // The button that leads to the customers appears when the bubble is empty.
         while (game.Record.ActiveRewards.Count > 0)
         {
             Assert.False(game.Popup!.PlayButton.Node.Active);
@@ -323,7 +373,7 @@ public class DollsHousePlayTests
         }
         Assert.True(game.Popup!.PlayButton.Node.Active);
         game.House.ExtraConfig.ItemMergeRewardList = [];
-        game.Lay(("5000_1", 0, 2), ("5000_1", 0, 3), ("5000_3", 1, 3));
+        game.Lay((Furniture1, 0, 2), (Furniture1, 0, 3), (Furniture3, 1, 3));
         game.Room.GetPosition(new(1, 3))!.SavedPosition.Item!.IsBoxed = true;
         game.Room.BuildRoom();
         game.RunFor(0.5f);
@@ -331,65 +381,76 @@ public class DollsHousePlayTests
         var filled = shelf.FillPicture.Node.AnchorMax.X;
         game.Merge(0, 2, 0, 3);
         game.RunFor(1);
-        // The shelf fills up to the new piece, as far as it will be when she comes again.
+        // The shelf fills up to the new piece. When the room is opened again, it shows the same.
         Assert.True(shelf.FillPicture.Node.AnchorMax.X > filled);
         filled = shelf.FillPicture.Node.AnchorMax.X;
         shelf.ShowRoomGoal();
         Assert.Equal(filled, shelf.FillPicture.Node.AnchorMax.X, 0.001f);
         game.Merge(1, 3, 3, 3);
         game.RunFor(1);
-        Assert.Equal("5000_3", $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
-
-        // On the board its icon counts what waits. A piece that gets lost on its way there is counted a little later.
-        game.TapOn(game.Popup.PlayButton.Node);
-        game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
-        game.AddToBubble("5000_1");
-        game.AddToBubble("5000_1");
-        game.RunFor(0.05f);
-        Assert.Equal("2", Badge());
-        game.House.NotifyOfWaitingRewards(flyingCount: 1);
-        game.RunFor(0.05f);
-        Assert.Equal("1", Badge());
-        game.RunFor(6);
-        Assert.Equal("2", Badge());
-
-        string Badge() => ((MiniBoardIcon)game.House.TaskStripIcon!).WaitingItemsBadge.NotificationText.Text;
+        Assert.Equal(Furniture3, $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
     }
 
     [Fact]
-    public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
+    public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
+    {
+        using var game = new DollsHouse().Enter();
+        while (game.Record.ActiveRewards.Count > 0)
+        {
+            game.TapBubble();
+            game.RunFor(0.5f);
+        }
+        game.TapOn(game.Popup!.PlayButton.Node);
+        game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
+        game.AddToBubble(Furniture1);
+        game.AddToBubble(Furniture1);
+        game.RunFor(0.05f);
+        Assert.Equal("2", GetBadgeText());
+        // One of the items is still flying, so it counts later.
+        game.House.NotifyOfWaitingRewards(flyingCount: 1);
+        game.RunFor(0.05f);
+        Assert.Equal("1", GetBadgeText());
+        game.RunFor(6);
+        Assert.Equal("2", GetBadgeText());
+
+        string GetBadgeText() => ((MiniBoardIcon)game.House.TaskStripIcon!).WaitingItemsBadge.NotificationText.Text;
+    }
+
+    [Fact]
+    public void AMergeGivesAllListedItemsAndPutsThoseOfOtherBoardsIntoPresents()
     {
         using var game = new DollsHouse().Enter();
         MiniBoardItemReward[] listed =
         [
-            new() { SetIDLevel = "63_3", Quantity = 3 },
-            new() { SetIDLevel = "11_3" },
-            new() { SetIDLevel = "5003_1" },
-            new() { SetIDLevel = "5003_1", Reward = new() },
-            // No album runs, so that a pack is worth its stand-in.
+            new() { SetIDLevel = Coin3, Quantity = 3 },
+            new() { SetIDLevel = Lipstick },
+            new() { SetIDLevel = Present },
+            new() { SetIDLevel = Present, Reward = new() },
+            // Without a running card album, a pack is replaced by a chest.
             new()
             {
-                SetIDLevel = "5003_1",
-                Reward = new() { Items = [new() { SetIDLevel = "1_1", Quantity = 2 }] },
+                SetIDLevel = Present,
+                Reward = new() { Items = [new() { SetIDLevel = GreenCardPack, Quantity = 2 }] },
             },
-            // A tool beside it is not lost for that.
+            // The booster must not get lost when the pack beside it is replaced.
             new()
             {
-                SetIDLevel = "5003_1",
-                Reward = new() { Items = [new() { SetIDLevel = "1_1" }], Boosters = [new() { Id = 2, Quantity = 1 }] },
+                SetIDLevel = Present,
+                Reward = new() { Items = [new() { SetIDLevel = GreenCardPack }], Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
-        game.Lay([("5000_1", 0, 0), ("5000_1", 0, 1)]);
+        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1, Rewards = [.. listed] }];
+        game.Lay([(Furniture1, 0, 0), (Furniture1, 0, 1)]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
-        var brought = game.Saved.Where(item => item.SetID is 63 or 5003).ToList();
+        var brought = game.Saved.Where(item => item.SetID is (int)CollectableType.Coin or PresentSet).ToList();
         Assert.Equal(
-            ["5003_1", "5003_1", "5003_1", "63_3", "63_3", "63_3"],
+            [Present, Present, Present, Coin3, Coin3, Coin3],
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
         );
+        const int ChestInsteadOfPack = 601;
         Assert.Equal(
-            [RewardEntry.CreateItem(11, 3, 1), RewardEntry.CreateItem(601, 1, 2)],
+            [RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1), RewardEntry.CreateItem(ChestInsteadOfPack, 1, 2)],
             brought
                 .Select(item => item.GameMainReward)
                 .Where(present => present?.Boosters is not { Count: > 0 })
@@ -400,10 +461,10 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void WhatSheCollectsFliesInPiecesAndAllOfItIsCountedAsTheyLand()
+    public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("61_3", 1, 2), ("62_3", 1, 3), ("63_3", 3, 3));
+        game.Lay((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
@@ -412,7 +473,7 @@ public class DollsHousePlayTests
             game.Tap(game.Place(x, y));
             Assert.Equal(before, Shown());
             HashSet<(int, int, int)> steps = [before];
-            // She stays until the last of it has landed.
+            // The popup closes only after the last piece has landed.
             game.PressKey(Key.Escape);
             game.RunUntil(() =>
             {
@@ -427,7 +488,7 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void WhoLooksInWhileACustomerStillPaysMayLeaveAtOnce()
+    public void ThePlayerCanLeaveTheHouseWhileTheRewardOfATaskStillFlies()
     {
         using var game = new DollsHouse().Enter();
         game.PressKey(Key.Escape);
@@ -447,28 +508,33 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
+    public void AnEmptyCrateTurnsIntoTheConfiguredItem()
     {
         using var game = new DollsHouse().Enter();
-        // The crate is newer than the turn.
+        // The saved event run began before the game had crates.
         game.Record.PerishableSpawnerEntityList.Clear();
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
-        game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = "63_1";
-        // What it would give has gone with a later version.
-        game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == 5001)!
-            .SpawnedItems.Insert(0, new() { SetIDLevel = "5009_1", Probability = 1 });
-        game.Lay(("5001_3", 1, 3));
-        game.Saved.Single(item => item.SetID == 5001).CurrentCapacity = 2;
+        game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1;
+        // A later version no longer has one of the items in the crate.
+        const string RemovedItem = "5009_1";
+        game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!
+            .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
+        game.Lay((Crate, 1, 3));
+        game.Saved.Single(item => item.SetID == CrateSet).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap(game.Place(1, 3));
         Assert.Equal(new ItemInfo(63, 1), game.Saved.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
-        Assert.Equal(2, game.Saved.Count(item => item.SetID == 5000));
+        Assert.Equal(2, game.Saved.Count(item => item.SetID == FurnitureSet));
+    }
 
-        // Nobody is sent to a crate while there is no room for what is in it.
+    [Fact]
+    public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
+    {
+        using var game = new DollsHouse().Enter();
         var places = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        game.Lay([("5001_3", places[0].x, places[0].y), .. places.Skip(1).Select(cell => ("5002_1", cell.x, cell.y))]);
+        game.Lay([(Crate, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSet}_1", cell.x, cell.y))]);
         game.RunFor(4);
         Assert.False(game.Room.HintManager.Hand.Node.Active);
         game.Room.GetPosition(places[1])!.SavedPosition.Item = null;
@@ -478,46 +544,49 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void FurnitureThatStaysBehindIsExchangedAsTheDoorOpens()
+    public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("5000_5", 1, 2), ("5000_5", 3, 2), ("5000_4", 1, 3), ("5000_3", 2, 3));
-        // Of two that change places, the one that she held stays chosen.
+        game.Lay((Furniture5, 1, 2), (Furniture5, 3, 2), (Furniture4, 1, 3), (Furniture3, 2, 3));
+        // When two items swap their cells, the dragged one stays selected.
         game.Merge(1, 3, 2, 3);
         game.RunFor(1);
         Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Index, game.Room.SelectedPosition.Item!.Entity.Level));
-        game.Room.TrySpawnAtRandomPosition(new(new(5001, 3)) { CurrentCapacity = 1 }, game.Room.Node);
+        game.Room.TrySpawnAtRandomPosition(new(new(CrateSet, 3)) { CurrentCapacity = 1 }, game.Room.Node);
         game.RunFor(1);
         var coins = game.User.Coin;
         game.Merge(1, 2, 3, 2);
-        game.GoOn(2);
-        Assert.Equal(coins + 4 + 2, game.User.Coin);
-        Assert.DoesNotContain("5000_4", game.Waiting);
-        // The light around the door stays behind with it.
+        game.OpenNextRoom(2);
+        const int CoinsForLevel4 = 4,
+            CoinsForLevel3 = 2;
+        Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
+        Assert.DoesNotContain(Furniture4, game.Waiting);
+        // The glow around the door must not appear in the next room.
         Assert.DoesNotContain(game.Room.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
-        // A crate comes along, with no more in it than before.
-        Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItemEntity().CurrentCapacity);
-        // Reports hear of each kind once in every room.
-        var told = new Heard<ReportEvents.BoardItemSpawn>();
+        // A crate moves to the next room and keeps its contents.
+        Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == CrateSet).ToItemEntity().CurrentCapacity);
+        // Each kind of item is reported once in each room.
+        var reports = new Heard<ReportEvents.BoardItemSpawn>();
         for (; game.Record.ActiveRewards.Count > 0; game.RunFor(0.5f))
             game.TapBubble();
-        Assert.Single(told, seen => seen.BoardItemData.SetID == 5001);
+        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSet);
     }
 
     [Fact]
-    public void APieceThatIsFinerThanWantedFurnishesThreeRooms()
+    public void APieceOfAHigherLevelThanNeededFinishesSeveralRooms()
     {
         using var game = new DollsHouse().Enter();
-        game.AddToBubble("5000_8");
+        game.AddToBubble(Furniture8);
         for (var room = 2; room <= 4; room++)
         {
             game.TapBubble();
-            game.GoOn(room);
-            Assert.Equal("5000_8", game.Waiting.Last());
+            game.OpenNextRoom(room);
+            Assert.Equal(Furniture8, game.Waiting.Last());
         }
         game.TapBubble();
         game.RunFor(2);
-        Assert.Equal((4, "none"), (game.RoomNumber, game.PopupName == nameof(MiniBoardProgressionMainPopup) ? "none" : game.PopupName));
+        Assert.Equal(4, game.RoomNumber);
+        Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.Contains(game.Saved, item => item.Level == 8);
     }
 
@@ -529,16 +598,16 @@ public class DollsHousePlayTests
     [InlineData(0.3f, true)]
     [InlineData(1.5f, true)]
     [InlineData(3, true)]
-    public void NoCrashOnTheWayToTheNextRoomCostsAThing(float seconds, bool isPastTheNotice)
+    public void ACrashOnTheWayToTheNextRoomLosesNoItem(float seconds, bool isPastTheNotice)
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("5000_5", 0, 3), ("5000_5", 1, 3), ("63_3", 3, 3), ("5001_3", 4, 3));
+        game.Lay((Furniture5, 0, 3), (Furniture5, 1, 3), (Coin3, 3, 3), (Crate, 4, 3));
         game.Merge(0, 3, 1, 3);
         if (isPastTheNotice)
         {
             game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
             game.RunFor(0.5f);
-            // Coins are no furniture.
+            // The notice counts furniture and crates, but no coins.
             Assert.Equal("5", PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text);
             game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         }
@@ -546,17 +615,17 @@ public class DollsHousePlayTests
         game.CrashAndEnter();
         Assert.Equal(2, game.RoomNumber);
         Assert.Equal(
-            ["63_3", "5001_3", "5000_1", "5000_1", "5000_1", "5000_1", Piece],
-            game.Waiting.OrderBy(kind => kind.StartsWith("5000"))
+            [Coin3, Crate, Furniture1, Furniture1, Furniture1, Furniture1, PieceThatFinishesTheRoom],
+            game.Waiting.OrderBy(kind => kind.StartsWith($"{FurnitureSet}"))
         );
         Assert.Equal((30, false), (game.Room.Positions.Count, game.Room.AreMovesBlocked));
         game.TapBubble();
         game.RunFor(1);
-        Assert.Contains(game.Saved, item => $"{item.ToItemInfo()}" == Piece);
+        Assert.Contains(game.Saved, item => $"{item.ToItemInfo()}" == PieceThatFinishesTheRoom);
     }
 
     [Fact]
-    public void TheLastRoomIsCongratulatedAndCanBePlayedOn()
+    public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
         using var game = new DollsHouse().Enter();
         game.Record.SwitchToBoard(4);
@@ -564,7 +633,7 @@ public class DollsHousePlayTests
         game.RunFor(1);
         game.CrashAndEnter();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
-        game.Lay(("5000_9", 0, 3), ("5000_9", 1, 3));
+        game.Lay((Furniture9, 0, 3), (Furniture9, 1, 3));
         game.Merge(0, 3, 1, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
@@ -576,7 +645,7 @@ public class DollsHousePlayTests
         Assert.True(game.Record.IsLastBoardCompleted);
         Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
         Assert.False(game.Room.AreMovesBlocked);
-        // Who pauses is still helped.
+        // The hint still appears when the player pauses.
         game.RunFor(3);
         Assert.True(game.Room.HintManager.Hand.Node.Active);
         var count = game.Record.ActiveRewards.Count;
@@ -587,14 +656,14 @@ public class DollsHousePlayTests
     }
 
     [Fact]
-    public void WhoIsInARoomThatTheHouseLosesFurnishesTheLast()
+    public void IfTheConfigRemovesTheLastRoomItsPlayerFinishesTheRoomBefore()
     {
         using var game = new DollsHouse().Enter();
         game.Record.SwitchToBoard(4);
         game.Room.BuildRoom();
         game.User.SaveBoard();
         game.RunFor(1);
-        var things = game.Saved.Select(item => $"{item.ToItemInfo()}").ToList();
+        var items = game.Saved.Select(item => $"{item.ToItemInfo()}").ToList();
         var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var plan = SaveSnapshot.Create(house.Value);
         plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
@@ -602,18 +671,18 @@ public class DollsHousePlayTests
         game.StartFakeServices().PublishFeature(house.Key, JObject.FromObject(plan));
         game.CrashAndEnter();
         Assert.Equal("Room 4 of 4", game.Popup!.RoomNumberText.Text);
-        // Another room's would be paid twice.
-        Assert.Equal(things, game.Saved.Select(item => $"{item.ToItemInfo()}"));
+        // Items of another room would be paid for a second time.
+        Assert.Equal(items, game.Saved.Select(item => $"{item.ToItemInfo()}"));
         game.TapBubble();
         game.RunFor(1);
         Assert.False(game.Record.IsLastBoardCompleted);
-        game.Lay(("5000_9", 0, 3), ("5000_9", 3, 3));
+        game.Lay((Furniture9, 0, 3), (Furniture9, 3, 3));
         game.Merge(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
     }
 
     [Fact]
-    public void WhoHasFurnishedTheLastRoomGoesOnIfAnotherComes()
+    public void APlayerWhoHadFinishedTheLastRoomGoesOnWhenARoomIsAdded()
     {
         using var game = new DollsHouse().Enter();
         game.Record.SwitchToBoard(3);
@@ -621,55 +690,56 @@ public class DollsHousePlayTests
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
-        game.Lay(("5000_8", 0, 3), ("5000_8", 1, 3));
+        game.Lay((Furniture8, 0, 3), (Furniture8, 1, 3));
         game.Merge(0, 3, 1, 3);
-        game.GoOn(room: 5);
+        game.OpenNextRoom(room: 5);
     }
 
+    /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void NoOrderOfMovesAndCrashesLosesOrDoublesAPiece(int seed)
+    public void RandomMovesAndCrashesNeitherLoseNorDuplicateFurniture(int seed)
     {
         using var game = new DollsHouse().Enter();
-        var chance = new Random(seed);
-        Play();
+        var random = new Random(seed);
+        DisableRewardsAndGoals();
         var (total, merges) = (game.Furniture, 0);
         for (var move = 1; move <= 1000; move++)
         {
             if (move % 10 == 0)
             {
-                game.AddToBubble("5000_1");
+                game.AddToBubble(Furniture1);
                 total++;
             }
-            if (chance.Next(4) == 0)
+            if (random.Next(4) == 0)
                 game.TapBubble();
             else
             {
                 var pieces = game.Room.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
-                var (from, to) = (pieces[chance.Next(pieces.Count)], pieces[chance.Next(pieces.Count)]);
+                var (from, to) = (pieces[random.Next(pieces.Count)], pieces[random.Next(pieces.Count)]);
                 var twin = pieces.Find(item => item != from && item.ToItemInfo() == from.ToItemInfo());
                 merges += twin == null ? 0 : 1;
                 var place = (twin ?? to).BoardIndex;
                 game.Drag(
                     game.Place(from.BoardIndex.x, from.BoardIndex.y),
-                    chance.Next(3) == 0 ? game.Place(chance.Next(5), chance.Next(5)) : game.Place(place.x, place.y),
+                    random.Next(3) == 0 ? game.Place(random.Next(5), random.Next(5)) : game.Place(place.x, place.y),
                     0.05f
                 );
             }
-            game.RunFrames(chance.Next(1, 12));
+            game.RunFrames(random.Next(1, 12));
             if (move % 100 == 0)
             {
                 game.CrashAndEnter();
-                Play();
+                DisableRewardsAndGoals();
             }
             Assert.Equal(total, game.Furniture);
         }
         Assert.True(merges > 50);
         Assert.Equal(game.Saved.Count(), game.Room.Items.Count());
 
-        // No merge gives anything, and no room is ever finished.
-        void Play()
+        // Otherwise merges would add items, and rooms would be finished.
+        void DisableRewardsAndGoals()
         {
             game.House.ExtraConfig.ItemMergeRewardList = [];
             game.House.ExtraConfig.TargetItemLevels = [99, 99, 99, 99, 99];
@@ -679,33 +749,33 @@ public class DollsHousePlayTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatIsLeftIsPaidOnce(bool isCrashed)
+    public void WhenTheEventEndsAllRemainingItemsAreExchangedOnce(bool isCrashed)
     {
         using var game = new DollsHouse().Enter();
-        // What is still in a crate counts, too.
-        var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == 5001)!;
+        // The contents of a crate count, too.
+        var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
         [
-            new() { SetIDLevel = "62_1" },
+            new() { SetIDLevel = Gem1 },
             new()
             {
-                SetIDLevel = "5003_1",
+                SetIDLevel = Present,
                 Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.Lay(("61_2", 0, 3), ("5000_3", 1, 3), ("5001_3", 2, 3));
+        game.Lay((Energy2, 0, 3), (Furniture3, 1, 3), (Crate, 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         Assert.Null(game.Popup!.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.Popup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
-        // So does what has found no room yet.
-        game.Record.AddWaitingMergeReward(new(new(5000, 9)), new(new(62, 1)));
+        // Items that wait for room count, too.
+        game.Record.AddWaitingMergeReward(new(new(FurnitureSet, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
-        game.CallCheat("SetEventTime", "eventID=10", "moment=End");
+        game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
         game.RunFor(2);
         game.PressKey(Key.Escape);
         game.RunFor(2);
@@ -727,12 +797,12 @@ public class DollsHousePlayTests
 
     [Fact]
     [TakesLong]
-    public void AHastyHandComesThroughAllRoomsAndIsNeverHeldUp()
+    public void APlayerWhoTapsAndDragsAtRandomFinishesAllRoomsAndIsNeverBlocked()
     {
         using var game = new DollsHouse().Enter();
-        var chance = new Random(5);
+        var random = new Random(5);
         var free = Time.RealSeconds;
-        for (var end = free + 1200; Time.RealSeconds < end; game.RunFor(chance.Next(1, 8) * 0.05f))
+        for (var end = free + 1200; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
         {
             free = Pointer.IsBlocked ? free : Time.RealSeconds;
             Assert.True(Time.RealSeconds - free < 10, $"Held up at {game.PopupName}");
@@ -741,31 +811,31 @@ public class DollsHousePlayTests
                 game.Enter();
                 free = Time.RealSeconds;
             }
-            if (chance.Next(12) == 0)
-                game.AddToBubble($"5000_{chance.Next(1, 8)}");
-            if (game.Popup != null && chance.Next(3) > 0 && !game.Room.AreMovesBlocked)
+            if (random.Next(12) == 0)
+                game.AddToBubble($"{FurnitureSet}_{random.Next(1, 8)}");
+            if (game.Popup != null && random.Next(3) > 0 && !game.Room.AreMovesBlocked)
             {
                 var items = game.Room.Items.ToList();
-                var from = items[chance.Next(items.Count)];
+                var from = items[random.Next(items.Count)];
                 var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
                 game.Drag(Camera.WorldToScreen(from.Node.WorldPosition), Camera.WorldToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
             }
             else
-                game.Tap($"px:{chance.Next(20, 1100)},{chance.Next(700, 2300)}");
+                game.Tap($"px:{random.Next(20, 1100)},{random.Next(700, 2300)}");
         }
         Assert.Equal(5, game.RoomNumber);
     }
 
     [Fact]
-    public void ARoomThatLacksCellsIsBuiltAnew()
+    public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
     {
         using var game = new DollsHouse().Enter();
-        game.Lay(("5000_3", 0, 3), ("63_3", 1, 3));
+        game.Lay((Furniture3, 0, 3), (Coin3, 1, 3));
         game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
         Assert.Equal(25, game.Room.Positions.Count);
-        Assert.Equal(["5000_3", "63_3"], game.Waiting.Skip(4));
+        Assert.Equal([Furniture3, Coin3], game.Waiting.Skip(4));
     }
 }

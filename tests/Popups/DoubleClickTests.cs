@@ -1,30 +1,30 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Whoever clicks twice means one thing, whatever the first click has led to.</summary>
+/// <summary>A double click must not press a second button that appears under the pointer after the first click.</summary>
 public sealed class DoubleClickTests
 {
-    /// <summary>The second click comes after 0.1 s, and where it does nothing another one 0.3 s after the first.</summary>
+    /// <summary>The second click comes 0.1 s after the first one, and a third click after 0.25 s.</summary>
     private static readonly float[] s_pauses = [0.1f, 0.15f];
 
-    /// <summary>They lead out of the game, or into another.</summary>
-    private static readonly string[] s_waysOut = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+    /// <summary>Popups whose buttons close the game or load another save.</summary>
+    private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
     [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
-    public void TheSecondClickPressesTheSameButtonOrNone(string place)
+    public void FurtherClicksPressTheSameButtonOrNone(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.ArriveForTour(place).Where(popup => !s_waysOut.Contains(popup.Name));
+        var tour = game.ArriveForTour(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyClicked += clicked.Add;
-        List<string> strays = [];
-        foreach (var (name, open) in place == "home" ? tour : tour.Concat(AtStrip(game)))
+        List<string> wrongClicks = [];
+        foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemSelections(game)))
         {
             Node? popup = null;
             HashSet<string> pressed = [];
-            while (Next() is { } button)
+            while (FindNextButton() is { } button)
             {
                 var at = Camera.WorldToScreen(button.WorldRect.Center);
                 clicked.Clear();
@@ -35,48 +35,63 @@ public sealed class DoubleClickTests
                     game.Tap(at);
                 }
                 if (clicked.Distinct().Count() > 1)
-                    strays.Add($"{name}: {pressed.Last()}, then {clicked[^1].Node.Path}");
+                    wrongClicks.Add($"{name}: {pressed.Last()}, then {clicked[^1].Node.Path}");
             }
             Assert.True(pressed.Count > 0, $"{name} has no button");
 
-            Node? Next()
+            Node? FindNextButton()
             {
                 game.RunFor(0.2f);
-                if (popup == null || popup != Top())
+                if (popup == null || popup != FindTopPopup())
                 {
-                    HastyHandsTests.Sweep(game, place);
+                    HastyHandsTests.Sweep(game, screen);
                     Node.Root.GetComponentsInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
                     Node.Root.GetComponentsInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
                     (game.User.Gem, game.User.Coin) = (500, 500);
                     open();
                     game.RunFor(0.8f);
                     game.RunUntil(() => game.AcceptsInput);
-                    popup = Top();
+                    popup = FindTopPopup();
                 }
-                var strip = SceneController.Instance!.SelectedItemButtons.Node;
+                var itemPanel = SceneController.Instance!.SelectedItemButtons.Node;
                 return HeadlessEngine
                     .GetReachableButtons()
-                    .Where(button => popup == null ? strip.WorldRect.Contains(button.WorldRect.Center) : button.IsSelfOrDescendantOf(popup))
+                    .Where(button =>
+                        popup == null ? itemPanel.WorldRect.Contains(button.WorldRect.Center) : button.IsSelfOrDescendantOf(popup)
+                    )
                     .FirstOrDefault(button => pressed.Add($"{button.Parent?.Name}/{button.Name}"));
             }
         }
-        Assert.True(strays.Count == 0, string.Join("\n", strays));
+        Assert.True(wrongClicks.Count == 0, string.Join("\n", wrongClicks));
 
-        static Node? Top() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
+        static Node? FindTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
     }
 
-    /// <summary>What lies in the strip below the board with such an item selected, and under a tool's panel.</summary>
-    private static IEnumerable<(string Name, Action Open)> AtStrip(HeadlessGame game)
+    /// <summary>Returns items to select on the board, whose buttons then appear below it, and a booster with its own panel.</summary>
+    private static IEnumerable<(string Name, Action Open)> GetItemSelections(HeadlessGame game)
     {
-        foreach (var item in (string[])["11_5", "170_1", "170_1 charging", "10_4 empty", "11_3 bubbled", "11_3 jelly"])
-            yield return (item, () => Select(item));
+        const string PowderCompact = "11_5",
+            PinkChest = "170_1",
+            Spawner = "10_4",
+            Lipstick = "11_3";
+        string[] items =
+        [
+            PowderCompact,
+            PinkChest,
+            $"{PinkChest} charging",
+            $"{Spawner} empty",
+            $"{Lipstick} bubbled",
+            $"{Lipstick} jelly",
+        ];
+        foreach (var item in items)
+            yield return (item, () => SelectItem(item));
         yield return ("Wand", () =>
         {
-            Select("11_5");
+            SelectItem(PowderCompact);
             game.Tap("Wand/Button");
         });
 
-        void Select(string item)
+        void SelectItem(string item)
         {
             game.PutItem(item, 3, 4);
             game.RunFor(0.2f);

@@ -2,52 +2,56 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>The game's real popups, as a player of some standing meets them.</summary>
+/// <summary>Rules that hold for all popups of the game.</summary>
 public class EveryPopupTests() : ScreenTest(developer: true)
 {
-    private const double Week = 7 * 86400;
+    private const double OneDay = 86_400,
+        Week = 7 * OneDay;
 
-    // The day on which the challenge gives boxes with a popup of their own.
-    private const double WeekAndSunday = Week + 4 * 86400;
+    /// <summary>On this level, a player meets all popups of these tests.</summary>
+    private const int ExperiencedLevel = 12;
+
+    // On this day, the daily challenge gives boxes that have a popup of their own.
+    private const double WeekAndSunday = Week + 4 * OneDay;
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
     private static DailyChallengeDayHandler Challenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     [Fact]
-    public void A_player_who_was_away_meets_each_due_popup_once_two_at_a_time_and_the_gift_before_the_offers()
+    public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
     {
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(Week);
-        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], ComeHome());
+        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndCloseAllPopups());
         Tap("PlayButton");
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], ComeHome());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndCloseAllPopups());
 
         Tap("PlayButton");
-        Assert.Empty(ComeHome());
+        Assert.Empty(GoHomeAndCloseAllPopups());
         Game.Restart(60);
-        Assert.Empty(ComeHome());
+        Assert.Empty(GoHomeAndCloseAllPopups());
 
-        Game.Restart(86400);
-        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], ComeHome());
+        Game.Restart(OneDay);
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndCloseAllPopups());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_was_not_said_yet_is_said_after_a_new_start_and_what_was_said_is_not(bool hasCrashed)
+    public void AfterARestartOnlyPopupsThatWereNotShownYetOpen(bool hasCrashed)
     {
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(Week);
-        ComeHome();
-        StartAgain();
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], ComeHome());
-        StartAgain();
-        Assert.Empty(ComeHome());
+        GoHomeAndCloseAllPopups();
+        RestartGame();
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndCloseAllPopups());
+        RestartGame();
+        Assert.Empty(GoHomeAndCloseAllPopups());
 
-        void StartAgain()
+        void RestartGame()
         {
             Game.RunFor(5);
             if (hasCrashed)
@@ -58,9 +62,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         }
     }
 
-    /// <summary>Features are asked all the while what they have to say.</summary>
+    /// <summary>The game asks all features for due popups again and again.</summary>
     [Fact]
-    public void Asking_what_is_due_changes_nothing()
+    public void AskingForDuePopupsDoesNotChangeTheSave()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
@@ -68,23 +72,28 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         foreach (var button in new[] { "HomeButton", "PlayButton" })
         {
             Game.ListenFor(() => false);
-            var record = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
+            var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
             Assert.Equal(PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
-            Assert.Equal(record, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
+            Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
             Tap(button);
         }
     }
 
     [Fact]
-    public void Escape_closes_each_popup_and_gives_the_board_back()
+    public void EscapeClosesEachPopupAndTheBoardCanBePlayedAfterwards()
     {
+        const string WishBox = "510_1",
+            ChallengeRewardBox = "3032_1",
+            EyePencil = "11_1",
+            BlushBrush = "11_2",
+            Lipstick = "11_3";
         Arrange(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(WeekAndSunday);
-        ComeHome();
+        GoHomeAndCloseAllPopups();
         var boardData = Game.Master.MainBoardData;
         Game.Master.LeaderboardController.MarkNameChosen();
-        EscapeFrom(
+        CheckEscape(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<TermsPrivacyPopup>(),
             () =>
@@ -117,18 +126,20 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         );
 
         Tap("PlayButton");
-        EscapeFrom(
+        CheckEscape(
             () => EnergyPopup.Open(),
             () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true),
             () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()),
-            () => ItemTreePopup.Open(new(11, 2)),
-            () => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(150)!.Items[^1])),
+            () => ItemTreePopup.Open(new(ItemSetIDs.MakeUp, 2)),
+            () =>
+                PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(ItemSetIDs.Camera)!.Items[^1])),
             () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])),
-            () => PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem("11_3 bubbled", 3, 4)), isAutomatic: true),
-            () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem("510_1", 3, 4))),
-            () => PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetBoardItemData(11, 3)!)),
-            () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem("3032_1", 3, 4))),
+            () =>
+                PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Lipstick} bubbled", 3, 4)), isAutomatic: true),
+            () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem(WishBox, 3, 4))),
+            () => PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetBoardItemData(ItemSetIDs.MakeUp, 3)!)),
+            () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(ChallengeRewardBox, 3, 4))),
             () =>
             {
                 RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
@@ -138,25 +149,25 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
-        Game.PutItem("11_1", 3, 3);
-        Game.PutItem("11_1", 3, 4);
+        Game.PutItem(EyePencil, 3, 3);
+        Game.PutItem(EyePencil, 3, 4);
         Game.Drag("3,3", Middle);
         Settle();
-        Assert.Equal("11_2", Game.FindItem(3, 4)!.Entity.ToString());
+        Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
-    /// <summary>In a wide window the dim lies there as well. What only buttons close stays open, and the board is deaf.</summary>
+    /// <summary>In a wide window, the player can tap beside the game. Such a tap never reaches the board.</summary>
     [Fact]
-    public void A_tap_beside_the_game_closes_what_informs_and_goes_on_where_any_tap_does()
+    public void ATapBesideTheGameClosesPopupsThatNeedNoAnswer()
     {
         Arrange(user => user.Level = 9);
         Settle();
-        Assert.Equal("none", After(() => { }));
-        Assert.Equal("none", After(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
-        Assert.Equal("none", After(() => RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(11, 1, 1))));
-        Assert.Equal(nameof(InventoryPopup), After(() => PopupManager.Open<InventoryPopup>(popup => popup.Initialize())));
+        Assert.Equal("none", GetPopupAfterTap(() => { }));
+        Assert.Equal("none", GetPopupAfterTap(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
+        Assert.Equal("none", GetPopupAfterTap(() => RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1))));
+        Assert.Equal(nameof(InventoryPopup), GetPopupAfterTap(() => PopupManager.Open<InventoryPopup>(popup => popup.Initialize())));
 
-        string After(Action open)
+        string GetPopupAfterTap(Action open)
         {
             open();
             Game.RunFor(3);
@@ -166,34 +177,34 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         }
     }
 
-    private void EscapeFrom(params Action[] openings)
+    private void CheckEscape(params Action[] openings)
     {
         foreach (var (row, open) in openings.Index())
         {
-            var before = Behind();
+            var before = GetScreenBehindPopups();
             open();
             Settle();
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             Escape();
-            // An offer follows the energy popup where the store takes payments.
+            // After the energy popup comes an offer, if the payment store is open.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
                 Escape();
-            // The post lies behind the settings, and leads back there.
+            // Escape leads from a mail to the inbox, and from there to the settings.
             for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)
                 Escape();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
-            // It has given today's gift.
-            var changes = popup == nameof(CalendarPopup) ? "" : Seen.Difference(before, Behind());
+            // The calendar has given today's gift, which changes the screen.
+            var changes = popup == nameof(CalendarPopup) ? "" : Seen.Difference(before, GetScreenBehindPopups());
             Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }
     }
 
-    /// <summary>Some popups ask about an item that has just come.</summary>
-    private static List<Seen> Behind() => Seen.All(except: node => node.GetComponentInParents<ItemController>() != null);
+    /// <summary>Leaves out the items on the board, as some popups are about an item that the test has just put there.</summary>
+    private static List<Seen> GetScreenBehindPopups() => Seen.All(except: node => node.GetComponentInParents<ItemController>() != null);
 
-    private List<string> ComeHome()
+    private List<string> GoHomeAndCloseAllPopups()
     {
         Settle();
         if (Game.ScreenName == "board")
@@ -207,7 +218,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         return met;
     }
 
-    /// <summary>The calendar hands over its gift before it goes.</summary>
+    /// <summary>Presses Escape. The calendar first gives today's gift, whose rewards show must be tapped away.</summary>
     private void Escape()
     {
         Game.PressKey(Key.Escape);

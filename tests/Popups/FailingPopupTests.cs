@@ -1,30 +1,31 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Whatever fails inside a popup, the board plays on and the next popup opens.</summary>
-public class FailingPopupTests : PopupBench
+/// <summary>When a popup throws an exception, the next popup must open and the board must stay playable.</summary>
+public class FailingPopupTests : PopupTest
 {
     private static readonly Exception Failure = new InvalidOperationException("It always fails.");
 
     [Fact]
-    public void A_popup_that_cannot_initialise_makes_way_for_the_next()
+    public void IfAPopupCannotInitializeTheNextOneOpens()
     {
-        PopupManager.OpenWhenIdle<NoticePopup>(() => Show(_ => throw Failure));
-        Later("next");
+        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenFailingPopup(_ => throw Failure));
+        OpenNoticeLater("next");
         NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
-        CloseAndMerge();
+        ClosePopupAndMergeItems();
     }
 
+    /// <param name="fault">A subscriber throws, a step of the animation is missing, or the animation is stopped.</param>
     [Theory]
     [InlineData("notice")]
     [InlineData("animation")]
     [InlineData("killed")]
-    public void A_popup_whose_opening_fails_is_open_all_the_same(string fault)
+    public void APopupWhoseOpeningAnimationFailsIsOpenAfterwards(string fault)
     {
         var steps = AnimationLoop.Named("PopupOpen").AnimationItems;
         if (fault == "animation")
             steps["broken"] = null!;
-        var popup = Show(popup => popup.OpeningFinished += () => Assert.NotEqual("notice", fault))!;
+        var popup = OpenFailingPopup(popup => popup.OpeningFinished += () => Assert.NotEqual("notice", fault))!;
         steps.Remove("broken");
         Game.Errors.Clear();
         if (fault == "killed")
@@ -34,22 +35,22 @@ public class FailingPopupTests : PopupBench
 
         Game.RunFor(1);
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
-        Later("next");
+        OpenNoticeLater("next");
         Game.PressKey(Key.Escape);
         Game.RunFor(0.2f);
         Assert.Equal(["next"], OpenNames);
-        CloseAndMerge();
+        ClosePopupAndMergeItems();
     }
 
-    /// <summary>Also one that its feature finds due for ever.</summary>
+    /// <summary>One of these popups stays due forever, as it never opens.</summary>
     [Fact]
-    public void A_feature_that_cannot_answer_is_passed_over_and_so_is_a_popup_that_cannot_open()
+    public void FeaturesAndPopupsThatThrowAreSkippedWhenTheNextPopupIsChosen()
     {
         Teller.Add(() => throw Failure);
         Teller.Add(() => new(PopupPriority.Hers, () => throw Failure) { RequiredScreen = ScreenType.Gameplay });
-        Teller.Add(() => new(PopupPriority.Hers, () => Show(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay });
-        Later("next");
-        Teller.Add(() => new(PopupPriority.News, () => Notice("last")) { RequiredScreen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.Hers, () => OpenFailingPopup(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay });
+        OpenNoticeLater("next");
+        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("last")) { RequiredScreen = ScreenType.Gameplay });
         NextPopup.Look();
         Assert.Equal(["next"], OpenNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
@@ -59,15 +60,15 @@ public class FailingPopupTests : PopupBench
     }
 
     [Fact]
-    public void A_popup_that_finds_nothing_to_show_is_not_tried_in_every_frame()
+    public void APopupThatClosesItselfAtOnceIsNotOpenedAgainInEveryFrame()
     {
         var tries = 0;
-        Teller.Add(() => new(PopupPriority.News, () => Show(Leave)) { RequiredScreen = ScreenType.Gameplay });
+        Teller.Add(() => new(PopupPriority.News, () => OpenFailingPopup(CloseAtOnce)) { RequiredScreen = ScreenType.Gameplay });
         NextPopup.Look();
         Game.RunFor(1);
         Assert.Equal((1, true), (tries, PlayerActivity.IsIdleWithoutPopup));
 
-        void Leave(BasePopup popup)
+        void CloseAtOnce(BasePopup popup)
         {
             tries++;
             popup.Close();
@@ -75,11 +76,11 @@ public class FailingPopupTests : PopupBench
     }
 
     [Fact]
-    public void The_end_of_one_opening_frees_nothing_while_another_opens()
+    public void InputStaysBlockedUntilTheLastOfSeveralPopupsHasOpened()
     {
-        Notice("lower");
+        OpenNotice("lower");
         Game.RunFor(0.2f);
-        Notice("upper");
+        OpenNotice("upper");
         Game.RunUntil(() => !PopupManager.GetActivePopups()[0].IsOpening);
         Assert.True(PopupManager.GetActivePopups()[1].IsOpening && Pointer.IsBlocked);
         Game.RunUntil(() => !PopupManager.GetActivePopups()[1].IsOpening);
@@ -87,21 +88,21 @@ public class FailingPopupTests : PopupBench
     }
 
     [Fact]
-    public void A_popup_that_appears_at_once_lightens_the_dim_below()
+    public void APopupWithoutAnOpeningAnimationLightensTheDimBackgroundOfThePopupBelow()
     {
-        var lower = Notice("lower");
+        var lower = OpenNotice("lower");
         Game.RunFor(1);
         CircularLoadingPopup.Open();
         Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
     }
 
-    private static BasePopup? Show(Action<NoticePopup> initialize)
+    private static BasePopup? OpenFailingPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);
         return Service.FindTopLayerPopup();
     }
 
-    private void CloseAndMerge()
+    private void ClosePopupAndMergeItems()
     {
         Game.Errors.Clear();
         Game.RunFor(1);
@@ -109,6 +110,7 @@ public class FailingPopupTests : PopupBench
         Game.RunFor(1);
         Game.Drag("1,5", "2,5");
         Game.RunFor(1);
-        Assert.Equal("11_2", $"{Game.FindItem(2, 5)?.Entity}");
+        const string BlushBrush = "11_2";
+        Assert.Equal(BlushBrush, $"{Game.FindItem(2, 5)?.Entity}");
     }
 }

@@ -3,16 +3,16 @@ using Tests.ShopTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>Somebody in a hurry swipes, turns the wheel, taps twice and hammers on Escape. Nothing is bought, given up or lost by it.</summary>
+/// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. Nothing may be bought or lost by that.</summary>
 public sealed class HastyHandsTests
 {
-    private const float Blink = 0.1f;
+    private const float ShortPause = 0.1f;
 
     [Theory]
     [InlineData("home")]
     [InlineData("board")]
     [InlineData("event board")]
-    public void Haste_costs_nothing_in_any_popup(string place)
+    public void HastyInputCostsNothingInAnyPopup(string place)
     {
         using var game = place == "event board" ? new EventPlay() : new HeadlessGame(isDeveloper: true);
         IEnumerable<(string Name, Action Open)> tour;
@@ -35,10 +35,10 @@ public sealed class HastyHandsTests
         foreach (var byKey in new[] { false, true })
         {
             open();
-            var before = Belongings(game);
-            Hurry(game, byKey);
-            if (Belongings(game).Zip(before).Any(pair => pair.First < pair.Second))
-                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', Belongings(game))}");
+            var before = CountBelongings(game);
+            UseHastily(game, byKey);
+            if (CountBelongings(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', CountBelongings(game))}");
             Sweep(game, place);
         }
         Assert.DoesNotContain(screens, screen => screen.Detail == "Give up");
@@ -48,7 +48,7 @@ public sealed class HastyHandsTests
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void Who_hammers_a_show_away_buys_nothing_that_lies_beneath(string? figure)
+    public void TappingARewardsShowAwayQuicklyBuysNothingInTheShopBehindIt(string? figure)
     {
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton");
@@ -56,40 +56,41 @@ public sealed class HastyHandsTests
             .Root.GetComponentInChildren<ShopHotSalesView>()!
             .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(11, 1, 1)], new() { ChestFigureName = figure }, () => { });
-        for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.RunFor(Blink))
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)], new() { ChestFigureName = figure }, () => { });
+        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPause))
         {
             game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
-            after += game.PopupName == nameof(ShopPopup) ? 1 : 0;
+            tapsOnShop += game.PopupName == nameof(ShopPopup) ? 1 : 0;
         }
-        Assert.Equal((100, nameof(ShopPopup)), (game.User.Gem, game.PopupName));
-        game.RunFor(Blink);
+        Assert.Equal(100, game.User.Gem);
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+        game.RunFor(ShortPause);
         game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
         Assert.True(game.User.Gem < 100);
     }
 
-    private static int[] Belongings(HeadlessGame game)
+    private static int[] CountBelongings(HeadlessGame game)
     {
-        var (record, user) = (game.Master.BoardEntity, game.User);
+        var (save, user) = (game.Master.BoardEntity, game.User);
         return
         [
             user.Gem,
             user.Coin,
             user.Energy,
             user.Boosters.Sum(booster => booster.BoosterCount),
-            game.Board.Items.Count() + record.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
+            game.Board.Items.Count() + save.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
         ];
     }
 
-    private static void Hurry(HeadlessGame game, bool byKey)
+    private static void UseHastily(HeadlessGame game, bool byKey)
     {
-        game.RunFor(Blink);
+        game.RunFor(ShortPause);
         if (byKey)
             game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
-            game.RunFor(Blink);
-        game.RunFor(2 * Blink);
-        // The key has closed what was still opening, and a swipe would merge on the board.
+            game.RunFor(ShortPause);
+        game.RunFor(2 * ShortPause);
+        // Escape may already have closed the popup. A swipe would then merge items on the board.
         if (game.PopupName == "none")
             return;
         foreach (
@@ -101,28 +102,28 @@ public sealed class HastyHandsTests
         )
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
         game.ScrollWheel("px:560,1300", -2);
-        game.RunFor(Blink);
+        game.RunFor(ShortPause);
 
         if (byKey)
         {
-            // Beyond the last popup the key leads home, and out of the game.
-            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * Blink))
+            // With no popup open, Escape leads home and then out of the game.
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPause))
                 game.PressKey(Key.Escape);
         }
         else if (HeadlessEngine.FindVisibleNode($"{game.PopupName}/CloseButton") is { } close)
         {
             var at = Camera.WorldToScreen(close.WorldRect.Center);
-            for (var taps = 0; taps < 2; taps++, game.RunFor(Blink))
+            for (var taps = 0; taps < 2; taps++, game.RunFor(ShortPause))
                 game.Tap(at);
         }
     }
 
-    /// <summary>Puts away whatever is open, and returns to the place.</summary>
+    /// <summary>Closes all popups and returns to this screen.</summary>
     internal static void Sweep(HeadlessGame game, string place)
     {
         for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)
         {
-            // It comes back until she has answered it.
+            // This popup opens again until the player has answered it.
             PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.OnCloseClicked();
             PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
             game.RunFor(0.4f);

@@ -3,9 +3,12 @@ using Tests.EngineTests;
 
 namespace Tests.PopupsTests;
 
-public sealed class PickBoxTests : PopupBench
+/// <summary>The player picks one of three items from a pick box.</summary>
+public sealed class PickBoxTests : PopupTest
 {
-    // The game's own content has no pick box. This runs before the base starts the game.
+    private const string PickBox = "700_1";
+
+    // The built-in content has no pick box. This field is initialized before the base class starts the game.
     private readonly ContentCopy _content = UseContentWithPickBox();
 
     public override void Dispose()
@@ -15,14 +18,14 @@ public sealed class PickBoxTests : PopupBench
     }
 
     [Fact]
-    public void The_options_and_then_the_choice_outlast_the_process()
+    public void TheOfferedItemsAndThePickedItemAreTheSameAfterACrash()
     {
-        Game.PutItem("700_1", 3, 3);
-        var offered = Open();
+        Game.PutItem(PickBox, 3, 3);
+        var offered = OpenPickBox();
         Assert.Equal(3, offered.Select(option => option.SetID).Distinct().Count());
 
-        KillAndStart();
-        Assert.Equal(offered, Open());
+        CrashAndStart();
+        Assert.Equal(offered, OpenPickBox());
         Game.Tap("PickButton");
         Game.Tap("InfoButton");
         Game.RunFor(1);
@@ -31,13 +34,13 @@ public sealed class PickBoxTests : PopupBench
         Game.RunFor(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
-        // She thinks again, of the first.
+        // The player selects the third item, and then the first instead.
         Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
         Game.Tap("PickButton");
         Assert.Empty(OpenNames);
         Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
 
-        KillAndStart();
+        CrashAndStart();
         Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
     }
 
@@ -53,18 +56,18 @@ public sealed class PickBoxTests : PopupBench
         var bucket = new
         {
             MaxLevel = 99,
-            SpawnedItems1 = Table(11),
-            // What the first option is can't be the second, however likely it is.
-            SpawnedItems2 = Table(11, 0.12).Concat(Table(12, 0.005)),
-            SpawnedItems3 = Table(21),
+            SpawnedItems1 = Table(ItemSetIDs.MakeUp),
+            // The second item must be of another set than the first, however unlikely that set is.
+            SpawnedItems2 = Table(ItemSetIDs.MakeUp, 0.12).Concat(Table(ItemSetIDs.HairAndHats, 0.005)),
+            SpawnedItems3 = Table(ItemSetIDs.Sportswear),
         };
         var chests = JObject.Parse(Assets.ReadText("defaults/default_chest_config.json"));
-        chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = "700_1", LevelBuckets = new[] { bucket } } });
+        chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = PickBox, LevelBuckets = new[] { bucket } } });
         content.Write("defaults/default_chest_config.json", chests.ToString());
         return content;
     }
 
-    private ItemInfo[] Open()
+    private ItemInfo[] OpenPickBox()
     {
         for (int tap = 0; tap < 2; tap++)
             Game.Tap("3,3");
@@ -76,9 +79,9 @@ public sealed class PickBoxTests : PopupBench
         ];
     }
 
-    private void KillAndStart()
+    private void CrashAndStart()
     {
-        // The store goes to disk at most every three seconds.
+        // The save file is written every three seconds at most.
         Game.RunFor(4);
         Game.SimulateCrash();
         Game.Start().RunFor(1);

@@ -3,12 +3,13 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
+/// <summary>The switches, the language, the support mail and the question before the game is closed.</summary>
 public class SettingsTests : ScreenTest
 {
     private MusicPlayer Music => Game.Master.SoundController.GameMusic;
 
     [Fact]
-    public void TheSwitchesActAtOnceAndAreRemembered()
+    public void SwitchingSoundAndMusicOffWorksAtOnceAndAfterARestart()
     {
         OpenSettings();
         Tap("MusicButton");
@@ -29,7 +30,7 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
-    public void RemindersCanBeSwitchedOff()
+    public void RemindersStayOffAfterARestartUntilTheyAreSwitchedOn()
     {
         var answers = new Heard<ReportEvents.NotificationPermissionChanged>();
         Game.StartReportJournal();
@@ -49,7 +50,7 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
-    public void SupportGetsTheIdAndOnlyOnTheTenthPressOfTheTitleTheSave()
+    public void TheSupportMailContainsThePlayerIdAndTheSaveOnlyAfterTenTapsOnTheTitle()
     {
         var mails = new List<string>();
         Device.UrlOpener = mails.Add;
@@ -59,7 +60,7 @@ public class SettingsTests : ScreenTest
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
         Tap("SupportButton");
         Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
-        // Perhaps no mail program answers.
+        // The player may have no mail program, so the address is copied as well.
         Assert.Equal(Settings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);
 
@@ -71,7 +72,7 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
-    public void SheLeavesTheGameWhenSheHasSaidSoTwice()
+    public void TheGameClosesOnlyAfterASecondConfirmation()
     {
         Tap("HomeButton");
         foreach (var button in new[] { "GreenButton", "CreamButton" })
@@ -86,7 +87,7 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
-    public void CancellingKeepsTheLanguage()
+    public void CancellingAChangeOfLanguageKeepsTheOldOne()
     {
         OpenSettings();
         Tap("LanguageButton");
@@ -97,37 +98,38 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
-    public void TheGameThatEndsSpeaksItsLanguageToTheLastFrame()
+    public void TheOldLanguageStaysOnTheScreenUntilTheGameRestarts()
     {
         OpenSettings();
         Tap("LanguageButton");
         Tap("Languages/de");
-        var (game, words) = (Game.Master, new HashSet<string>());
+        var (oldGame, shownTexts) = (Game.Master, new HashSet<string>());
         Game.FrameCompleted += () =>
         {
-            if (Game.Master == game)
-                words.Add(TextOf("CancelButton"));
+            if (Game.Master == oldGame)
+                shownTexts.Add(TextOf("CancelButton"));
         };
         Game.Tap("OkButton");
         Settle();
-        Assert.Equal([LocalizedTexts.GetTexts("en")["key_cancel"]], words);
+        Assert.Equal([LocalizedTexts.GetTexts("en")["key_cancel"]], shownTexts);
     }
 
     [Fact]
-    public void AfterAChangeOfLanguageNoEnglishIsLeftInView()
+    public void AfterAChangeOfLanguageNoEnglishTextIsLeftAndTheBoardIsKept()
     {
         using var content = new ContentCopy();
         var english = LocalizedTexts.GetTexts("en");
         content.Write("texts/ko/zz.json", JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
-        var stale = new HashSet<string>();
-        Game.PutItem("12_4", 3, 4);
+        var englishLabels = new HashSet<string>();
+        const string Hairbrush = "12_4";
+        Game.PutItem(Hairbrush, 3, 4);
         OpenSettings();
         Tap("LanguageButton");
         Tap("Languages/ko");
 
         Game.Tap("OkButton");
         Game.FrameCompleted += () =>
-            stale.UnionWith(
+            englishLabels.UnionWith(
                 Node.Root.GetComponentsInChildren<Label>(activeOnly: true)
                     .Where(label => label.Text.Any(char.IsLetter) && english.Values.Contains(label.Text))
                     .Select(label => label.Node.Path)
@@ -136,11 +138,11 @@ public class SettingsTests : ScreenTest
         OpenSettings();
         Tap("LanguageButton");
 
-        Assert.Empty(stale);
+        Assert.Empty(englishLabels);
         Assert.True(Sees("Languages/ko/CheckMark") && !Sees("Languages/en/CheckMark"));
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal(("ko", "12_4"), (LocalizedTexts.Language, SavedMiddle?.ToString()));
+        Assert.Equal(("ko", Hairbrush), (LocalizedTexts.Language, SavedMiddle?.ToString()));
     }
 
     private void OpenSettings()

@@ -2,9 +2,18 @@ using Tests.SdkTests;
 
 namespace Tests.PrizeWheelTests;
 
-/// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
+/// <summary>Spins that cost an ad or a purchase. Only developers have both on the desktop, so the tests play as one.</summary>
 public sealed class PaidSpinTests : IDisposable
 {
+    private const int OneDay = 24 * 3600;
+
+    /// <summary>The spins of a day, by their index. The golden one costs money.</summary>
+    private const int FirstSpin = 0,
+        SecondSpin = 1,
+        GoldenSpin = 2;
+
+    private const string AdButton = "SpinAdButton",
+        PurchaseButtonPath = "PrizeWheelPopup/PurchaseButton";
     private const string Icon = "PrizeWheelIcon/Button";
 
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
@@ -14,60 +23,58 @@ public sealed class PaidSpinTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void AWatchedAdStartsASpinThatCannotBeLeft()
+    public void AWatchedAdStartsASpinThatCannotBeClosed()
     {
-        OpenAt(spinLevel: 1);
-        // A tester may decide what it stops at.
-        _game.CallCheat("SetDailyJackpotRewards", "SpinLevel=1", "RewardIndex=1");
+        OpenWheelAtSpin(SecondSpin);
+        const int RewardIndex = 1;
+        // This cheat decides where the wheel stops.
+        _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpin}", $"RewardIndex={RewardIndex}");
         var gems = _game.User.Gem;
         Assert.False(Wheel.IsSpinning);
-        _game.Tap("SpinAdButton");
+        _game.Tap(AdButton);
         _game.RunUntil(() => Wheel.IsSpinning);
         _game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(2, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
-        Assert.Equal(gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
+        Assert.Equal(new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.Equal(
+            gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[SecondSpin].ItemDataList[RewardIndex].GemAmount,
+            _game.User.Gem
+        );
     }
 
     [Fact]
-    public void MidnightDuringTheClipTakesTheSpinFromNobody()
+    public void ASpinWhoseAdRunsOverMidnightDoesNotCountForTheNewDay()
     {
-        OpenAt(spinLevel: 1);
-        _game.Tap("SpinAdButton");
+        OpenWheelAtSpin(SecondSpin);
+        _game.Tap(AdButton);
         _game.RunUntil(() => _game.Master.IsAdOpen);
-        _game.ShiftClock(24 * 3600);
+        _game.ShiftClock(OneDay);
         _game.RunUntil(() => Wheel.IsSpinning);
         _game.RunFor(1);
         _game.Tap("StopButton");
         Assert.Equal((0, 0), (_game.User.DailyJackpotSpinLevel, _game.User.PaidSpins.Count));
     }
 
-    /// <summary>Who can have no clip is led past the spins that ask for one, and who can pay nothing past the golden one.</summary>
+    /// <summary>Without ads, the spins for an ad are skipped. Without purchases, the golden spin is skipped.</summary>
     [Fact]
-    public void OnlyWhatCanBeHadIsOffered()
+    public void OnlySpinsThatThePlayerCanPayForAreOffered()
     {
-        OpenAt(spinLevel: 0);
+        OpenWheelAtSpin(FirstSpin);
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
-        NextSpin free = new(0, SpinPaymentKind.Nothing, IsGolden: false),
-            golden = new(2, SpinPaymentKind.Purchase, IsGolden: true);
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), After(0));
+        NextSpin free = new(FirstSpin, SpinPaymentKind.Nothing, IsGolden: false),
+            golden = new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true);
+        Assert.Equal(new(FirstSpin, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
         _game.Close();
         AdController.PlatformAdsFactory = () => new TestNetwork { HasClips = false };
         _game.Start();
-        Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
-        Assert.Equal(golden, After(0, isFreeWithoutClips: false));
+        Assert.Equal([free, golden, golden, null], [GetNextSpinAfter(0), GetNextSpinAfter(1), GetNextSpinAfter(2), GetNextSpinAfter(3)]);
+        Assert.Equal(golden, GetNextSpinAfter(0, isFreeWithoutClips: false));
         HeadlessEngine.SetPaymentStoreOpen(false);
         _game.Restart();
-        Assert.Null(After(2));
-        // Older records don't say which spin was the golden one.
-        foreach (var wheel in new[] { 1, 2 })
-        {
-            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentMilliseconds())];
-            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == 2), After(0));
-        }
+        Assert.Null(GetNextSpinAfter(2));
 
-        NextSpin? After(int spins, bool isFreeWithoutClips = true)
+        NextSpin? GetNextSpinAfter(int spins, bool isFreeWithoutClips = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
             PrizeWheelHandler.Current!.WheelConfig = new() { SpinDataList = wheels.SpinDataList, FreeSpinWithoutAds = isFreeWithoutClips };
@@ -75,33 +82,45 @@ public sealed class PaidSpinTests : IDisposable
         }
     }
 
-    [Theory]
-    [InlineData("SpinAdButton")]
-    [InlineData("PrizeWheelPopup/PurchaseButton")]
-    public void ASpinThatWasPaidForIsStillThereTomorrowAndTakesNothingFromThatDay(string button)
+    [Fact]
+    public void TheSecondPaidWheelOfAnOlderSaveIsTheGoldenOne()
     {
-        OpenAt(spinLevel: button == "SpinAdButton" ? 1 : 2);
+        OpenWheelAtSpin(FirstSpin);
+        foreach (var wheel in new[] { SecondSpin, GoldenSpin })
+        {
+            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentMilliseconds())];
+            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == GoldenSpin), PrizeWheelHandler.Current!.GetNextSpin());
+        }
+    }
+
+    [Theory]
+    [InlineData(AdButton)]
+    [InlineData(PurchaseButtonPath)]
+    public void APaidSpinThatWasNotStoppedIsStillThereTheNextDayAndDoesNotCountForIt(string button)
+    {
+        OpenWheelAtSpin(button == AdButton ? SecondSpin : GoldenSpin);
         _game.Tap(button);
-        if (button != "SpinAdButton")
+        if (button != AdButton)
             _game.ConfirmPurchase();
         _game.RunUntil(() => Wheel.IsSpinning);
         int level = PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex;
         _game.RunFor(0.5f);
-        _game.Restart(24 * 3600);
+        _game.Restart(OneDay);
         OpenWheel();
         Assert.Equal(level, PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex);
         _game.Tap("StopButton");
-        Assert.Equal((0, false), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        Assert.Equal(0, _game.User.DailyJackpotSpinLevel);
+        Assert.False(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
     }
 
     [Theory]
-    [InlineData("SpinAdButton", 1)]
-    [InlineData("PrizeWheelPopup/PurchaseButton", 2)]
-    public void ASpinThatWasPaidForSurvivesAKillAndOnlyTheBoughtOneEndsTheDay(string button, int level)
+    [InlineData(AdButton, SecondSpin)]
+    [InlineData(PurchaseButtonPath, GoldenSpin)]
+    public void APaidSpinSurvivesACrashAndOnlyTheGoldenSpinIsTheLastOfTheDay(string button, int spin)
     {
-        var isBought = level == 2;
-        OpenAt(level);
+        var isBought = spin == GoldenSpin;
+        OpenWheelAtSpin(spin);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
         _game.Tap(button);
         if (isBought)
@@ -118,17 +137,18 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Single(_game.User.PaidSpins);
         OpenWheel();
         _game.Tap("StopButton");
-        Assert.Equal((level + 1, isBought), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        Assert.Equal(spin + 1, _game.User.DailyJackpotSpinLevel);
+        Assert.Equal(isBought, _game.User.AllDailyJackpotCompleted);
         _game.RunFor(0.3f);
         Assert.Equal(isBought, HeadlessEngine.FindVisibleNode(Icon) == null);
     }
 
-    /// <summary>A clock that ran ahead brings no second golden spin when its day really comes.</summary>
+    /// <summary>This must hold even if the clock was ahead when the player bought the spin.</summary>
     [Fact]
-    public void ADaysGoldenSpinIsBoughtOnce()
+    public void TheGoldenSpinCanBeBoughtOnceADay()
     {
-        OpenAt(spinLevel: 2);
-        // Another order that comes in meanwhile sets nothing in motion.
+        OpenWheelAtSpin(GoldenSpin);
+        // The purchase of another package must not start the wheel.
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         _game.ConfirmPurchase();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
@@ -136,7 +156,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.RunFor(2);
         Assert.False(Wheel.IsSpinning);
-        _game.Tap("PrizeWheelPopup/PurchaseButton");
+        _game.Tap(PurchaseButtonPath);
         _game.ConfirmPurchase();
         _game.RunUntil(() => Wheel.IsSpinning);
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
@@ -144,50 +164,51 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.RunFor(1);
         _game.Tap("StopButton");
+        // Five days back, then forward to the days before, at and after the day of the purchase.
         foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
         {
             if (days < 0)
-                _game.ShiftClock(days * 24 * 3600);
+                _game.ShiftClock(days * OneDay);
             else
-                Device.AdvanceVirtualTime(days * 24 * 3600);
+                Device.AdvanceVirtualTime(days * OneDay);
             _game.Restart();
             _game.RunFor(1);
-            Assert.Equal((days, isOffered), (days, PrizeWheelHandler.Current!.GetNextSpin() != null));
+            Assert.True(isOffered == (PrizeWheelHandler.Current!.GetNextSpin() != null), $"After a step of {days} days");
         }
     }
 
-    /// <summary>The balance has another set of wheels, or opens them later, by the time the player comes back.</summary>
+    /// <summary>When the player comes back, the config may have fewer wheels, or offer the golden wheel earlier.</summary>
     [Theory]
     [InlineData(2, 2, 1)]
     [InlineData(3, 1, 1)]
     [InlineData(3, 2, 2)]
-    public void ABoughtSpinTurnsTheGoldenWheelOfWhateverWheelsThereAre(int wheels, int golden, int turned)
+    public void ABoughtSpinUsesTheGoldenWheelOfTheCurrentConfig(int wheelCount, int goldenWheel, int usedWheel)
     {
-        OpenAt(spinLevel: 2);
-        _game.Tap("PrizeWheelPopup/PurchaseButton");
+        OpenWheelAtSpin(GoldenSpin);
+        _game.Tap(PurchaseButtonPath);
         _game.ConfirmPurchase();
         _game.RunUntil(() => Wheel.IsSpinning);
         _game.RunFor(0.5f);
         _game.Restart();
         CurrentGame.Balance.BalanceRewardedAdConfig = new()
         {
-            ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }],
+            ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = goldenWheel }],
         };
         var balance = PrizeWheelHandler.Current!.WheelConfig;
         PrizeWheelHandler.Current.WheelConfig = new()
         {
             Level = 99,
-            SpinDataList = balance.SpinDataList[..wheels],
+            SpinDataList = balance.SpinDataList[..wheelCount],
             JackpotHitLevels = balance.JackpotHitLevels,
         };
         OpenWheel();
-        Assert.Equal(balance.SpinDataList[turned].ItemDataList, Wheel.WheelSlices);
+        Assert.Equal(balance.SpinDataList[usedWheel].ItemDataList, Wheel.WheelSlices);
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
     }
 
-    private void OpenAt(int spinLevel)
+    private void OpenWheelAtSpin(int spinLevel)
     {
         (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinLevel, true);
         _game.SkipIntroductions();

@@ -2,6 +2,7 @@ using Tests.DailyTests;
 
 namespace Tests.PrizeWheelTests;
 
+/// <summary>The daily prize wheel: its slices, its rewards, and what happens when a spin is interrupted.</summary>
 public class PrizeWheelTests : DailyTest
 {
     private const string Icon = "PrizeWheelIcon/Button";
@@ -11,26 +12,26 @@ public class PrizeWheelTests : DailyTest
     private static PrizeWheelPopup Wheel => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     [Fact]
-    public void ARollDrawsTheFirstPrizeWhoseSharesReachIt()
+    public void ARandomNumberPicksTheFirstSliceUpToWhichTheProbabilitiesReachIt()
     {
-        List<PrizeWheelItemData> prizes = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
-        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => PrizeWheelHandler.PickSliceIndex(prizes, roll)));
+        List<PrizeWheelItemData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
+        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(number => PrizeWheelHandler.PickSliceIndex(slices, number)));
     }
 
     [Fact]
-    public void ASliceThatHoldsNothingGivesWayToTheOthers()
+    public void SlicesWithoutARewardAreReplacedByTheOthers()
     {
         PrizeWheelItemData gems = new() { GemAmount = 3 },
-            tool = new() { BoosterID = 1 };
-        Rules.WheelConfig = new()
-        {
-            SpinDataList = [new() { ItemDataList = [new(), gems, new() { JackpotLevel = 7 }, tool, new() { BoosterID = 9 }] }],
-        };
-        Assert.Equal([gems, tool, gems, tool, gems, tool, gems, tool], Rules.GetWheelSlices(0));
+            booster = new() { BoosterID = 1 };
+        PrizeWheelItemData empty = new(),
+            unknownJackpot = new() { JackpotLevel = 7 },
+            unknownBooster = new() { BoosterID = 9 };
+        Rules.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [empty, gems, unknownJackpot, booster, unknownBooster] }] };
+        Assert.Equal([gems, booster, gems, booster, gems, booster, gems, booster], Rules.GetWheelSlices(0));
     }
 
     [Fact]
-    public void ASliceWithAPrizeOfItsOwnIsNoJackpot()
+    public void ASliceWithItsOwnRewardIsNotAJackpot()
     {
         ComeHome();
         Assert.Equal(
@@ -40,7 +41,7 @@ public class PrizeWheelTests : DailyTest
     }
 
     [Fact]
-    public void TheWheelRunsOutOnEverySlot()
+    public void TheWheelStopsAtThePickedSlice()
     {
         ComeHome();
         Rules.WheelConfig = new()
@@ -69,7 +70,7 @@ public class PrizeWheelTests : DailyTest
     }
 
     [Fact]
-    public void AJackpotPaysAllItHoldsAndTheWheelReturnsTomorrow()
+    public void AJackpotGrantsAllItsRewardsAndTheNextSpinsNeedAnAd()
     {
         ComeHome();
         Assert.True(Sees("PrizeWheelIcon/ClaimPanel"));
@@ -77,28 +78,36 @@ public class PrizeWheelTests : DailyTest
         Spin(new() { JackpotLevel = 1 });
         TapThroughShow();
         Settle();
-        Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
+        const int JackpotGems = 15,
+            JackpotEnergy = 50;
+        Assert.Equal((gems + JackpotGems, energy + JackpotEnergy), (User.Gem, User.Energy));
+        Assert.Equal(boosters + 1, User.GetTotalBoosterCount());
         AssertCountersShowTheRecord();
-        // The next spin follows by itself, for a clip.
         Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
-        // Nothing is called free that asks for a clip.
+        // The icon says "free" only for a spin without an ad.
         Assert.False(Sees("PrizeWheelIcon/ClaimPanel"));
         Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
     }
 
     [Fact]
-    public void ASpinLeftTurningStaysAndAStoppedOneIsPaidOnceOverAKill()
+    public void LeavingTheWheelWhileItTurnsUsesNoSpin()
     {
         ComeHome();
-        int gems = User.Gem;
         Tap(Icon);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal(("none", 0), (Game.PopupName, Rules.NextSpinIndex));
+    }
+
+    [Fact]
+    public void AStoppedSpinCannotBeClosedAndIsGrantedOnceDespiteACrash()
+    {
+        ComeHome();
+        int gems = User.Gem;
 
         Spin(new() { GemAmount = 7 });
         Game.Tap("StopButton");
@@ -112,7 +121,7 @@ public class PrizeWheelTests : DailyTest
     }
 
     [Fact]
-    public void ASpinOverMidnightTakesNothingFromTheNewDay()
+    public void ASpinOverMidnightDoesNotCountForTheNewDay()
     {
         ComeHome();
         int gems = User.Gem;
@@ -123,11 +132,12 @@ public class PrizeWheelTests : DailyTest
         });
         TapThroughShow();
         Settle();
-        Assert.Equal((gems + 7, 0, nameof(PrizeWheelPopup)), (User.Gem, Rules.NextSpinIndex, Game.PopupName));
+        Assert.Equal(gems + 7, User.Gem);
+        Assert.Equal((0, nameof(PrizeWheelPopup)), (Rules.NextSpinIndex, Game.PopupName));
     }
 
     [Fact]
-    public void EachSpinCountsForTheFeaturesThatAskForSpins()
+    public void FeaturesThatCountSpinsAreNotifiedOfEachSpin()
     {
         ComeHome();
         var counter = new SpinCounter();

@@ -3,18 +3,25 @@ using Tests.TasksTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>From the first lesson to a trophy, by pointer.</summary>
+/// <summary>Plays the air race with the pointer.</summary>
 public sealed class AirRacePlayTests
 {
     [Fact]
-    public void ThePupilTakesOffAndWinsATrophy()
+    public void TheTutorialStartsTheRaceAndEnoughCoinsWinTheFirstSprint()
     {
-        using var game = new Sky();
+        using var game = new AirRaceGame();
         game.RunFor(1);
         game.PressPlay();
-        var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeaturePlayButton,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
 
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
@@ -28,7 +35,8 @@ public sealed class AirRacePlayTests
         Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));
     }
 
-    private sealed class Sky() : EnergyEventPlay("AirRace", FeatureIDs.AirRace, 147, 1_721_400, lessons: true)
+    private sealed class AirRaceGame()
+        : EnergyEventPlay("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
     {
         public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }

@@ -4,23 +4,24 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>Who comes back during the next race hears the last one's farewell first.</summary>
+    /// <summary>The end popup of the last race comes first, and needs the rivals of that race.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheNextRaceHasItsOwnRivals(bool isUnplayable)
+    public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfTheLastRace(bool isUnplayable)
     {
         using var game = new TimedEvent("PoolRace");
         game.Join();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        var begun = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (begun.Rivals = SaveSnapshot.Create(begun.Rivals!)).Amplifier = 777;
+        const int OldAmplifier = 777;
+        var oldRace = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
+        (oldRace.Rivals = SaveSnapshot.Create(oldRace.Rivals!)).Amplifier = OldAmplifier;
         if (isUnplayable)
             game.Deliver(Plan.Unplayable);
         game.ComeForNextTurn();
-        Assert.Equal(777, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
+        Assert.Equal(OldAmplifier, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
         game.ComeHomeTo(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);

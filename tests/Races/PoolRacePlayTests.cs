@@ -3,31 +3,44 @@ using Tests.TasksTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>The race as it is played, by pointer.</summary>
+/// <summary>Plays the pool race with the pointer.</summary>
 public sealed class PoolRacePlayTests
 {
+    private const int FourDays = 4 * 86_400,
+        FourWeeks = 28 * 86_400;
+
+    /// <summary>The player's 100 energy and the 15 from the chest of the first sprint.</summary>
+    private const int EnergyAfterFirstChest = 115;
+
     [Fact]
-    public void ThePupilLearnsToSwim()
+    public void TheTutorialStartsTheRace()
     {
-        using var game = new Pool(lessons: true);
+        using var game = new PoolRaceGame(lessons: true);
         Assert.Equal(EventState.StartTime, game.Form);
         game.RunFor(1);
         game.PressPlay();
-        var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeaturePlayButton,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>Whoever has been invited races, however she left the invitation. An older record may still sleep.</summary>
+    /// <summary>The race starts however the player closes its invitation. In an older save it may not have started yet.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void CoinsCountFromTheInvitationOn(bool wasAsleep)
+    public void CoinsCountFromTheInvitationOn(bool isRaceInactive)
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.RunUntil(() => game.Form == EventState.StartTime);
-        if (wasAsleep)
+        if (isRaceInactive)
             game.Race.RaceEntity.IsActive = false;
         game.User.SaveBoard();
         game.Restart();
@@ -35,22 +48,22 @@ public sealed class PoolRacePlayTests
         Assert.Equal(40, game.Race.Progress);
     }
 
-    /// <summary>While she still hops, before the chest is opened, and after it.</summary>
+    /// <summary>The crash comes while the racer still moves, before the chest is opened, or after that.</summary>
     [Theory]
     [InlineData(1, 0, 1)]
     [InlineData(9, 0, 2)]
     [InlineData(9, 1, 2)]
-    public void ACrashCostsNoChestAndPaysNoneTwice(float seconds, int taps, int sprint)
+    public void TheChestOfASprintIsGrantedOnceDespiteACrash(float seconds, int taps, int sprint)
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
-        game.Win();
+        game.EarnAllCoinsAndOpenRace();
         game.RunFor(seconds);
         for (; taps > 0; taps--, game.RunFor(1))
             game.Tap("px:560,2300");
         game.CrashWhenSaved();
         Assert.Equal(sprint, game.Race.Step);
-        // Nobody sets out before she has seen the start.
+        // The rivals wait until the player has seen the start of the new sprint.
         Assert.Equal(sprint == 1, game.Race.Race!.IsActive);
         if (sprint == 1)
         {
@@ -59,10 +72,10 @@ public sealed class PoolRacePlayTests
             game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
             game.SeeShow();
         }
-        // The next sprint is announced wherever she is, and its coins count.
+        // The next sprint is announced on any screen, and coins count for it.
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(sprint == 1 ? "home" : "board", game.ScreenName);
-        Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
+        Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
         game.PressPlay();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
@@ -74,16 +87,16 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
-    public void AfterTheEndComeTheLastMovesTheChestAndTheFarewell()
+    public void AfterTheEndTheLastMovesAndTheChestComeBeforeTheEndPopup()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
-        game.Win();
+        game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
         game.CrashAndStart();
         game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
         game.User.SaveBoard();
-        game.Restart(4 * 24 * 3600);
+        game.Restart(FourDays);
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
@@ -102,14 +115,14 @@ public sealed class PoolRacePlayTests
         Assert.False(game.Race.IsInitialized);
     }
 
-    /// <summary>What is in the others can still be looked up.</summary>
+    /// <summary>The contents of the other chests can still be looked up.</summary>
     [Fact]
-    public void ATrophyThatARivalHasTakenOpensNoMore()
+    public void TheChestThatARivalHasWonCannotBeOpened()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         game.Race.RaceEntity.BotEntity.Bots[0].Progress = game.Race.CurrentRewardData!.NeededPoint;
-        for (int look = 0; look < 2; look++)
+        for (int visit = 0; visit < 2; visit++)
         {
             game.PressKey(Key.Escape);
             game.RunFor(1);
@@ -127,40 +140,47 @@ public sealed class PoolRacePlayTests
                 return chest.RewardBubbleParent.Node.Active;
             })
         );
+    }
 
-        // Time runs out while she looks on: the rivals' last moves, and then the farewell.
-        game.ShiftClock(4 * 24 * 3600);
+    [Fact]
+    public void IfTheRaceEndsWhileItIsOpenTheRivalsLastMovesComeBeforeTheEndPopup()
+    {
+        using var game = new PoolRaceGame();
+        game.Join();
+        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
+        game.ShiftClock(FourDays);
         game.RunFor(1);
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(8);
         var last = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
-        Assert.Equal((false, Localizer.GetText("key_ok")), (chests.Contains(last.Chests[0]), last.PlayText.Text));
+        Assert.False(chests.Contains(last.Chests[0]), "A new popup shows the last moves");
+        Assert.Equal(Localizer.GetText("key_ok"), last.PlayText.Text);
         game.TapOn(last.PlayButton.Node);
         game.RunUntil(() => game.Form == EventState.Finished);
     }
 
     [Fact]
-    public void TheRivalsPlayToTheEndWithoutHer()
+    public void TheRivalsFinishTheRaceWhileThePlayerIsAway()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
-        game.Restart(4 * 24 * 3600);
+        game.Restart(FourDays);
         Assert.Equal(EventState.Finished, game.Race.EventState);
         Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
     }
 
     [Fact]
-    public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
+    public void AfterFourWeeksTheEndPopupOfTheOldRaceComesBeforeTheNewRace()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         game.User.ChangeCoin(120);
-        game.Restart(28 * 24 * 3600);
+        game.Restart(FourWeeks);
         game.GoHome();
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
-        // The rivals' last moves are seen first.
+        // The rivals' last moves come first.
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(3);
         game.PressKey(Key.Escape);
@@ -176,9 +196,9 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
-    public void ATapShowsARivalInFrontAndAnotherPutsItBack()
+    public void ATapBringsARivalToTheFrontAndAnotherTapPutsItBack()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         game.Tap("px:560,2000");
         game.RunFor(1);
@@ -189,8 +209,13 @@ public sealed class PoolRacePlayTests
         Assert.Same(rival, pins.Children[^1]);
         game.Tap($"{rival.Name}/ComeForwardButton");
         Assert.Same(player, pins.Children[^1]);
+    }
 
-        // What she has earned since is counted up before her eyes.
+    [Fact]
+    public void NewCoinsAreCountedUpWhenTheRaceOpens()
+    {
+        using var game = new PoolRaceGame();
+        game.Join();
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.User.ChangeCoin(20);
@@ -204,9 +229,9 @@ public sealed class PoolRacePlayTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void CoinsThatComeWhileTheRaceIsOpenStillWinTheirChest(bool pressesPlay)
+    public void CoinsThatArriveWhileTheRaceIsOpenStillWinTheChest(bool pressesPlay)
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
         game.RunFor(2);
@@ -221,7 +246,7 @@ public sealed class PoolRacePlayTests
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
-        Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
+        Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
         Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
         game.PressPlay();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
@@ -231,11 +256,12 @@ public sealed class PoolRacePlayTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheLastChestLeadsHomeToTheFarewell(bool fromBoard)
+    public void TheChestOfTheLastSprintLeadsHomeToTheEndPopup(bool fromBoard)
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
-        game.Race.IncrementStep(4);
+        const int SprintsBeforeLast = 4;
+        game.Race.IncrementStep(SprintsBeforeLast);
         if (fromBoard)
         {
             game.PressKey(Key.Escape);
@@ -247,7 +273,7 @@ public sealed class PoolRacePlayTests
             game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
         }
         else
-            game.Win();
+            game.EarnAllCoinsAndOpenRace();
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
         game.RunUntil(() => game.Form == EventState.Finished);
@@ -255,9 +281,9 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
-    public void HoweverManyLandOnABagelInARowItFloatsLevel()
+    public void ASwimRingStaysLevelHoweverManyRacersLandOnIt()
     {
-        using var game = new Pool();
+        using var game = new PoolRaceGame();
         game.Join();
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -270,12 +296,13 @@ public sealed class PoolRacePlayTests
         Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
     }
 
-    private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 511_400, lessons)
+    private sealed class PoolRaceGame(bool lessons = false)
+        : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
     {
         public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
         /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
-        public void Win()
+        public void EarnAllCoinsAndOpenRace()
         {
             PressKey(Key.Escape);
             RunFor(1);

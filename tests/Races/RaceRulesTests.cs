@@ -2,9 +2,11 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>The player, her rivals and the chests, without a view.</summary>
+/// <summary>The rules of a race without its popup: coins move the player, rivals move by themselves, and the first three win chests.</summary>
 public sealed class RaceRulesTests : ModelTests.ModelBench
 {
+    private const int CoinsForFirstRank = 10,
+        CoinsForSecondRank = 5;
     private const int Minute = 60_000,
         Goal = 100;
 
@@ -33,70 +35,71 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private RaceEntity Record => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
+    private RaceEntity Save => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
 
-    private IEnumerable<int> BotProgress => Record.BotEntity.Bots.Select(bot => bot.Progress);
+    private IEnumerable<int> BotProgress => Save.BotEntity.Bots.Select(bot => bot.Progress);
 
+    /// <param name="minutes">The time since the race began. Rivals move once a minute.</param>
     [Theory]
     [InlineData(0.9, 0, 0, 6)]
     [InlineData(2.5, 2, 12, 30)]
     [InlineData(250, 250, 110, 60)]
-    public void RivalsMakeUpForTheTimeThatPassed(double minutes, int intervals, int steps, int secondsToNext)
+    public void RivalsMoveOnceForEachMinuteThatHasPassed(double minutes, int intervals, int steps, int secondsToNextMove)
     {
-        var handler = Started();
-        var start = Record.IntervalStartMs;
-        // Far from the goal, so that nobody arrives.
+        var handler = StartRace();
+        var start = Save.IntervalStartMs;
+        // So many points that no rival reaches the goal.
         handler.CurrentRewardData!.NeededPoint = 1000;
-        // They spur the rivals on once, however long she then stays away.
+        // The player's coins make the rivals faster once, however long the player is away.
         handler.OnCurrencyCollected(10, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
         Assert.Equal(intervals > 0, handler.Race!.MoveBots());
-        Assert.Equal(start + intervals * Minute, Record.IntervalStartMs);
-        Assert.Equal(secondsToNext * 1000, handler.Race.MsUntilBotsMove);
+        Assert.Equal(start + intervals * Minute, Save.IntervalStartMs);
+        Assert.Equal(secondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
-    /// <summary>What she earns in an interval counts once, and each brings one more.</summary>
+    /// <summary>A rival moves by the coins that the player has earned since its last move, and by one step more, up to its limit.</summary>
     [Fact]
-    public void RivalsKeepPaceWithWhatSheHasLatelyEarnedUntilTheyTire()
+    public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
         _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
-        var handler = Started();
+        var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
-        List<int> seen = [];
+        List<int> progress = [];
         foreach (var coins in (int[])[10, 5, 0, 0])
         {
             if (coins > 0)
                 handler.OnCurrencyCollected(coins, "task");
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             Assert.True(handler.Race!.MoveBots());
-            seen.Add(Assert.Single(BotProgress.Distinct()));
+            progress.Add(Assert.Single(BotProgress.Distinct()));
         }
-        Assert.Equal([11, 17, 18, 18], seen);
+        Assert.Equal([11, 11 + 6, 18, 18], progress);
     }
 
     [Theory]
     [InlineData(9, 0, 5)]
     [InlineData(1, 0, 3)]
     [InlineData(9, 1, 0)]
-    public void ARivalsLuckHasItsBounds(float luck, float restsWithChance, int steps)
+    public void ARandomMoveOfARivalStaysWithinItsLimits(float randomFactor, float chanceToRest, int steps)
     {
         _bots.RaceBotConfigItem[0].Randomizer = new()
         {
-            Range = [luck, luck],
+            Range = [randomFactor, randomFactor],
             ThresholdRange = [3, 5],
-            BecomeZeroPossibility = restsWithChance,
+            BecomeZeroPossibility = chanceToRest,
         };
-        var handler = Started();
+        var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.MoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
     [Fact]
-    public void AClockThatWasAheadDoesNotFreezeTheRivals()
+    public void RivalsMoveOnAfterAClockThatWasAheadIsSetBack()
     {
-        var handler = Started();
+        var handler = StartRace();
         handler.OnCurrencyCollected(5, "task");
         Device.VirtualUtcNow -= TimeSpan.FromDays(2);
         handler.Race!.MoveBots();
@@ -109,87 +112,95 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void RivalsTakeTheirChestsWhileSheIsAwayAndStayThere()
+    public void RivalsWinTheirChestsWhileThePlayerIsAwayAndKeepTheirRanks()
     {
-        var handler = Started();
+        var handler = StartRace();
         for (var visits = 0; visits < 2; visits++)
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(Goal + 1);
             handler.Race!.MoveBots();
-            Assert.Equal([1, 2, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
+            Assert.Equal([1, 2, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
             Assert.Equal([Goal, Goal], BotProgress.OrderDescending().Take(2));
         }
     }
 
     [Fact]
-    public void ARaceThatHasLostARivalGetsNewOnesWhoDifferInLooks()
+    public void ARaceWithAMissingRivalGetsNewRivalsWithDifferentAppearances()
     {
-        var handler = Started();
-        Record.BotEntity.Bots.RemoveAt(1);
+        var handler = StartRace();
+        Save.BotEntity.Bots.RemoveAt(1);
         var bots = new Race(handler, _bots).Bots;
         Assert.Equal([1, 2, 3, 4], bots.Select(bot => bot.ID));
         Assert.Equal([0, 1, 2, 3, 4], bots.Select(bot => (int)bot.Appearance).Prepend((int)Race.RacerAppearance.User).Order());
     }
 
     [Fact]
-    public void TheLastChestIsLeftForThePlayer()
+    public void TheThirdChestIsKeptForThePlayer()
     {
-        var handler = Started();
-        foreach (var bot in Record.BotEntity.Bots.Take(3))
+        var handler = StartRace();
+        foreach (var bot in Save.BotEntity.Bots.Take(3))
             bot.Progress = bot.LastSeenProgress = Goal + bot.ID;
         handler.Race!.GiveChestsToFinishers();
-        Assert.Equal([2, 1, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank));
-        Assert.InRange(Record.BotEntity.Bots[2].Progress, 85, 95);
-        Assert.Equal(Record.BotEntity.Bots[2].Progress, Record.BotEntity.Bots[2].LastSeenProgress);
+        Assert.Equal([2, 1, 0, 0], Save.BotEntity.Bots.Select(bot => bot.Rank));
+        Assert.InRange(Save.BotEntity.Bots[2].Progress, 85, 95);
+        Assert.Equal(Save.BotEntity.Bots[2].Progress, Save.BotEntity.Bots[2].LastSeenProgress);
 
-        Record.BotEntity.Bots[3].Progress = Goal;
+        Save.BotEntity.Bots[3].Progress = Goal;
         handler.Race.GiveChestsToFinishers();
-        Assert.Equal(0, Record.BotEntity.Bots[3].Rank);
+        Assert.Equal(0, Save.BotEntity.Bots[3].Rank);
         handler.OnCurrencyCollected(Goal, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
     [Fact]
-    public void AChestIsPaidOnceAndItsCoinsWinNothing()
+    public void AChestIsGrantedOnceAndTheNextSprintStartsWithFasterRivals()
     {
         _bots.Amplifier = 1.5f;
-        var handler = Started();
+        var handler = StartRace();
         handler.OnCurrencyCollected(30, "task");
         handler.OnMainPopupOpened();
         handler.Race!.MarkProgressAsSeen();
         handler.OnCurrencyCollected(Goal, "task");
-        Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
+        Assert.Equal(Goal, handler.Progress);
+        Assert.Equal(Goal + 30, Save.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
         Assert.True(handler.CanOpenChest);
-        Record.BotEntity.Bots[1].Progress = 50;
+        Save.BotEntity.Bots[1].Progress = 50;
 
         handler.ClaimChestAndStartNextSprint();
-        // All begin anew, and what she earned before spurs nobody on.
-        Assert.Equal((true, false, 0), (handler.IsSprintUnseen, handler.Race.HasUnseenMoves, Record.RaceUserEntity.CoinLogs.Count));
-        handler.OnCurrencyCollected(50, "while it sleeps");
+        // Everyone starts again, and the player's earlier coins do not make the new rivals faster.
+        Assert.True(handler.IsSprintUnseen);
+        Assert.False(handler.Race.HasUnseenMoves);
+        Assert.Empty(Save.RaceUserEntity.CoinLogs);
+        handler.OnCurrencyCollected(50, "before the sprint starts");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
         Assert.False(handler.Race!.MoveBots());
-        Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.CanOpenChest));
-        Assert.Equal((2, true, 0), (handler.CurrentRewardData!.Id, handler.Race.ShouldAnnounceNewSprint, BotProgress.Max()));
-        // Who was first gets faster rivals, and so does who has come one sprint further.
-        Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
+        Assert.Equal((2, 0), (handler.Step, handler.Progress));
+        Assert.Equal(CoinsForFirstRank, User.Coin);
+        Assert.False(handler.CanOpenChest);
+        Assert.Equal(2, handler.CurrentRewardData!.Id);
+        Assert.True(handler.Race.ShouldAnnounceNewSprint);
+        Assert.Equal(0, BotProgress.Max());
+        // The rivals get faster with each sprint, and after a first rank.
+        Assert.All(Save.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
 
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race.MoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(3, progress));
-        Record.BotEntity.Bots[0].Progress = Goal;
+        Save.BotEntity.Bots[0].Progress = Goal;
         handler.Race.GiveChestsToFinishers();
         handler.OnCurrencyCollected(Goal, "task");
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal((3, 15, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
-        Assert.Equal([1, 2], Record.RaceUserEntity.HistoryRank);
-        Assert.Equal([0, 1], Record.BotEntity.Bots[0].HistoryRank);
+        Assert.Equal((3, EventState.Finished), (handler.Step, handler.EventState));
+        Assert.Equal(CoinsForFirstRank + CoinsForSecondRank, User.Coin);
+        Assert.Equal([1, 2], Save.RaceUserEntity.HistoryRank);
+        Assert.Equal([0, 1], Save.BotEntity.Bots[0].HistoryRank);
     }
 
     [Fact]
-    public void CoinsAreReportedWhileSheRacesAndNotAfterTheEnd()
+    public void CoinsAreReportedOnlyUntilTheRaceEnds()
     {
-        var handler = Started();
+        var handler = StartRace();
         var gains = new Heard<ReportEvents.FeatureCurrencyReceived>();
         handler.OnCurrencyCollected(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
@@ -197,43 +208,44 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal([5], gains.Select(gain => gain.ProgressPoint));
     }
 
-    /// <summary>The report reads the event's figures, and these belong to the next sprint soon after.</summary>
+    /// <summary>The report reads its numbers from the race, which soon after contains those of the next sprint.</summary>
     [Fact]
-    public void ASprintIsReportedAsItStood()
+    public void TheReportOfASprintContainsItsOwnNumbersAndNotThoseOfTheNext()
     {
-        var handler = Started();
+        var handler = StartRace();
         handler.OnCurrencyCollected(Goal, "task");
         var reporter = new Reporter(handler);
         handler.ClaimChestAndStartNextSprint();
         Assert.Equal([(1, 1, Goal)], reporter.Sprints);
     }
 
-    /// <summary>The points and what is missing, the tenth of the way that she is in, and how far into it.</summary>
+    /// <summary>Reports contain the points, the missing points, and the tenth of the way that the player has reached.</summary>
     [Theory]
     [InlineData(35, Goal, "poolrace_5_35_65_1_3_5_65")]
     [InlineData(Goal, Goal, "poolrace_5_100_0_1_10_100_0")]
     [InlineData(5, 8, "poolrace_5_5_3_1_0_5_3")]
-    public void ReportsTellHowFarSheIs(int coins, int goal, string told)
+    public void ReportsTellHowFarThePlayerIs(int coins, int goal, string reportedProgress)
     {
-        var handler = Started();
+        var handler = StartRace();
         handler.CurrentRewardData!.NeededPoint = goal;
         handler.OnCurrencyCollected(coins, "task");
-        Assert.Equal(told, handler.GetReportedProgress(5));
+        Assert.Equal(reportedProgress, handler.GetReportedProgress(5));
     }
 
     [Fact]
-    public void AnOvertakingIsToldOnce()
+    public void EachChangeOfThePlayersRankIsReportedOnce()
     {
-        var handler = Started();
+        var handler = StartRace();
         var ranks = new Heard<RecurringEvent.PlayerRankChanged>();
-        Record.BotEntity.Bots[0].Progress = 10;
+        Save.BotEntity.Bots[0].Progress = 10;
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.MoveBots();
         handler.OnCurrencyCollected(5, "task");
         handler.OnCurrencyCollected(6, "task");
-        Assert.Equal([5, 2, 1], ranks.Select(told => told.Rank));
+        Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
     }
 
+    /// <summary>Ten platforms lead to the goal. Winners stand on the platforms 10 to 12.</summary>
     [Theory]
     [InlineData(99, 0, 100, 9)]
     [InlineData(35, 0, 100, 3)]
@@ -241,11 +253,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [InlineData(5, 0, 8, 0)]
     [InlineData(100, 1, 100, 12)]
     [InlineData(100, 3, 100, 10)]
-    public void ARacerStandsWhereItsPointsHaveBroughtIt(int progress, int rank, int goal, int platform) =>
+    public void ARacerStandsOnThePlatformOfItsProgressOrItsRank(int progress, int rank, int goal, int platform) =>
         Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(progress, rank, goal));
 
     [Fact]
-    public void ARaceThatComesWithoutItsRivalsOrItsChestsIsNotHeld()
+    public void AConfigWithTooFewChestsOrRivalsOrWithoutAGoalIsAnError()
     {
         RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
         var race = new PoolRaceConfigItem { BotConfig = _bots };
@@ -261,11 +273,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void NobodyStandsInAnothersPlace()
+    public void EachRacerHasAPlaceOfItsOwn()
     {
-        var handler = Started();
+        var handler = StartRace();
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
-            Record.BotEntity.Bots[i].Progress = progress;
+            Save.BotEntity.Bots[i].Progress = progress;
         var racers = new RaceSnapshot(handler.Race!, Goal).Racers;
         Assert.Equal(5, racers.Select(pin => pin.InitialSlot).Distinct().Count());
         Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndSlot)).Distinct().Count());
@@ -274,7 +286,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void WhoComesToABagelTakesTheFreePlaceThatIsNearestToItsMiddle()
+    public void RacersTakeTheFreePlaceThatIsNearestToTheMiddleOfASwimRing()
     {
         var bagel = Views.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
         var places = Enumerable
@@ -286,9 +298,9 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.Equal(fromMiddle.Order(), fromMiddle);
     }
 
-    private PoolRaceHandler Started()
+    private PoolRaceHandler StartRace()
     {
-        var handler = new Pool(Player, _bots);
+        var handler = new TwoSprintRace(Player, _bots);
         FeatureHandlers.StartHandler(handler);
         handler.StartEvent();
         return handler;
@@ -309,10 +321,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         public void OnEvent(ReportEvents.RaceSprintCompleted e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
     }
 
-    /// <summary>Two sprints.</summary>
-    private sealed class Pool(BoardEntity player, RaceBotConfig? bots) : PoolRaceHandler(player, TwoSprints(), bots)
+    /// <summary>A race of two sprints.</summary>
+    private sealed class TwoSprintRace(BoardEntity player, RaceBotConfig? bots) : PoolRaceHandler(player, TwoSprints(), bots)
     {
-        protected override RaceContent ReadContent(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
+        protected override RaceContent ReadContent(string label) =>
+            new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
         private static RecurringEventConfigItem TwoSprints() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
 
@@ -321,8 +334,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
             {
                 Id = id,
                 NeededPoint = Goal,
-                Collectables = [new() { Id = 63, Quantity = 10 }],
-                SupRewards = [new() { Collectables = [new() { Id = 63, Quantity = 5 }] }, new()],
+                Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForFirstRank }],
+                SupRewards = [new() { Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = CoinsForSecondRank }] }, new()],
             };
     }
 }

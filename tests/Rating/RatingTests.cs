@@ -3,8 +3,11 @@ using Tests.TasksTests;
 
 namespace Tests.RatingTests;
 
+/// <summary>After 13 tasks the game asks whether the player likes it, and later for a rating in stars.</summary>
 public sealed class RatingTests : ScreenTest
 {
+    private const int FirstQuestion = 13;
+
     public RatingTests()
         : base(developer: false)
     {
@@ -16,36 +19,41 @@ public sealed class RatingTests : ScreenTest
     private BoardEntity Player => Game.Master.BoardEntity;
 
     [Fact]
-    public void After_a_no_she_is_asked_for_stars_at_60_100_and_200_tasks_and_never_again()
+    public void APlayerWhoDoesNotLikeTheGameIsAskedForStarsThreeTimesLater()
     {
-        Assert.Equal("none", AfterTask(12));
-        // Her answer could go nowhere.
-        Device.IsOnline = false;
-        Assert.Equal("none", AfterTask(13));
-        Device.IsOnline = true;
-        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(13));
+        Assert.Equal("none", OpenPopupAfterTask(FirstQuestion - 1));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion));
         Tap("NoButton");
-        Assert.Equal(["none", "none"], [AfterTask(14), AfterTask(59)]);
+        Assert.Equal(["none", "none"], [OpenPopupAfterTask(FirstQuestion + 1), OpenPopupAfterTask(59)]);
         foreach (var tasks in new[] { 60, 100, 200 })
         {
-            Assert.Equal(nameof(ReviewPopup), AfterTask(tasks));
+            Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTask(tasks));
             Game.PressKey(Key.Escape);
             Settle();
-            Assert.Equal("none", AfterTask(tasks + 1));
+            Assert.Equal("none", OpenPopupAfterTask(tasks + 1));
         }
-        Assert.Equal(["none", "none"], [AfterTask(300), AfterTask(5000)]);
+        Assert.Equal(["none", "none"], [OpenPopupAfterTask(300), OpenPopupAfterTask(5000)]);
     }
 
     [Fact]
-    public void Who_likes_the_game_gives_stars_at_once_and_they_are_kept()
+    public void ThePlayerIsNotAskedWithoutANetwork()
+    {
+        Device.IsOnline = false;
+        Assert.Equal("none", OpenPopupAfterTask(FirstQuestion));
+        Device.IsOnline = true;
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion));
+    }
+
+    [Fact]
+    public void APlayerWhoLikesTheGameGivesStarsAtOnceAndIsNotAskedAgain()
     {
         var journal = Game.StartReportJournal();
         Game.Restart();
-        AfterTask(13);
+        OpenPopupAfterTask(FirstQuestion);
         Tap("YesButton");
         Settle();
         Assert.Equal(nameof(ReviewPopup), Game.PopupName);
-        // The answer counts like another question.
+        // The first question counts as a request for stars as well.
         Assert.Equal(
             ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
             journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
@@ -55,54 +63,55 @@ public sealed class RatingTests : ScreenTest
         {
             Game.TapOn(popup.StarButtons[stars - 1].Node);
             Game.RunFor(2);
-            // As many customers are won over as there are stars.
+            // Each star makes one of the customers in the popup happy.
             Assert.Equal(stars, popup.JuryCustomers.Count(customer => customer.GetPlayback()!.Name == "HAPPY_ANIM"));
         }
         List<string> opened = [];
         Device.UrlOpener = opened.Add;
         Tap("StoreButton");
-        Assert.Equal(("https://example.org/review", "none"), (Assert.Single(opened), Game.PopupName));
+        Assert.Equal("https://example.org/review", Assert.Single(opened));
+        Assert.Equal("none", Game.PopupName);
         Game.Restart();
-        Assert.Equal((3, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
-        Assert.Equal("none", AfterTask(20));
+        Assert.Equal(3, Player.ReviewStars);
+        Assert.Equal((1, FirstQuestion), (Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
+        Assert.Equal("none", OpenPopupAfterTask(20));
     }
 
     [Fact]
-    public void Nobody_is_asked_for_stars_that_nobody_would_see()
+    public void WithoutAPageForReviewsThePlayerIsNotAskedForStars()
     {
         Settings.Overrides["ReviewUrl"] = "";
-        AfterTask(13);
+        OpenPopupAfterTask(FirstQuestion);
         Tap("YesButton");
         Settle();
-        Assert.Equal(["none", "none", "none"], [Game.PopupName, AfterTask(60), AfterTask(100)]);
+        Assert.Equal(["none", "none", "none"], [Game.PopupName, OpenPopupAfterTask(60), OpenPopupAfterTask(100)]);
     }
 
-    /// <summary>Who likes the game had yet to give her stars.</summary>
+    /// <summary>A player who likes the game must still be asked for stars.</summary>
     [Theory]
     [InlineData("YesButton", nameof(ReviewPopup))]
     [InlineData("CloseButton", "none")]
-    public void Whatever_she_has_answered_outlives_a_crash(string button, string next)
+    public void AnAnswerIsSavedBeforeACrash(string button, string nextPopup)
     {
-        AfterTask(13);
+        OpenPopupAfterTask(FirstQuestion);
         Tap(button);
         Game.CrashWhenSaved();
         Settle();
-        Assert.Equal(next, AfterTask(14));
+        Assert.Equal(nextPopup, OpenPopupAfterTask(FirstQuestion + 1));
     }
 
     [Fact]
-    public void A_question_that_something_else_closed_is_asked_again()
+    public void TheQuestionComesAgainIfItWasClosedWithoutAnAnswer()
     {
-        AfterTask(13);
+        OpenPopupAfterTask(FirstQuestion);
         PopupManager.Close<DoYouLikeItPopup>();
-        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(14));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion + 1));
     }
 
-    /// <summary>The day's last customer makes room for other things first.</summary>
     [Fact]
-    public void A_question_may_wait_for_its_turn_among_the_popups()
+    public void TheQuestionCanWaitUntilOtherPopupsAreClosed()
     {
-        Player.BoardTask.TotalCompletedTaskCount = 13;
+        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
         RatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
         Game.RunFor(2);
@@ -113,9 +122,9 @@ public sealed class RatingTests : ScreenTest
     }
 
     [Fact]
-    public void A_question_gives_way_to_rewards_and_comes_again()
+    public void TheQuestionClosesForARewardsShowAndComesAgain()
     {
-        AfterTask(13);
+        OpenPopupAfterTask(FirstQuestion);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
             .GrantReward("test")
             .ShowThenFly();
@@ -126,13 +135,13 @@ public sealed class RatingTests : ScreenTest
             Game.Tap("RewardsShowPopup/ContinueButton");
             Game.RunFor(3);
         }
-        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(14));
+        Assert.Equal(nameof(DoYouLikeItPopup), OpenPopupAfterTask(FirstQuestion + 1));
     }
 
     [Fact]
-    public void A_question_waits_until_what_she_has_earned_has_landed()
+    public void TheQuestionWaitsUntilRewardsHaveLanded()
     {
-        Player.BoardTask.TotalCompletedTaskCount = 13;
+        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.5f);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
@@ -145,9 +154,9 @@ public sealed class RatingTests : ScreenTest
     }
 
     [Fact]
-    public void Who_has_opened_something_meanwhile_is_not_disturbed()
+    public void TheQuestionDoesNotOpenOverAPopupThatThePlayerHasOpenedMeanwhile()
     {
-        Player.BoardTask.TotalCompletedTaskCount = 13;
+        Player.BoardTask.TotalCompletedTaskCount = FirstQuestion;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
@@ -155,8 +164,8 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal((nameof(EnergyPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
     }
 
-    /// <summary>As the strip tells it.</summary>
-    private string AfterTask(int tasks)
+    /// <summary>Completes tasks up to this number, and returns the name of the popup that opens then.</summary>
+    private string OpenPopupAfterTask(int tasks)
     {
         Player.BoardTask.TotalCompletedTaskCount = tasks;
         RatingHandler.Current!.OpenRatingPopupIfDue();

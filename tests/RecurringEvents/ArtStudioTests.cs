@@ -2,12 +2,24 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Coins rebuild the studio: what the popup shows is what the record has gained.</summary>
+/// <summary>
+/// In this event, coins that the player earns complete the steps of a renovation. In these tests step 1 takes 100 coins and gives 1 gem,
+/// step 2 takes 200 and gives 2, and so on. There are eight steps.
+/// </summary>
 public sealed class ArtStudioTests
 {
-    private static ArtStudioHandler StudioOf(EventWeek game) => (ArtStudioHandler)game.Handler;
+    /// <summary>Completes steps 1 and 2, which take 300 coins and give 3 gems.</summary>
+    private const int CoinsForTwoSteps = 350,
+        GemsOfTwoSteps = 1 + 2,
+        SurplusCoins = 50;
 
-    private static EventWeek Join(int coinsInFirstStep = 0)
+    /// <summary>100 + 200 + … + 800 coins, and 1 + 2 + … + 8 gems.</summary>
+    private const int CoinsForAllSteps = 3600,
+        GemsOfAllSteps = 36;
+
+    private static ArtStudioHandler GetStudio(EventWeek game) => (ArtStudioHandler)game.Handler;
+
+    private static EventWeek JoinEvent(int coinsInFirstStep = 0)
     {
         var game = new EventWeek(EventWeek.ArtStudio).Join();
         var steps = game.Record!.SavedActiveRewards;
@@ -16,20 +28,26 @@ public sealed class ArtStudioTests
             step.NeededPoint = 100 * (i + 1);
             step.Items = [];
             step.Boosters = [];
-            step.Collectables = [new() { Id = 62, Quantity = i + 1 }];
+            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i + 1 }];
         }
         if (coinsInFirstStep > 0)
-            steps[0].Collectables.Add(new() { Id = 63, Quantity = coinsInFirstStep });
+            steps[0].Collectables.Add(new() { Id = (int)CollectableType.Coin, Quantity = coinsInFirstStep });
         game.User.SaveBoard();
         return game;
     }
 
-    private static void Earn(EventWeek game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
+    private static void EarnCoins(EventWeek game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
+
+    private static void AssertProgress(EventWeek game, int step, int progress, int gems)
+    {
+        Assert.Equal((step, progress), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal(gems, game.User.Gem);
+    }
 
     private static void TapIcon(EventWeek game) => game.Tap("ArtStudioIcon/PopupButton");
 
     [Fact]
-    public void AnOpenTeaserMakesRoomForTheInvitation()
+    public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
         using var game = new EventWeek(EventWeek.ArtStudio);
         game.PressKey(Key.Escape);
@@ -39,111 +57,123 @@ public sealed class ArtStudioTests
         game.Handler.OpenPopup();
         game.RunFor(2);
         Assert.Equal(EventState.Teaser, game.Popup?.State);
+        // The teaser ends within an hour.
         game.ShiftClock(3601);
         game.RunFor(3);
         Assert.NotEqual(EventState.Teaser, game.Popup?.State);
-        Assert.Equal((EventState.StartTime, true), (game.Handler.EventState, game.Handler.GetDuePopup() != null));
+        Assert.Equal(EventState.StartTime, game.Handler.EventState);
+        Assert.NotNull(game.Handler.GetDuePopup());
     }
 
     [Theory]
-    [InlineData(0, 50)]
-    [InlineData(40, 90)]
-    public void OneClaimPaysAllThatTheCoinsCover(int coinsAmongThePrizes, int left)
+    [InlineData(0, SurplusCoins)]
+    [InlineData(40, SurplusCoins + 40)]
+    public void OneClaimCompletesAllStepsThatThereAreCoinsFor(int coinsAmongRewards, int left)
     {
-        using var game = Join(coinsAmongThePrizes);
+        using var game = JoinEvent(coinsAmongRewards);
         var gems = game.User.Gem;
-        Earn(game, 350);
+        EarnCoins(game, CoinsForTwoSteps);
+        // Spending coins takes away no progress.
         game.User.ChangeCoin(-200);
-        Assert.Equal(350, game.Handler.Progress);
+        Assert.Equal(CoinsForTwoSteps, game.Handler.Progress);
 
         TapIcon(game);
         game.RunFor(2);
-        Assert.Equal((3, left, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
-        // It opens on the step that she has filled.
+        AssertProgress(game, step: 3, left, gems + GemsOfTwoSteps);
+
+        // The popup first shows the step that was completed.
         var popup = (ArtStudioPopup)game.Popup!;
-        Assert.Equal((1, "100/100"), (StudioOf(game).LastShownStep, popup.CurrentStepProgressBar.ProgressTextRatio!.Text));
+        Assert.Equal(1, GetStudio(game).LastShownStep);
+        Assert.Equal("100/100", popup.CurrentStepProgressBar.ProgressTextRatio!.Text);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
-        Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetComponentsInChildren<DisplayedReward>().Sum(plate => plate.Reward.Amount));
+        Assert.Equal(
+            GemsOfTwoSteps + coinsAmongRewards,
+            Node.Root.GetComponentsInChildren<DisplayedReward>().Sum(plate => plate.Reward.Amount)
+        );
+
+        // Afterwards it shows step 3.
         game.Rest();
-        Assert.Equal((0, 3, left), (StudioOf(game).UnshownStepCount, StudioOf(game).LastShownStep, StudioOf(game).LastShownProgress));
+        Assert.Equal(0, GetStudio(game).UnshownStepCount);
+        Assert.Equal((3, left), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
         Assert.Equal(EventState.Active, popup.State);
-        // It tells of the step that begins.
-        Assert.Equal((StudioOf(game).Content.StepImages[2], 300), (popup.StepImage.Sprite, popup.CurrentStepProgressBar.Max));
+        Assert.Equal(GetStudio(game).Content.StepImages[2], popup.StepImage.Sprite);
+        Assert.Equal(300, popup.CurrentStepProgressBar.Max);
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
-        Assert.Equal(gems + 3, game.User.Gem);
+        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
     }
 
-    /// <summary>Before the first clip, in it, in the rewards show.</summary>
+    /// <summary>The crash comes before the first animation, during the animation, and while the rewards are shown.</summary>
     [Theory]
     [InlineData(0.5f)]
     [InlineData(2)]
     [InlineData(8.5f)]
-    public void ACrashInTheShowCostsNothingAndPaysNothingTwice(float seconds)
+    public void AfterACrashDuringAClaimItsRewardsAreGrantedExactlyOnce(float seconds)
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        Earn(game, 350);
+        EarnCoins(game, CoinsForTwoSteps);
         TapIcon(game);
         game.RunFor(seconds);
         game.CrashAndStart();
         game.RunFor(3);
         game.GoToBoard();
-        Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
         TapIcon(game);
         game.RunFor(2);
-        Assert.Equal((true, gems + 3), (game.AcceptsInput, game.User.Gem));
+        Assert.True(game.AcceptsInput);
+        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
         Assert.NotNull(game.Popup);
     }
 
     [Fact]
-    public void ATimeOutPaysWhatIsCoveredAndSaysFarewellOnce()
+    public void WhenTheEventEndsItsCompletedStepsAreGrantedAndTheEndPopupOpensOnce()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        Earn(game, 350);
+        EarnCoins(game, CoinsForTwoSteps);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         game.RunFor(1);
-        CurrentGame.Features!.EndEvent(StudioOf(game));
+        CurrentGame.Features!.EndEvent(GetStudio(game));
         game.RunFor(0.2f);
-        Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
         game.Rest();
-        Assert.Equal(gems + 3, game.User.Gem);
+        Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
         Assert.True(game.Record!.IsFinishedCompletely);
-        // The farewell recalls the last thing that she has paid for.
-        Assert.Equal(StudioOf(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
+        // The end popup shows the last renovation that was completed.
+        Assert.Equal(GetStudio(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.False(EventWeek.IsOnStrip(game.ID));
     }
 
     [Fact]
-    public void ATimeOutOverTheOpenPopupStillRenovatesWhatIsCovered()
+    public void AnEventThatEndsWhileItsPopupIsOpenStillShowsTheCompletedRenovations()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         TapIcon(game);
         game.RunFor(2);
-        Earn(game, 350);
+        EarnCoins(game, CoinsForTwoSteps);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
-        HashSet<string> clips = [];
+        HashSet<string> animations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
-            if (game.Popup is ArtStudioPopup { State: EventState.Finished } farewell)
-                clips.Add(farewell.StudioFigure.GetPlayback()!.Name);
+            if (game.Popup is ArtStudioPopup { State: EventState.Finished } endPopup)
+                animations.Add(endPopup.StudioFigure.GetPlayback()!.Name);
         }
-        Assert.Equal(["TASK_1", "TASK_2"], clips);
+        Assert.Equal(["TASK_1", "TASK_2"], animations);
     }
 
     [Theory]
     [NeedsFonts]
     [InlineData(true)]
     [InlineData(false)]
-    public void CoinsForAllStepsEndTheEventFromEitherScreen(bool fromBoard)
+    public void CoinsForAllStepsCompleteTheEventOnBothScreens(bool fromBoard)
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var gems = game.User.Gem;
-        Earn(game, 3600);
+        EarnCoins(game, CoinsForAllSteps);
         if (fromBoard)
             game.Watch("all renovations", () => TapIcon(game), "ArtStudio-won");
         else
@@ -152,86 +182,92 @@ public sealed class ArtStudioTests
             game.Tap("ArtStudioHomeIcon/Button");
         }
         game.RunUntil(() => game.Popup?.State == EventState.Finished);
-        Assert.Equal(("home", 9, gems + 36), (game.ScreenName, game.Handler.Step, game.User.Gem));
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal((9, gems + GemsOfAllSteps), (game.Handler.Step, game.User.Gem));
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems + 36, game.User.Gem);
+        Assert.Equal(gems + GemsOfAllSteps, game.User.Gem);
     }
 
-    /// <summary>Nobody would see the bar fill under it.</summary>
+    /// <summary>While the story covers the screen, the progress bar would fill unseen.</summary>
     [Fact]
-    public void CoinsThatAStoryPaysAreCountedWhenItsShowHasClosed()
+    public void TheProgressBarWaitsUntilTheStoryNoLongerCoversIt()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var counts = new List<string>();
         foreach (var isCovered in new[] { true, false })
         {
             EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
-            Earn(game, 20);
+            EarnCoins(game, 20);
             game.RunFor(1);
             counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
         }
+        // The second time, both amounts of 20 coins are counted.
         Assert.Equal(["0", "40"], counts);
     }
 
     [Fact]
-    public void AStepCanBeClaimedAtHome()
+    public void AStepCanBeClaimedOnTheHomeScreen()
     {
-        using var game = Join();
-        Earn(game, 120);
+        using var game = JoinEvent();
+        EarnCoins(game, 120);
         game.GoHome();
-        // The emblem paints now and then, and comes to an end each time.
+        // The emblem plays an animation now and then, and each time it ends.
         var emblem = HeadlessEngine.FindVisibleNode("ArtStudioHomeIcon")!.GetComponent<ArtStudioHomeIcon>()!.EmblemFigure;
         game.RunUntil(() => emblem.GetPlayback() is { IsComplete: false });
         game.RunUntil(() => emblem.GetPlayback() is not { IsComplete: false }, 3);
+
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
-        Assert.Equal((2, 20), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal((2, 120 - 100), (game.Handler.Step, game.Handler.Progress));
         game.Rest();
         Assert.Equal(EventState.Active, game.Popup!.State);
 
-        // With nothing to claim she reads how things stand.
+        // With nothing to claim, the icon opens the popup as usual.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
-        Assert.Equal((2, EventState.Active), (game.Handler.Step, game.Popup?.State));
+        Assert.Equal(2, game.Handler.Step);
+        Assert.Equal(EventState.Active, game.Popup?.State);
 
-        // Time runs out while she looks at what the next claim has brought.
+        // The event ends while the popup shows the second claim, and so the popup shows the end.
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Earn(game, 200);
+        EarnCoins(game, 200);
         game.Tap("ArtStudioHomeIcon/Button");
         game.Rest();
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
-        Assert.Equal((3, EventState.Finished), (game.Handler.Step, game.Popup?.State));
+        Assert.Equal(3, game.Handler.Step);
+        Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
-    /// <summary>The room has nothing to show for it.</summary>
+    /// <summary>The room has no picture for such a step.</summary>
     [Fact]
-    public void AStepThatANewerBalanceHasAddedIsPaid()
+    public void AStepThatANewerConfigHasAddedIsGranted()
     {
-        using var game = Join();
+        using var game = JoinEvent();
         var steps = game.Record!.SavedActiveRewards;
         steps.Add(
             new()
             {
                 Id = steps.Count + 1,
                 NeededPoint = 900,
-                Collectables = [new() { Id = 62, Quantity = 9 }],
+                Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = 9 }],
             }
         );
         game.Restart();
         game.GoToBoard();
         var gems = game.User.Gem;
-        Earn(game, 4500);
+        EarnCoins(game, CoinsForAllSteps + 900);
         TapIcon(game);
         game.Rest();
-        Assert.Equal((EventState.Finished, gems + 45), (game.Popup?.State, game.User.Gem));
-        Assert.Equal(StudioOf(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(gems + GemsOfAllSteps + 9, game.User.Gem);
+        Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
     }
 }

@@ -2,12 +2,11 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A player of level 9 at home, while an event runs that is played in its own popup.</summary>
-/// <param name="feature">The event's name among the features.</param>
-/// <param name="eventID">Its number.</param>
-/// <param name="mainLesson">The lesson that stands for all of its lessons.</param>
-/// <param name="secondsLater">From the bench's first day to the event's turn.</param>
-/// <param name="lessons">Whether it still teaches itself.</param>
+/// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
+/// <param name="feature">The event's name in the list of features.</param>
+/// <param name="mainLesson">The tutorial step that stands for the whole tutorial of the event.</param>
+/// <param name="secondsLater">The time from the start of the test to the event run.</param>
+/// <param name="lessons">True if the player has not seen the tutorial yet.</param>
 public abstract class EnergyEventPlay : HeadlessGame
 {
     private readonly int _eventID;
@@ -21,10 +20,10 @@ public abstract class EnergyEventPlay : HeadlessGame
         GoHome();
     }
 
-    /// <summary>The form of the event's popup, if that is open.</summary>
+    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
     public EventState? Form => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.State;
 
-    /// <summary>Accepts the invitation: the game opens.</summary>
+    /// <summary>Accepts the invitation, and waits until the event's popup has opened.</summary>
     public void Join()
     {
         RunUntil(() => Form == EventState.StartTime && AcceptsInput);
@@ -34,7 +33,7 @@ public abstract class EnergyEventPlay : HeadlessGame
         RunFor(0.5f);
     }
 
-    /// <summary>Leaves the farewell of a turn, sees what her currency was exchanged for, and joins the next turn.</summary>
+    /// <summary>Closes the end popup of an event run and the popup about its exchanged currency, and joins the next event run.</summary>
     public void JoinAfterFarewell()
     {
         PressPlay();
@@ -45,13 +44,13 @@ public abstract class EnergyEventPlay : HeadlessGame
         Join();
     }
 
-    /// <summary>In the popup that is open.</summary>
+    /// <summary>Presses the play button of the open event popup.</summary>
     public void PressPlay() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
-    /// <summary>Goes home, to what the event has to say or to pay.</summary>
+    /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
     public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowPopup));
 
-    /// <summary>Looks at the rewards show to its end, if there is one.</summary>
+    /// <summary>Taps until all rewards have been shown, if there are any.</summary>
     public void SeeShow()
     {
         for (var seconds = 0; PopupName == nameof(RewardsShowPopup); seconds++, RunFor(1))

@@ -2,7 +2,7 @@ using Tests.FeaturesTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A player of level 9 on the board, in the first minutes of an event's week.</summary>
+/// <summary>A player of level 9 in the first minutes of an event run, which takes a week.</summary>
 public sealed class EventWeek : HeadlessGame
 {
     public const int PinataParty = 1,
@@ -20,6 +20,7 @@ public sealed class EventWeek : HeadlessGame
         EnableFeatures(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         this.ReturnAt(
             9,
+            // Seconds from the start of the test to the start of the event in the calendar.
             eventID switch
             {
                 PinataParty => 80_000,
@@ -45,7 +46,7 @@ public sealed class EventWeek : HeadlessGame
     public RecurringEventPopupBase? Popup =>
         PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
 
-    private bool IsQuiet => PopupName == "none" || Popup != null;
+    private bool IsOnlyEventPopupOpen => PopupName == "none" || Popup != null;
 
     public static bool IsOnStrip(int eventID) =>
         SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
@@ -74,19 +75,19 @@ public sealed class EventWeek : HeadlessGame
             PressKey(Key.Escape);
     }
 
-    /// <summary>Goes home and closes what other features have to say, until the event speaks or all is quiet.</summary>
+    /// <summary>Goes to the home screen and closes popups of other features, until a popup of the event opens or none is left.</summary>
     public void GoHome()
     {
-        this.ComeHomeTo(IsSpeaking);
+        this.ComeHomeTo(IsEventPopupOpen);
     }
 
-    /// <summary>Closes everything but what the event has to say.</summary>
+    /// <summary>Closes popups of other features, until a popup of the event opens or none is left.</summary>
     public void Listen()
     {
-        this.ListenFor(IsSpeaking);
+        this.ListenFor(IsEventPopupOpen);
     }
 
-    /// <summary>Claims the step on the strip and sees its rewards. Then the popup tells what the next one needs, and is closed.</summary>
+    /// <summary>Claims the current step at the event's icon above the board, waits for its rewards, and closes the event's popup.</summary>
     public void Claim()
     {
         var step = Handler.Step;
@@ -99,19 +100,19 @@ public sealed class EventWeek : HeadlessGame
         RunFor(1);
     }
 
-    /// <summary>Sees all shows through to the end.</summary>
+    /// <summary>Closes all popups but the event's own, until nothing happens for three seconds.</summary>
     public void Rest()
     {
         for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
         {
             Assert.InRange(seconds, 0, 300);
-            quiet = AcceptsInput && IsQuiet ? quiet + 1 : 0;
+            quiet = AcceptsInput && IsOnlyEventPopupOpen ? quiet + 1 : 0;
             if (AcceptsInput && quiet == 0)
                 this.CloseTopPopup();
         }
     }
 
-    /// <summary>Sees all that an act leads to, and keeps it in a diary of that name.</summary>
+    /// <summary>Compares everything that follows an action with the recorded scenario of that name.</summary>
     public void Watch(string name, Action act, string diary) =>
         new Passage(this, hasClips: true)
             .Act(name, () =>
@@ -123,5 +124,5 @@ public sealed class EventWeek : HeadlessGame
 
     public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
 
-    private bool IsSpeaking() => Popup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
+    private bool IsEventPopupOpen() => Popup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
 }

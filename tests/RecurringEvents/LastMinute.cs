@@ -2,20 +2,21 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Something that lasts only for a time, with the player at home before its invitation.</summary>
+/// <summary>A game at the invitation to a feature that ends at a certain time, such as an event, a season or an album.</summary>
 public abstract class LastMinute : HeadlessGame
 {
-    /// <summary>All that has an end.</summary>
+    /// <summary>The features that tests can create with <see cref="Of"/>.</summary>
     public static IEnumerable<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Party"];
 
     public abstract double SecondsLeft { get; }
 
-    /// <summary>How often it has to say farewell, to whoever joined or only saw the invitation.</summary>
+    /// <summary>Returns how many end popups the player must see.</summary>
+    /// <param name="hasJoined">False if the player has only seen the invitation.</param>
     public virtual int CountDueFarewells(bool hasJoined) => 1;
 
     public virtual int Farewells => Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsFarewell($"{entry["type"]}"));
 
-    /// <summary>What it has paid, with the number of times.</summary>
+    /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
     public virtual IReadOnlyList<string> Paid =>
         [
             .. Payments
@@ -25,7 +26,7 @@ public abstract class LastMinute : HeadlessGame
                 .Order(StringComparer.Ordinal),
         ];
 
-    /// <summary>What it will have paid in the end.</summary>
+    /// <summary>The rewards that the feature must have granted when it is over.</summary>
     public virtual IReadOnlyList<string> Reached => [.. Paid.Union(Owed).Order(StringComparer.Ordinal)];
 
     protected IEnumerable<ReportJournal.Entry> Payments =>
@@ -33,12 +34,12 @@ public abstract class LastMinute : HeadlessGame
             entry.Name.EndsWith("_get", StringComparison.Ordinal) && $"{entry["trigger"]}".StartsWith(Payer, StringComparison.Ordinal)
         );
 
-    /// <summary>With this begins what it pays under, in reports.</summary>
+    /// <summary>The start of the names under which the feature's rewards are reported.</summary>
     protected abstract string Payer { get; }
 
     protected virtual IEnumerable<string> Owed => [];
 
-    /// <summary>By which the calendar knows it.</summary>
+    /// <summary>The id of the event in the calendar.</summary>
     protected virtual int EventID => 0;
 
     public static LastMinute Of(string name) =>
@@ -55,16 +56,16 @@ public abstract class LastMinute : HeadlessGame
     /// <summary>Accepts the invitation.</summary>
     public abstract void Join();
 
-    /// <summary>The next claim will be the last.</summary>
+    /// <summary>Skips the event's steps, so that the next claim is the last.</summary>
     public virtual void SkipToLastStep() { }
 
-    /// <summary>Reaches something that it pays.</summary>
+    /// <summary>Earns enough for at least one reward.</summary>
     public abstract void Earn();
 
-    /// <summary>Goes to where it pays, and stops in the middle of the show.</summary>
+    /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
     public abstract void BeginClaim();
 
-    /// <summary>To the board on which it is played.</summary>
+    /// <summary>Goes to the board on which the feature is played.</summary>
     public virtual void GoToBoard()
     {
         Tap("PlayButtonView/PlayButton");
@@ -72,7 +73,7 @@ public abstract class LastMinute : HeadlessGame
         BeQuiet();
     }
 
-    /// <summary>Goes home and answers all that comes, twice, as two popups may be others'.</summary>
+    /// <summary>Goes to the home screen and closes all popups. Does so twice, because each visit opens at most two popups.</summary>
     public void ComeHome()
     {
         BeQuiet();
@@ -91,7 +92,7 @@ public abstract class LastMinute : HeadlessGame
         }
     }
 
-    /// <summary>Sees all shows and popups to their end.</summary>
+    /// <summary>Closes all popups until no more open.</summary>
     public void BeQuiet()
     {
         for (var quiet = 0; quiet < 4; RunFor(0.7f))
@@ -102,7 +103,7 @@ public abstract class LastMinute : HeadlessGame
         }
     }
 
-    /// <summary>Taps all shows away, and leaves a popup under them open.</summary>
+    /// <summary>Closes popups that show rewards, but not the popup below them.</summary>
     public void SeeShows()
     {
         while (PopupName is nameof(RewardsShowPopup) or nameof(RecurringEventUniqueRewardPopup))
@@ -113,7 +114,7 @@ public abstract class LastMinute : HeadlessGame
         }
     }
 
-    /// <summary>From the next start on all is delivered as it is now said.</summary>
+    /// <summary>Publishes a changed config, which counts from the next start on.</summary>
     public void Deliver(Plan plan)
     {
         if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek or Plan.AsItWas)
@@ -135,9 +136,9 @@ public abstract class LastMinute : HeadlessGame
         }
     }
 
-    /// <summary>From the next start on all that has an end lasts longer or less long, or begins at another time.</summary>
-    /// <param name="share">Of the present length.</param>
-    /// <param name="hours">By so many later.</param>
+    /// <summary>Publishes a config with other durations and start times for all features, which counts from the next start on.</summary>
+    /// <param name="share">The new duration as a factor of the current one.</param>
+    /// <param name="hours">By how many hours later the features start.</param>
     public void Reschedule(double share, int hours)
     {
         var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
@@ -162,10 +163,10 @@ public abstract class LastMinute : HeadlessGame
         StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
-    /// <summary>Its own configuration, switched off, for older players or unplayable.</summary>
+    /// <summary>Returns the feature's own config, changed to suit the plan.</summary>
     protected virtual (string Key, JToken Record) ChangeRecord(Plan plan) => throw new NotSupportedException();
 
-    /// <summary>Where reports don't say which present it was.</summary>
+    /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward it was.</summary>
     protected static IReadOnlyList<string> Sum(IEnumerable<ReportJournal.Entry> paid, IEnumerable<IReward> owed) =>
         [
             .. paid.Select(each => (each.Name, Amount: Convert.ToInt32(each["amount"])))
@@ -180,21 +181,21 @@ public abstract class LastMinute : HeadlessGame
                 .Order(StringComparer.Ordinal),
         ];
 
-    /// <summary>A record as it ships.</summary>
+    /// <summary>Returns a config as the game contains it.</summary>
     protected static JObject ReadDelivered(string key) =>
         (JObject)JObject.Parse(Assets.ReadText($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
 
     protected abstract bool IsFarewell(string screen);
 }
 
-/// <summary>What designers may do while a turn runs.</summary>
+/// <summary>Changes of the config that designers may publish during an event.</summary>
 public enum Plan
 {
     AsItWas,
     Off,
     ForOlderPlayers,
 
-    /// <summary>Something is missing or wrong without which nobody could begin.</summary>
+    /// <summary>The config lacks something without which nobody can play the event.</summary>
     Unplayable,
     NoCalendar,
     NextWeek,

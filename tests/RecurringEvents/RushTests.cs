@@ -2,28 +2,42 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The map drives what was earned, and pays what lies by the road, once.</summary>
+/// <summary>
+/// In this event, tasks give miles, and a van drives them on a map and collects the rewards beside the road. In these tests step 1 takes 10
+/// miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
+/// </summary>
 public sealed class RushTests
 {
-    /// <summary>Steps of 10 and 20 miles, with small prizes at 3 and 7, then at 5 and 12. Each pays gems of its own amount.</summary>
+    /// <summary>
+    /// The gems that the rewards give, in the order of the road. Each amount is different, so that a sum tells which were granted.
+    /// </summary>
+    private const int FirstSmall = 1,
+        SecondSmall = 2,
+        FirstStep = 4,
+        ThirdSmall = 8,
+        FourthSmall = 16,
+        SecondStep = 32,
+        AllOfFirstStep = FirstSmall + SecondSmall + FirstStep,
+        All = AllOfFirstStep + ThirdSmall + FourthSmall + SecondStep;
+
     private static EventWeek Join()
     {
         var game = new EventWeek(EventWeek.Rush).Join();
         var steps = game.Record!.SavedActiveRewards;
         steps.RemoveRange(2, steps.Count - 2);
-        (steps[0].NeededPoint, steps[0].SupRewards) = (10, [Small(3, 1), Small(4, 2)]);
-        (steps[1].NeededPoint, steps[1].SupRewards) = (20, [Small(5, 8), Small(7, 16)]);
+        (steps[0].NeededPoint, steps[0].SupRewards) = (10, [CreateSmallReward(3, FirstSmall), CreateSmallReward(4, SecondSmall)]);
+        (steps[1].NeededPoint, steps[1].SupRewards) = (20, [CreateSmallReward(5, ThirdSmall), CreateSmallReward(7, FourthSmall)]);
         foreach (var (i, step) in steps.Index())
         {
             (step.Items, step.Boosters) = (null!, null!);
-            step.Collectables = [new() { Id = 62, Quantity = i == 0 ? 4 : 32 }];
+            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? FirstStep : SecondStep }];
         }
         game.User.SaveBoard();
         return game;
     }
 
-    private static SupReward Small(int miles, int gems) =>
-        new() { NeededPoint = miles, Collectables = [new() { Id = 62, Quantity = gems }] };
+    private static SupReward CreateSmallReward(int miles, int gems) =>
+        new() { NeededPoint = miles, Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = gems }] };
 
     private static void OpenMap(EventWeek game)
     {
@@ -40,9 +54,9 @@ public sealed class RushTests
     }
 
     [Theory]
-    [InlineData(10, 1 + 2 + 4)]
-    [InlineData(30, 1 + 2 + 4 + 8 + 16 + 32)]
-    public void MilesThatComeWhileTheMapIsOpenAtHomeAreDrivenFromThere(int miles, int paid)
+    [InlineData(10, AllOfFirstStep)]
+    [InlineData(30, All)]
+    public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
     {
         using var game = Join();
         game.ComeHomeTo(() => false);
@@ -52,22 +66,26 @@ public sealed class RushTests
         game.Points(miles);
         game.Tap("PlayButton");
         game.RunFor(1);
-        Assert.Equal((nameof(RushMapPopup), gems + paid), (game.PopupName, game.User.Gem));
+        Assert.Equal(nameof(RushMapPopup), game.PopupName);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
     }
 
     [Fact]
-    public void AnEndThatIsTakenBackPaysNothingTwice()
+    public void WhenAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
     {
         using var game = Join();
         game.Points(4);
         OpenMap(game);
         CloseMap(game);
+
+        // The clock is a month ahead for a while.
         game.Restart(30 * EventWeek.Day);
         game.ComeHomeTo(() => game.Record!.IsFinishedCompletely);
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Restart(-30 * EventWeek.Day);
         game.GoToBoard();
-        Assert.Equal((false, 4), (game.Record!.IsFinishedCompletely, game.Record.Progress));
+        Assert.False(game.Record!.IsFinishedCompletely);
+        Assert.Equal(4, game.Record.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
         Assert.Equal(gems, game.User.Gem);
@@ -77,33 +95,34 @@ public sealed class RushTests
     [InlineData(2, null)]
     [InlineData(4, "1")]
     [InlineData(15, "4")]
-    public void TheVanAtHomeCountsEveryPrizeThatWaitsByTheRoad(int miles, string? badge)
+    public void TheHomeIconCountsTheRewardsThatAreWaitingOnTheRoad(int miles, string? badge)
     {
         using var game = Join();
         game.Points(miles);
         game.ComeHomeTo(() => false);
         var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
-        Assert.Equal(badge, Badge());
+        Assert.Equal(badge, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.Rest();
-        Assert.Null(Badge());
+        Assert.Null(GetBadgeText());
 
-        string? Badge() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
+        string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
     }
 
     [Fact]
-    public void TheBarIsSeenToFillUpBeforeItTurnsIntoTheClaim()
+    public void TheProgressBarFillsUpBeforeTheClaimButtonReplacesIt()
     {
         using var game = Join();
         game.Points(10);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
-        Assert.Equal((false, true), (icon.ProgressParent.Active, icon.ClaimableParent.Active));
+        Assert.False(icon.ProgressParent.Active);
+        Assert.True(icon.ClaimableParent.Active);
     }
 
     [Fact]
-    public void TheMilesOfAServedCustomerFlyToTheVanAndAreCountedThere()
+    public void TheMilesOfATaskAreShownWhenTheyHaveFlownToTheIcon()
     {
         using var game = Join();
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
@@ -112,13 +131,13 @@ public sealed class RushTests
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.Progress > 0);
-        // Not before they are there.
+        // The text does not change until the miles have arrived.
         Assert.Equal(before, icon.ProgressBar.ProgressTextRatio.Text);
         game.RunUntil(() => icon.ProgressBar.ProgressTextRatio.Text == $"{game.Handler.Progress}/10");
     }
 
     [Fact]
-    public void StepsBeyondTheDrawnRoadLieAtItsEnd()
+    public void StepsWithoutAPositionOnTheMapLieAtTheLastOne()
     {
         List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
         var road = new RushRoad(
@@ -139,15 +158,18 @@ public sealed class RushTests
         );
     }
 
-    /// <summary>Reports tell the small prizes of the step that lie behind her, the miles since the last, and those to the next.</summary>
+    /// <summary>
+    /// Reported progress ends with four numbers: the step, the small rewards of the step that the van has passed, the miles since the last
+    /// reward, and the miles to the next.
+    /// </summary>
     [Fact]
-    public void EachPrizeIsPaidOnceAndTheRestOfTheMilesStays()
+    public void EachRewardOnTheRoadIsGrantedOnceAndSurplusMilesCountForTheNextStep()
     {
         using var game = Join();
         var gems = game.User.Gem;
         game.Points(4);
         OpenMap(game);
-        Assert.Equal(gems + 1, game.User.Gem);
+        Assert.Equal(gems + FirstSmall, game.User.Gem);
         var prize = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
         game.RunUntil(() => prize.AmountText.Node.Active);
         Assert.Equal("+1", prize.AmountText.Text);
@@ -156,26 +178,31 @@ public sealed class RushTests
 
         game.Points(11);
         OpenMap(game);
-        // The ring still tells of the step that the van is in.
+
+        // The progress ring still shows step 1, where the van is.
         Assert.Equal(10, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
-        Assert.Equal((2, 5, gems + 1 + 2 + 4 + 8), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        Assert.Equal((2, 4 + 11 - 10), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal(gems + AllOfFirstStep + ThirdSmall, game.User.Gem);
+
+        // A crash during the drive changes nothing.
         game.RunFor(1);
         game.CrashAndStart();
         game.RunFor(3);
         game.GoToBoard();
         OpenMap(game);
         CloseMap(game);
-        Assert.Equal((2, 5, gems + 15), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        Assert.Equal((2, 5), (game.Handler.Step, game.Handler.Progress));
+        Assert.Equal(gems + AllOfFirstStep + ThirdSmall, game.User.Gem);
         Assert.EndsWith("_2_0_5_0", game.Handler.GetReportedProgress(0));
         game.Points(13);
         Assert.EndsWith("_2_2_7_0", game.Handler.GetReportedProgress(0));
     }
 
-    /// <summary>Beside a small prize, and at the case that ends a step.</summary>
+    /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
-    [InlineData(3, 1)]
-    [InlineData(10, 7)]
-    public void APrizeAtWhichTheVanStoppedIsNotPaidAgainWhenItDrivesOn(int miles, int prizes)
+    [InlineData(3, FirstSmall)]
+    [InlineData(10, AllOfFirstStep)]
+    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int miles, int expectedGems)
     {
         using var game = Join();
         var gems = game.User.Gem;
@@ -184,20 +211,20 @@ public sealed class RushTests
             game.Points(driven);
             OpenMap(game);
             CloseMap(game);
-            Assert.Equal(gems + prizes, game.User.Gem);
+            Assert.Equal(gems + expectedGems, game.User.Gem);
         }
     }
 
     [Theory]
     [NeedsFonts]
-    [InlineData(true, 63)]
-    [InlineData(false, 7)]
-    public void TheMapDrivesTheLastMilesAndBecomesTheFarewell(bool isWon, int prizes)
+    [InlineData(true, All)]
+    [InlineData(false, AllOfFirstStep)]
+    public void TheVanDrivesTheLastMilesAndTheMapBecomesTheEndPopup(bool isCompleted, int expectedGems)
     {
         using var game = Join();
         var gems = game.User.Gem;
-        game.Points(isWon ? 33 : 10);
-        if (isWon)
+        game.Points(isCompleted ? 33 : 10);
+        if (isCompleted)
             game.Watch("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         else
         {
@@ -206,19 +233,19 @@ public sealed class RushTests
         }
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.Rest();
-        Assert.Equal(gems + prizes, game.User.Gem);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems + prizes, game.User.Gem);
+        Assert.Equal(gems + expectedGems, game.User.Gem);
     }
 
-    /// <summary>In the middle of a drive, and when the van has long come to rest.</summary>
+    /// <summary>The event ends while the van drives, and long after it has stopped.</summary>
     [Theory]
-    [InlineData(1, 7)]
-    [InlineData(12, 7)]
-    public void TimeMayRunOutOverTheOpenMap(float seconds, int prizes)
+    [InlineData(1)]
+    [InlineData(12)]
+    public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float seconds)
     {
         using var game = Join();
         var gems = game.User.Gem;
@@ -235,7 +262,9 @@ public sealed class RushTests
             game.GoHome();
             game.Rest();
         }
-        Assert.Equal((gems + prizes, true, EventState.Finished), (game.User.Gem, game.Record.IsFinishedCompletely, game.Popup?.State));
+        Assert.Equal(gems + AllOfFirstStep, game.User.Gem);
+        Assert.True(game.Record.IsFinishedCompletely);
+        Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
@@ -243,14 +272,15 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void APackOfCardsAmongThePrizesTellsWhatItIs()
+    public void ACardPackAmongTheRewardsHasATooltipWithItsContents()
     {
+        const int CardPackSet = 1;
         using var game = Join();
         game.Record!.SavedActiveRewards[0].Items =
         [
             new()
             {
-                SetId = 1,
+                SetId = CardPackSet,
                 Level = 2,
                 Quantity = 1,
             },
@@ -265,10 +295,9 @@ public sealed class RushTests
         game.Rest();
         game.Tap("StepRewardsLayout/ClickButton");
         game.RunFor(1);
-        var bubble = Node.Root.GetComponentInChildren<CardPackTooltip>()!;
-        Assert.Equal(
-            ("Blue Card Pack", "x3", 2),
-            (bubble.PackNameText.Text, bubble.CardCountText.Text, bubble.Stars.Count(star => star.Active))
-        );
+        var tooltip = Node.Root.GetComponentInChildren<CardPackTooltip>()!;
+        Assert.Equal("Blue Card Pack", tooltip.PackNameText.Text);
+        Assert.Equal("x3", tooltip.CardCountText.Text);
+        Assert.Equal(2, tooltip.Stars.Count(star => star.Active));
     }
 }

@@ -1,6 +1,8 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The smallest event that uses everything: a chain that tasks bring, and points for spent energy. It needs no file of the game.</summary>
+/// <summary>
+/// A small event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
+/// </summary>
 public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
@@ -14,12 +16,12 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
 
     public List<int> EligibleSpawnerSetIds { get; } = [MakeupBags];
 
-    /// <summary>The full cost of each tap that counted.</summary>
+    /// <summary>The energy that each counted tap cost.</summary>
     public List<int> Taps { get; } = [];
 
     public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap.EnergyCost);
 
-    /// <summary>A week from now on, with steps of 10 and 20 points.</summary>
+    /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem TurnOfAWeek(long startsInMs = 0)
     {
         var start = DateUtils.GetCurrentMilliseconds() + startsInMs;
@@ -33,7 +35,7 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
             EndTime = start + FeatureCalendarResolver.MsPerWeek,
             BoardTaskEventPointEconomy = new() { [40] = 1, [100_000] = 2 },
             CurrencyRewardEconomy = [1, 3, 7],
-            Rewards = [StepThatPays(1, 10, coins: 5), StepThatPays(2, 20, coins: 7)],
+            Rewards = [CreateStep(1, 10, coins: 5), CreateStep(2, 20, coins: 7)],
         };
     }
 
@@ -50,11 +52,11 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
         return content;
     }
 
-    private static RecurringRewardData StepThatPays(int id, int points, int coins) =>
+    private static RecurringRewardData CreateStep(int id, int points, int coins) =>
         new()
         {
             Id = id,
             NeededPoint = points,
-            Collectables = [new() { Id = 63, Quantity = coins }],
+            Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coins }],
         };
 }

@@ -3,9 +3,10 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A turn of a recurring event.</summary>
+/// <summary>A recurring event.</summary>
 internal sealed class TimedEvent : LastMinute
 {
+    /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
     public static readonly Dictionary<string, (int ID, double SecondsLater)> Turns = new()
     {
         ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
@@ -42,7 +43,7 @@ internal sealed class TimedEvent : LastMinute
 
     public bool IsJoined => Handler is { IsActive: true, IsStarted: true };
 
-    /// <summary>How far she is, and what the event keeps besides. The rivals of a race are drawn by lot.</summary>
+    /// <summary>All saved data of the event as text, without the random opponents of a race.</summary>
     public string Kept
     {
         get
@@ -73,10 +74,10 @@ internal sealed class TimedEvent : LastMinute
 
     private RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_id)!;
 
-    /// <summary>The form of the event's popup, if that is open.</summary>
+    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
     private static EventState? Form => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.State;
 
-    /// <summary>When the calendar brings the event again.</summary>
+    /// <summary>Restarts the game when the calendar brings the event again.</summary>
     public void ComeForNextTurn()
     {
         Restart(Cycle - (DateUtils.GetCurrentMilliseconds() - _arrived) / 1000d);
@@ -91,7 +92,7 @@ internal sealed class TimedEvent : LastMinute
         RunUntil(() => Form == EventState.Active && AcceptsInput);
     }
 
-    /// <summary>Enough for two steps, a sprint or a few hats.</summary>
+    /// <summary>Earns enough for two steps, one stage of a race, or a few hats.</summary>
     public override void Earn()
     {
         if (Handler is RaceHandler)
@@ -139,7 +140,7 @@ internal sealed class TimedEvent : LastMinute
         var main = record["MainConfig"] ?? record;
         if (plan == Plan.Off)
         {
-            // Nothing else is said.
+            // The config contains nothing else.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }

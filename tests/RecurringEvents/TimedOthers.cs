@@ -3,7 +3,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The Moonlight Garden, a board week. A level is paid as it is reached.</summary>
+/// <summary>The Moonlight Garden, a board week. It grants its rewards whenever the player completes a level.</summary>
 internal sealed class TimedGarden : LastMinute
 {
     public TimedGarden()
@@ -41,7 +41,7 @@ internal sealed class TimedGarden : LastMinute
         Record.SaveBoard();
     }
 
-    /// <summary>Completes a level, and stops at its chest.</summary>
+    /// <summary>Completes a level, and returns while its chest is open.</summary>
     public override void Earn()
     {
         GoToBoard();
@@ -81,7 +81,7 @@ internal sealed class TimedGarden : LastMinute
     }
 }
 
-/// <summary>The last days of a season.</summary>
+/// <summary>The season pass, in the last days of a season.</summary>
 internal sealed class TimedSeason : LastMinute
 {
     private const int Phases = 3;
@@ -115,7 +115,7 @@ internal sealed class TimedSeason : LastMinute
         RunFor(1);
     }
 
-    /// <summary>The first one is hers from the day that the season begins.</summary>
+    /// <summary>Returns the rewards of the first phases, and the one that is free from the start.</summary>
     private IReadOnlyList<string> PresentsOf(int phases)
     {
         var rules = CurrentGame.Season!.TrackConfig;
@@ -149,7 +149,7 @@ internal sealed class TimedSeason : LastMinute
     protected override bool IsFarewell(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 
-/// <summary>A day's party of the daily challenge. What was not claimed leaves with it, without a word.</summary>
+/// <summary>The daily challenge. Rewards that were not claimed are lost at the end of the day, and there is no end popup.</summary>
 internal sealed class TimedParty : LastMinute
 {
     public TimedParty()
@@ -189,7 +189,7 @@ internal sealed class TimedParty : LastMinute
     protected override bool IsFarewell(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
-/// <summary>A book of cards. Its pages are paid as they are filled, so that its end owes nothing.</summary>
+/// <summary>A card album. It grants the reward of a page as soon as the page is full, so that none is left at the end.</summary>
 internal sealed class TimedAlbum : LastMinute
 {
     private int _farewells;
@@ -232,7 +232,7 @@ internal sealed class TimedAlbum : LastMinute
     protected override bool IsFarewell(string screen) => false;
 }
 
-/// <summary>A trail of gifts, on which she buys a step. It ends with what that step has opened.</summary>
+/// <summary>The endless treasure. The player buys one step, and at the end gets the free steps that follow it.</summary>
 internal sealed class TimedTrail : LastMinute
 {
     public TimedTrail()

@@ -2,7 +2,7 @@ namespace Tests.RecurringEventsTests;
 
 internal static class Turns
 {
-    /// <summary>The record of an event whose turn began just now and lasts a week.</summary>
+    /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
     public static RecurringEventConfigItem ThisWeek(int eventID, params List<RecurringRewardData> rewards)
     {
         var now = DateUtils.GetCurrentMilliseconds();

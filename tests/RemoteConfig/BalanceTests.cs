@@ -5,6 +5,8 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class BalanceTests : IDisposable
 {
+    private const int NoLimit = 99_999;
+
     private readonly HeadlessEngine _bench = new();
 
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
@@ -17,25 +19,26 @@ public sealed class BalanceTests : IDisposable
     [InlineData("a", 26)]
     [InlineData("AB", 26)]
     [InlineData(null, 26)]
-    public void GroupLetters(string? letter, int group) => Assert.Equal(group, BalanceConfig.GetBalanceGroup(letter));
+    public void TheBalanceGroupFollowsFromItsLetterAndIsTheLastForAnInvalidOne(string? letter, int group) =>
+        Assert.Equal(group, BalanceConfig.GetBalanceGroup(letter));
 
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void AChangeOfGroupIsReportedOnceAndOnlyGroupAPlaysTheLongSewingLesson(int group, bool playsLesson)
+    public void AChangeOfTheBalanceGroupIsReportedOnceAndOnlyGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = new BoardEntity(Board);
         player.User.BalanceTestEntity = null!;
         Assert.Equal((group != 1, 1), BalanceHandler.UpdateBalanceGroup(player, group));
         Assert.Equal((false, group), BalanceHandler.UpdateBalanceGroup(player, group));
-        Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(93));
+        Assert.Equal(hasTutorial, !player.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
     [Theory]
-    [InlineData("[]", 99999)]
+    [InlineData("[]", NoLimit)]
     [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]
     [InlineData("[{NthDayIntervalEnd: 0, BubblePopAdCap: 3}, {NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 4)]
-    public void AdCapsOnTheFirstDay(string rows, int cap) =>
+    public void OnTheFirstDayTheAdLimitIsThatOfTheFirstRowWhichHasNotEnded(string rows, int cap) =>
         Assert.Equal(cap, JsonUtils.Deserialize<BalanceRewardedAdConfigModel>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap);
 
     [Theory]
@@ -43,14 +46,23 @@ public sealed class BalanceTests : IDisposable
     [InlineData("", "99.0", false, true)]
     [InlineData("99.0.1", "", true, true)]
     [InlineData("soon", "9.x", false, false)]
-    public void Updates(string force, string max, bool forced, bool offered)
+    public void AnUpdateIsRequiredOrOfferedDependingOnTheConfiguredVersions(
+        string requiredVersion,
+        string newestVersion,
+        bool isRequired,
+        bool isOffered
+    )
     {
-        var config = new MainConfig { force_version = force == "this one" ? App.Version : force, max_version = max };
-        Assert.Equal((forced, offered), (config.IsUpdateRequired(), config.IsUpdateAvailable()));
+        var config = new MainConfig
+        {
+            force_version = requiredVersion == "this one" ? App.Version : requiredVersion,
+            max_version = newestVersion,
+        };
+        Assert.Equal((isRequired, isOffered), (config.IsUpdateRequired(), config.IsUpdateAvailable()));
     }
 
     [Fact]
-    public void ExtraTasksStayWithinTheirCoinsAndPreferTheBoard()
+    public void ExtraTasksAreWorthAnAllowedAmountOfCoinsAndPreferItemsOnTheBoard()
     {
         var config = JsonUtils.Deserialize<BalanceBoardTaskConfigModel>(
             """
@@ -67,6 +79,7 @@ public sealed class BalanceTests : IDisposable
             Assert.DoesNotContain(chosen.Keys, item => item.SetID == 21);
         }
 
+        // Two combs lie on the board, and a blush brush in jelly, which does not count.
         ItemEntity[] board =
         [
             new() { SetID = 12, Level = 3 },
@@ -82,14 +95,24 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal((12, 2, 8), (item.SetID, count, value));
     }
 
-    // The first level takes 100 experience; every task pays 30.
+    /// <summary>The first player level takes 100 experience, and each task gives 30.</summary>
+    /// <param name="oldRange">The experience that the player's level took in the old table.</param>
+    /// <param name="appliesRollout">True if the config asks for the player's tasks to be matched with the experience.</param>
     [Theory]
     [InlineData(40, 80, false, 6, 1, 60, 2)]
     [InlineData(40, 100, false, 6, 1, 40, 0)]
     [InlineData(40, 100, true, 6, 1, 60, 2)]
     [InlineData(95, 100, true, 6, 2, 20, 4)]
     [InlineData(95, 100, true, 2, 1, 95, 0)]
-    public void Rollouts(int xp, int oldRange, bool asked, int tasks, int newLevel, int newXp, int completed)
+    public void WithANewLevelTableThePlayersExperienceLevelAndTasksAreAdjustedOnce(
+        int xp,
+        int oldRange,
+        bool appliesRollout,
+        int tasks,
+        int newLevel,
+        int newXp,
+        int completed
+    )
     {
         var balance = new BalanceValues();
         balance.BalanceLevelRewardConfig.LevelData = new()
@@ -109,16 +132,17 @@ public sealed class BalanceTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(asked);
-        // The next start finds all as it is.
-        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(asked);
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(appliesRollout);
+        // The next start changes nothing more.
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(appliesRollout);
 
-        Assert.Equal((newLevel, newXp, completed), (player.User.Level, player.User.LevelXP, player.BoardTask.CompletedMaxTaskNoInRow));
+        Assert.Equal((newLevel, newXp), (player.User.Level, player.User.LevelXP));
+        Assert.Equal(completed, player.BoardTask.CompletedMaxTaskNoInRow);
         Assert.Equal((newLevel - 1) * 100 + newXp, player.User.TotalXP);
     }
 
     [Fact]
-    public void WhatAnEntryLeavesOutIsThatOfTheOneBelow()
+    public void APackageEntryTakesMissingValuesFromTheEntryBelow()
     {
         Settings.Overrides["ShopPackageIdPrefixAndroid"] = "shop.";
         PackageEntry above =
@@ -139,9 +163,11 @@ public sealed class BalanceTests : IDisposable
                     SerializedIOSPackageID = "bundle_ios",
                 };
         var sold = above.WithDefaultsFrom(below);
+        // An empty id is missing, but an amount of 0 is a value.
         Assert.Equal((199, "shop.bundle", "bundle_ios"), (sold.PriceCent, sold.AndroidPackageID, sold.IOSPackageID));
         Assert.Equal((50, 0), (sold.OwnContents.Gems, sold.OwnContents.Energy));
-        Assert.Equal((2, 2), (Assert.Single(sold.OwnContents.Boosters).BoosterID, sold.OwnContents.Boosters[0].Amount));
+        var booster = Assert.Single(sold.OwnContents.Boosters);
+        Assert.Equal((2, 2), (booster.BoosterID, booster.Amount));
     }
 
     private static string Json(object value) => JToken.FromObject(value).ToString();

@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The remote configuration by itself, on a copy of the content so that a test can publish features.</summary>
+/// <summary>The remote config without the rest of the game. It uses a copy of the content, so that tests can publish features.</summary>
 public sealed class ConfigBench : IDisposable
 {
     private readonly ContentCopy _content = new();
@@ -20,8 +20,8 @@ public sealed class ConfigBench : IDisposable
         File.SetLastWriteTimeUtc(Assets.GetPath(file), _published = _published.AddMinutes(1));
     }
 
-    /// <summary>The start-up's steps as a new process; answers the seconds they took.</summary>
-    /// <param name="service">Answers in the pack's place; null is a hanging server.</param>
+    /// <summary>Restarts the process and loads the config as at the start of the game. Returns the seconds that this took.</summary>
+    /// <param name="service">Replaces the local config service. It may return null for a server that never responds.</param>
     public double Start(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
     {
         Store.Flush();

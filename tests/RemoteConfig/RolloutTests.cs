@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>A player in the middle of the game meets another balance.</summary>
+/// <summary>The balance config changes while a player is in the middle of the game.</summary>
 public sealed class RolloutTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -12,7 +12,7 @@ public sealed class RolloutTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void UnderANewTaskTableThePlayerGoesOnWithTheTaskThatFitsTheExperience()
+    public void AfterAChangeOfTheTaskTableThePlayerContinuesWithTheTaskThatSuitsTheExperience()
     {
         _game.Start();
         _game.User.LevelXP = _game.User.TotalXP = 3;
@@ -20,23 +20,26 @@ public sealed class RolloutTests : IDisposable
         foreach (var task in table["BoardTaskData"]!["TaskList"]!)
             task["XP"] = 1;
 
-        ReopenWith(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
+        RestartWithConfig(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
 
+        // Three points of experience are now worth three tasks.
         Assert.Equal((3, 3), (Tasks.CompletedMaxTaskNoInRow, _game.User.TotalXP));
         Assert.Equal(4, Tasks.ActiveTasks.Min(task => task.TaskNo));
     }
 
     [Fact]
-    public void LeavingGroupAEndsTheLessonsAndLeavesTasksToDo()
+    public void APlayerWhoLeavesBalanceGroupAGetsANoticeSkipsItsTutorialsAndStillHasTasks()
     {
         Settings.Overrides["ServiceProfile"] = "group-a";
         _game.Start();
         _game.User.CurrentEnergyPriceIndex = 2;
 
-        ReopenWith(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
+        RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
 
-        Assert.Equal((1, 0), (_game.User.BalanceTestEntity!.SavedGroup, _game.User.CurrentEnergyPriceIndex));
-        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted(100));
+        const int GroupB = 1;
+        Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
+        Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
+        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
 
         _game.PressKey(Key.Escape);
@@ -49,15 +52,15 @@ public sealed class RolloutTests : IDisposable
     [Theory]
     [InlineData(8, 6)]
     [InlineData(10, 12)]
-    public void AFriendWhoWasFinishedUnderAnotherTableMakesWayForTheNext(int done, int tasksOfEach)
+    public void ACharacterWhoseMakeoverIsCompleteInTheOldOrNewTableIsFollowedByTheNext(int tasksDone, int tasksInNewTable)
     {
         _game.Start();
-        _game.SkipMakeoverTo(2, done);
+        _game.SkipMakeoverTo(2, tasksDone);
         var table = JObject.FromObject(CurrentGame.Balance.BalanceMetaTaskConfig);
         var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
-        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksOfEach).ToList())
+        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksInNewTable).ToList())
             task.Remove();
-        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksOfEach; number++)
+        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksInNewTable; number++)
             tasks.Add(
                 JObject.FromObject(
                     new MetaTask
@@ -69,7 +72,7 @@ public sealed class RolloutTests : IDisposable
                 )
             );
 
-        ReopenWith(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
+        RestartWithConfig(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
         _game.PressKey(Key.Escape);
         _game.RunFor(3);
         _game.Tap("TaskButton");
@@ -77,10 +80,11 @@ public sealed class RolloutTests : IDisposable
         _game.Tap("UnlockButton");
         _game.RunFor(2);
 
-        Assert.Equal((3, false), (_game.Master.BoardEntity.Meta.MetaLevel, _game.Master.BoardEntity.Meta.WaitingNewCharacter));
+        Assert.Equal(3, _game.Master.BoardEntity.Meta.MetaLevel);
+        Assert.False(_game.Master.BoardEntity.Meta.WaitingNewCharacter);
     }
 
-    private void ReopenWith(string key, object value)
+    private void RestartWithConfig(string key, object value)
     {
         _game.Close();
         var features = new Dictionary<string, object> { [key] = new { Rules = new[] { new { Force = value } } } };

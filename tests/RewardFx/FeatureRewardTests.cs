@@ -5,45 +5,51 @@ public sealed class FeatureRewardTests : RewardGame
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_show_brings_every_coin_to_the_counter(bool keeps)
+    public void TheCounterShowsAllCoinsAfterARewardsShow(bool queuesFlight)
     {
         GoHome();
-        User.ChangeCoin(15, sendUpdate: false);
-        GrantedRewards payment = new([
+        const int Coins = 5 + 10;
+        User.ChangeCoin(Coins, sendUpdate: false);
+        GrantedRewards rewards = new([
             RewardEntry.CreateCurrency(Coin, 5),
             RewardEntry.CreateCurrency(Coin, 10),
             RewardEntry.CreateBooster(1, 1),
         ]);
-        if (keeps)
-            payment.ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
+        if (queuesFlight)
+            rewards.ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
         else
-            payment.ShowThenFly();
-        WaitForShow();
+            rewards.ShowThenFly();
+        WaitForRewardsShow();
         Game.RunFor(4);
-        Assert.Equal((2, User.Coin - 15), (Plates.Count, Counters.Coin));
+        // The two amounts of coins are shown as one reward, beside the booster, and the counter waits for them to land.
+        Assert.Equal(2, RewardPictures.Count);
+        Assert.Equal(User.Coin - Coins, Counters.Coin);
 
-        TapShow();
-        if (keeps)
+        TapRewardsShow();
+        if (queuesFlight)
         {
             Game.RunFor(2);
-            Assert.Equal(User.Coin - 15, Counters.Coin);
+            Assert.Equal(User.Coin - Coins, Counters.Coin);
             GrantedRewards.FlyQueuedRewards();
         }
 
-        WaitUntilAllHasLanded();
-        AssertCountersShowTheRecord();
-        Assert.Equal(("none", 0), (Game.PopupName, Plates.Count));
+        WaitUntilRewardsHaveLanded();
+        AssertCountersMatchSave();
+        Assert.Equal("none", Game.PopupName);
+        Assert.Empty(RewardPictures);
     }
 
     [Fact]
-    public void A_widget_swaps_a_features_item_for_its_stand_in()
+    public void ARewardViewReplacesAFeaturesItemByItsPlaceholder()
     {
-        var widget = Views.Create<RewardView>("RewardView", RewardLayer.LayerNode);
-        widget.ShowReward(RewardEntry.CreateItem(11, 2, 1));
+        const string FeatureItem = "11_2",
+            Placeholder = "12_3";
+        var rewardView = Views.Create<RewardView>("RewardView", RewardLayer.LayerNode);
+        rewardView.ShowReward(RewardEntry.CreateItem(11, 2, 1));
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = "11_2", GameItemSetIDLevel = "12_3" }]
+            [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
         );
         PackageContents package = new()
         {
@@ -60,6 +66,7 @@ public sealed class FeatureRewardTests : RewardGame
         Assert.Equal([(12, 3, 3)], package.ResolveRandomAmounts().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
-        Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
+        Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
+        Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
 }

@@ -1,11 +1,12 @@
 namespace Tests.RewardFxTests;
 
-/// <summary>A started game, and the ways the tests of rewards look at it.</summary>
+/// <summary>A started game, and helpers for tests of rewards.</summary>
 public abstract class RewardGame : IDisposable
 {
     protected const int Energy = 61,
         Gem = 62,
-        Coin = 63;
+        Coin = 63,
+        Experience = 64;
 
     protected HeadlessGame Game { get; } = new HeadlessGame().Start();
 
@@ -15,7 +16,7 @@ public abstract class RewardGame : IDisposable
 
     protected CurrencyCounters Counters => Game.Master.CurrencyCounters;
 
-    protected static List<DisplayedReward> Plates => Node.Root.GetComponentsInChildren<DisplayedReward>();
+    protected static List<DisplayedReward> RewardPictures => Node.Root.GetComponentsInChildren<DisplayedReward>();
 
     public void Dispose()
     {
@@ -30,15 +31,16 @@ public abstract class RewardGame : IDisposable
         Game.RunFor(1);
     }
 
-    protected static LevelItem Level(int level) =>
+    protected static LevelItem GetLevelConfig(int level) =>
         BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
 
-    /// <summary>Fills the experience bar up to the last star, and serves the first customer.</summary>
+    /// <summary>Serves the first customer, who gives three stars of experience where one is missing to complete the level.</summary>
     protected void ServeLastCustomerOfLevel()
     {
-        User.ChangeXP(Level(1).TotalXP - 1, reason: "test");
+        User.ChangeXP(GetLevelConfig(1).TotalXP - 1, reason: "test");
         var card = Game.Board.GetBoardTaskController()!.TaskCards[0];
         card.BoardTaskItem.XP = 3;
+        // The customer wants the item that these merges make.
         foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
         {
             Game.Drag(from, to);
@@ -48,14 +50,14 @@ public abstract class RewardGame : IDisposable
         Game.Tap("DoneButton");
     }
 
-    protected void WaitForShow() =>
+    protected void WaitForRewardsShow() =>
         Game.RunUntil(() => PopupManager.FindActivePopup<RewardsShowPopup>() is { ContinueButton.Interactable: true } && Game.AcceptsInput);
 
-    protected void TapShow() => Game.Tap("ContinueButton");
+    protected void TapRewardsShow() => Game.Tap("ContinueButton");
 
-    protected void WaitUntilAllHasLanded() =>
+    protected void WaitUntilRewardsHaveLanded() =>
         Game.RunUntil(() => Game.AcceptsInput && !Flights.IsAnimating && FlyingObject.FlyingCount == 0, 12);
 
-    protected void AssertCountersShowTheRecord() =>
+    protected void AssertCountersMatchSave() =>
         Assert.Equal((User.Energy, User.Gem, User.Coin, User.LevelXP), (Counters.Energy, Counters.Gem, Counters.Coin, Counters.XP));
 }

@@ -1,11 +1,11 @@
 namespace Tests.RewardsTests;
 
-/// <summary>All that a player can be paid, as prizes.</summary>
+/// <summary>Counts what a player owns, by kind of reward.</summary>
 internal static class PlayersOwn
 {
     public static string Kind(RewardEntry prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
 
-    /// <summary>What chests hold counts as theirs.</summary>
+    /// <summary>Adds up equal rewards. The contents of chests count, not the chests.</summary>
     public static Dictionary<string, int> Sum(IEnumerable<RewardEntry> prizes) =>
         prizes
             .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
@@ -15,16 +15,16 @@ internal static class PlayersOwn
 
     public static Dictionary<string, int> Count(UserEntity user) =>
         Sum([
-            RewardEntry.CreateCurrency(61, user.Energy),
-            RewardEntry.CreateCurrency(62, user.Gem),
-            RewardEntry.CreateCurrency(63, user.Coin),
-            RewardEntry.CreateCurrency(64, user.TotalXP),
+            RewardEntry.CreateCurrency((int)CollectableType.Energy, user.Energy),
+            RewardEntry.CreateCurrency((int)CollectableType.Gem, user.Gem),
+            RewardEntry.CreateCurrency((int)CollectableType.Coin, user.Coin),
+            RewardEntry.CreateCurrency((int)CollectableType.XP, user.TotalXP),
             RewardEntry.CreateUnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
             .. user.Boosters.Select(booster => RewardEntry.CreateBooster(booster.ID, booster.BoosterCount)),
             .. user.ActiveRewards.Select(item => RewardEntry.CreateItem(item.SetID, item.Level, 1)),
         ]);
 
-    /// <summary>What she has more than before.</summary>
+    /// <summary>Returns what the player has gained since an earlier count.</summary>
     public static Dictionary<string, int> Since(this UserEntity user, Dictionary<string, int> before) =>
         Count(user)
             .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))

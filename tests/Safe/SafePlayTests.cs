@@ -2,10 +2,14 @@ using Tests.ShopTests;
 
 namespace Tests.SafeTests;
 
-/// <summary>The safe as a player of level 14 meets it.</summary>
+/// <summary>The safe at player level 14, where it is unlocked. A safe of the first size is full with 180 gems.</summary>
 public sealed class SafePlayTests : IDisposable
 {
-    private const double Day = 86_400;
+    private const double Day = 86_400,
+        Minute = 60;
+
+    private const int FullSafe = 180,
+        OwnGems = 10;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -20,33 +24,35 @@ public sealed class SafePlayTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_full_safe_is_bought_once_with_all_that_is_in_it()
+    public void AFullSafeIsGrantedOnceAlthoughItExpiresDuringThePurchaseAndTheGameCrashesAfterwards()
     {
-        SafeCheats.FillSafe(180);
+        SafeCheats.FillSafe(FullSafe);
         int gems = _game.User.Gem;
-        MeetSafe();
+        ComeHomeToSafePopup();
         _game.Tap("SafePopup/PurchaseButton");
-        // Its day ends while the store still asks her.
-        Device.AdvanceVirtualTime(Day + 60);
+        // The safe's day ends while the payment dialog is still open.
+        Device.AdvanceVirtualTime(Day + Minute);
         _game.RunFor(1);
-        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
         _game.ConfirmPurchase();
         _game.RunFor(0.2f);
         for (int crash = 0; crash < 2; crash++)
         {
             _game.SimulateCrash();
             _game.Start().RunFor(2);
-            Assert.Equal((gems + 180, 0, 1), (_game.User.Gem, Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
+            Assert.Equal(gems + FullSafe, _game.User.Gem);
+            Assert.Equal(0, Safe.PiggyBankTotalGemCount);
+            Assert.Equal(1, Safe.PiggyBankMainLevel);
         }
     }
 
     [Fact]
-    public void A_full_safe_keeps_its_mark_when_it_has_been_seen()
+    public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
-        MeetSafe();
+        ComeHomeToSafePopup();
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
-        SafeCheats.FillSafe(180);
+        SafeCheats.FillSafe(FullSafe);
         Safe.WaitingPiggyBankGems = 0;
         _game.RunFor(1);
         var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
@@ -59,67 +65,74 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
-    public void Reports_name_the_safe_that_the_gems_came_from()
+    public void BuyingTheSafeReportsItsGemsAndTheSafeTheyCameFrom()
     {
-        SafeCheats.FillSafe(180);
-        MeetSafe();
+        SafeCheats.FillSafe(FullSafe);
+        ComeHomeToSafePopup();
         var (gains, opened) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.SafeOpened>());
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunFor(2);
-        Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Reason, gains[0].Amount));
-        Assert.Equal(180, Assert.Single(opened).GemAmount);
+        var gain = Assert.Single(gains);
+        Assert.Equal(("orlan_safe_t0", FullSafe), (gain.Reason, gain.Amount));
+        Assert.Equal(FullSafe, Assert.Single(opened).GemAmount);
     }
 
     [Fact]
-    public void A_day_after_it_was_seen_full_it_is_empty_but_for_the_overflow()
+    public void ADayAfterThePlayerSawTheFullSafeOnlyItsOverflowIsLeft()
     {
-        SafeCheats.FillSafe(180);
-        MeetSafe();
+        SafeCheats.FillSafe(FullSafe);
+        ComeHomeToSafePopup();
         Safe.WaitingPiggyBankGems = 0;
-        SafeCheats.FillSafe(7);
-        SafeCheats.FillSafe(5);
+        int[] overflow = [7, 5];
+        foreach (var gems in overflow)
+            SafeCheats.FillSafe(gems);
         _game.RunFor(2);
         Store.Flush();
         _game.SimulateCrash();
-        _game.ShiftClock(Day + 60);
-        // Until the store has answered, the safe may have been paid for.
+        _game.ShiftClock(Day + Minute);
+
+        // The safe stays full until the store has answered, because it may have been paid for.
         var answer = new TaskCompletionSource<bool>();
         IAPController.PlatformStoreFactory = () => new ScriptedStore { Connection = answer.Task };
         _game.Start().RunFor(3);
-        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
         answer.SetResult(true);
         _game.RunFor(2);
-        Assert.Equal((12, 0, 0), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel, Safe.NextLevelPiggyBankGems));
+        Assert.Equal(overflow.Sum(), Safe.PiggyBankTotalGemCount);
+        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+        Assert.Equal(0, Safe.PiggyBankMainLevel);
     }
 
     [Fact]
-    public void An_overflow_that_fills_it_again_under_the_players_eyes_has_no_clock_yet()
+    public void ASafeThatExpiresInItsPopupAndIsFilledByItsOverflowHasNoCountdownYet()
     {
-        SafeCheats.FillSafe(180);
-        MeetSafe();
+        SafeCheats.FillSafe(FullSafe);
+        ComeHomeToSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         Safe.WaitingPiggyBankGems = 0;
-        SafeCheats.FillSafe(180);
-        Device.AdvanceVirtualTime(Day + 60);
+        SafeCheats.FillSafe(FullSafe);
+        Device.AdvanceVirtualTime(Day + Minute);
         _game.RunFor(1);
-        Assert.Equal((nameof(SafePopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Equal(nameof(SafePopup), _game.PopupName);
+        Assert.Equal((FullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
     }
 
-    /// <summary>The makers may let it wait for as long as it takes.</summary>
     [Fact]
-    public void WithoutADeadlineAFullSafeWaits()
+    public void WithoutACountdownInTheConfigAFullSafeNeverExpires()
     {
         _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, 0);
         _game.Restart();
-        foreach (var gems in new[] { 180, 12 })
+        const int Overflow = 12;
+        foreach (var gems in new[] { FullSafe, Overflow })
         {
             SafeCheats.FillSafe(gems);
             Safe.WaitingPiggyBankGems = 0;
         }
-        Assert.Equal((180, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
-        MeetSafe();
+        // A safe that never expires saves no overflow for the next safe.
+        Assert.Equal((FullSafe, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        ComeHomeToSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         _game.Tap("SafePopup/InfoButton");
         _game.RunFor(2);
@@ -130,86 +143,89 @@ public sealed class SafePlayTests : IDisposable
         _game.ListenFor(() => false);
         Device.AdvanceVirtualTime(2 * Day);
         _game.RunFor(2);
-        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
     }
 
-    /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
+    /// <summary>Such a safe was filled while the config had no countdown.</summary>
     [Fact]
-    public void A_full_one_that_has_no_clock_yet_opens_by_itself()
+    public void AFullSafeWithoutACountdownOpensAutomaticallyAndStartsIt()
     {
-        SafeCheats.FillSafe(180);
+        SafeCheats.FillSafe(FullSafe);
         (Safe.SeenPiggyBankInfoPopupBefore, Safe.ShowPiggyOnStart) = (true, false);
         _game.User.SaveBoard();
         _game.Restart();
-        MeetSafe();
+        ComeHomeToSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
         _game.ListenFor(() => false);
-        var left = Icon().StateText.Text;
+        var countdown = Icon().StateText.Text;
         Device.AdvanceVirtualTime(Day / 4);
         _game.RunFor(2);
-        Assert.NotEqual(left, Icon().StateText.Text);
+        Assert.NotEqual(countdown, Icon().StateText.Text);
 
         static SafeIcon Icon() => Node.Root.GetComponentInChildren<SafeIcon>()!;
     }
 
     [Theory]
-    [InlineData(180, 0)]
-    [InlineData(190, 10)]
-    // The store took days, and the safe was emptied meanwhile.
+    [InlineData(FullSafe, 0)]
+    [InlineData(FullSafe + 10, 10)]
+    // The store took days, and the safe expired meanwhile.
     [InlineData(12, 12)]
-    public void What_it_gained_before_the_order_came_goes_into_the_next_one(int gems, int left)
+    public void GemsSavedAfterThePurchaseWasOrderedStayInTheNextSafe(int gemsAtDelivery, int gemsLeft)
     {
-        Safe.PiggyBankTotalGemCount = gems;
-        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(180));
-        Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
+        Safe.PiggyBankTotalGemCount = gemsAtDelivery;
+        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(FullSafe));
+        Assert.Equal((gemsLeft, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
-    /// <summary>It stands at home, so it does not come to the board.</summary>
     [Theory]
-    [InlineData(180, 190, true)]
-    [InlineData(180, 191, false)]
-    [InlineData(179, 20, false)]
-    [InlineData(180, 190, false, true)]
-    public void Who_leaves_the_shop_without_the_gems_is_shown_a_full_safe_that_holds_enough(
-        int gems,
+    [InlineData(FullSafe, OwnGems + FullSafe, true)]
+    [InlineData(FullSafe, OwnGems + FullSafe + 1, false)]
+    [InlineData(FullSafe - 1, 20, false)]
+    [InlineData(FullSafe, OwnGems + FullSafe, false, true)]
+    public void LeavingTheShopWithoutTheMissingGemsOffersAFullSafeThatHoldsEnoughAtHome(
+        int gemsInSafe,
         int price,
         bool isOffered,
         bool isAtBoard = false
     )
     {
-        SafeCheats.FillSafe(180);
-        MeetSafe();
+        SafeCheats.FillSafe(FullSafe);
+        ComeHomeToSafePopup();
         _game.PressKey(Key.Escape);
         _game.ListenFor(() => false);
         if (isAtBoard)
             _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.AcceptsInput);
-        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gems, 10);
-        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, 7);
+        const int Overflow = 7;
+        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, OwnGems);
+        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, Overflow);
         ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: price));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
         Assert.Equal(isOffered, _game.PopupName == nameof(SafePopup));
-        // She sees all that is in it, and what had found no room is kept.
+        // The popup shows the gems that waited to be shown, and the overflow is kept.
         if (isOffered)
-            Assert.Equal((0, 7), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
+            Assert.Equal((0, Overflow), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
     }
 
     [Fact]
-    public void Too_few_gems_cannot_be_bought()
+    public void ASafeWithLessThanItsMinimumCannotBeBought()
     {
-        int enough = SafeHandler.SafeData.GetMinGemsToBuy(Safe);
-        SafeCheats.FillSafe(enough - 1);
-        MeetSafe();
-        // The bar ends right before the mark of what is enough.
+        int minimum = SafeHandler.SafeData.GetMinGemsToBuy(Safe);
+        SafeCheats.FillSafe(minimum - 1);
+        ComeHomeToSafePopup();
+
+        // The bar ends right before the mark of the minimum.
         var popup = PopupManager.FindActivePopup<SafePopup>()!;
         _game.RunUntil(() => !popup.Slider.IsAnimating());
         Assert.InRange(Seen.PlaceOf(popup.MinGemsText.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
         _game.Tap("SafePopup/PurchaseButton");
         _game.RunFor(2);
-        Assert.Equal((nameof(SafePopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+        Assert.Equal((nameof(SafePopup), minimum - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+
+        // One gem more is enough.
         SafeCheats.FillSafe(1);
         _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");
@@ -217,21 +233,21 @@ public sealed class SafePlayTests : IDisposable
         _game.RunUntil(() => Safe.PiggyBankMainLevel == 1);
     }
 
-    /// <summary>After a friend's last makeover it reminds of what there is to save up for.</summary>
+    /// <summary>The animation plays after a character's last makeover.</summary>
     [Theory]
     [InlineData(14, true)]
     [InlineData(13, false)]
-    public void ItHopsOnlyForWhoHasIt(int level, bool hops)
+    public void TheReminderOfTheSafePlaysOnlyWhereTheSafeIsUnlocked(int playerLevel, bool isPlayed)
     {
         _game.ComeHomeTo(() => false);
-        _game.User.Level = level;
+        _game.User.Level = playerLevel;
         Safe.SeenPiggyBankInfoPopupBefore = false;
         SafeHandler.Current!.ShowReminderAnimation();
-        Assert.Equal(hops, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
+        Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
     }
 
-    /// <summary>Comes home, where the safe opens by itself among the others.</summary>
-    private void MeetSafe()
+    /// <summary>The safe's popup is one of those that open automatically on the home screen.</summary>
+    private void ComeHomeToSafePopup()
     {
         Assert.True(_game.ComeHomeTo<SafePopup>());
         _game.RunFor(2);

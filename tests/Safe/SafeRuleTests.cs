@@ -1,6 +1,8 @@
 namespace Tests.SafeTests;
 
-/// <summary>How the safe fills and empties.</summary>
+/// <summary>
+/// How the safe fills and empties. In these tests tasks give 5 and 10 gems in turn, and a safe of the first size is full with 60.
+/// </summary>
 public class SafeRuleTests
 {
     private static readonly SafeData Safe = new()
@@ -10,20 +12,23 @@ public class SafeRuleTests
     };
 
     [Fact]
-    public void It_can_be_opened_at_the_fourth_task_and_is_full_at_the_eighth()
+    public void TheSafePopupIsDueWhenTheSafeCanBeBoughtAndWhenItIsFull()
     {
         var safe = new PiggyBankEntity();
-        List<int> calls = [];
+        List<int> popupTasks = [];
         for (int task = 1; task <= 8; task++)
         {
             safe.AddGems(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
             if (safe.ShowPiggyOnStart)
-                calls.Add(task);
+                popupTasks.Add(task);
             safe.ShowPiggyOnStart = false;
         }
 
-        Assert.Equal([4, 8], calls);
-        Assert.Equal((60, 60, PiggyBankEntity.FullState), (safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems, safe.PiggyBankLevel));
+        // After four tasks there are 30 gems, the minimum, and after eight there are 60.
+        Assert.Equal([4, 8], popupTasks);
+        Assert.Equal(60, safe.PiggyBankTotalGemCount);
+        Assert.Equal(60, safe.WaitingPiggyBankGems);
+        Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
     [Theory]
@@ -31,7 +36,13 @@ public class SafeRuleTests
     [InlineData(60, 0, 0, 10, 60)]
     [InlineData(60, 4, 4, 0, 60)]
     [InlineData(50, 0, 10, 0, 60)]
-    public void What_finds_no_room_is_kept_once_nothing_waits(int total, int waiting, int waitingAfter, int overflow, int totalAfter)
+    public void GemsThatFindNoRoomAreSavedForTheNextSafeUnlessGemsWaitToBeShown(
+        int total,
+        int waiting,
+        int waitingAfter,
+        int overflow,
+        int totalAfter
+    )
     {
         var safe = new PiggyBankEntity
         {
@@ -40,16 +51,15 @@ public class SafeRuleTests
             PiggyBankLevel = 1,
         };
         safe.AddGems(Safe, 10, keepsOverflow: true);
-        Assert.Equal(
-            (waitingAfter, overflow, totalAfter),
-            (safe.WaitingPiggyBankGems, safe.NextLevelPiggyBankGems, safe.PiggyBankTotalGemCount)
-        );
-        // What is new in it is shown at home.
+        Assert.Equal(totalAfter, safe.PiggyBankTotalGemCount);
+        Assert.Equal(waitingAfter, safe.WaitingPiggyBankGems);
+        Assert.Equal(overflow, safe.NextLevelPiggyBankGems);
+        // The home screen shows the popup when there are new gems in the safe.
         Assert.Equal(waitingAfter > 0, safe.ShowPiggyOnStart);
     }
 
     [Fact]
-    public void AfterFiftyTasksTheRoundBeginsAnew()
+    public void AfterFiftyTasksTheCountOfTasksStartsAgain()
     {
         var safe = new PiggyBankEntity();
         for (int task = 1; task <= 51; task++)
@@ -58,11 +68,15 @@ public class SafeRuleTests
     }
 
     [Fact]
-    public void Opening_it_brings_the_next_size_and_the_largest_repeats()
+    public void BuyingTheSafeBringsTheNextSizeUntilTheLargest()
     {
-        var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = 7 };
+        const int Overflow = 7;
+        var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = Overflow };
         for (int sale = 0; sale < 3; sale++)
             safe.EmptyAndEnlargeSafe(Safe.MinMaxGems.Count);
-        Assert.Equal((1, 0, 7), (safe.PiggyBankMainLevel, safe.PiggyBankTotalGemCount, safe.NextLevelPiggyBankGems));
+        const int LargestSize = 1;
+        Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
+        Assert.Equal(0, safe.PiggyBankTotalGemCount);
+        Assert.Equal(Overflow, safe.NextLevelPiggyBankGems);
     }
 }

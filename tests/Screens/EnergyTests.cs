@@ -4,46 +4,53 @@ namespace Tests.ScreensTests;
 
 public class EnergyTests : ScreenTest
 {
+    private const int FullEnergy = 100,
+        RefillEnergy = 100;
+
     [Fact]
-    public void TheRefillPriceRisesOutlivesARestartAndFallsAtMidnight()
+    public void TheRefillPriceRisesByHalfWithEachRefillUntilMidnight()
     {
-        Arrange(user => (user.Energy, user.Gem) = (0, 500));
-        Assert.Equal([10, 15], [Refill(), Refill()]);
+        const int Gems = 500;
+        Arrange(user => (user.Energy, user.Gem) = (0, Gems));
+        Assert.Equal([10, 15], [BuyRefill(), BuyRefill()]);
         Arrange();
-        Assert.Equal([22, 33], [Refill(), Refill()]);
+        Assert.Equal([22, 33], [BuyRefill(), BuyRefill()]);
+
         Game.RunFor(2);
-        Assert.Equal(420, User.Gem);
-        Assert.InRange(User.Energy, 400, 401);
+        Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
+        // Energy that comes with time may add one.
+        Assert.InRange(User.Energy, 4 * RefillEnergy, 4 * RefillEnergy + 1);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
-        Game.ShiftClock(15 * 3600);
+        Game.ShiftClock(ToNextDay);
         Settle();
-        Assert.Equal(10, Refill());
+        Assert.Equal(10, BuyRefill());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APopupThatStaysOpenOverMidnightSellsAtTheNewDaysPriceAndHasItsClips(bool isInGarden)
+    public void AnEnergyPopupThatIsOpenAtMidnightShowsTheNewDaysPriceAndOffersAdClipsAgain(bool isOnBoardWeek)
     {
-        using var garden = isInGarden ? new EventPlay() : null;
-        garden?.Enter();
-        var game = garden ?? Game;
+        using var boardWeek = isOnBoardWeek ? new EventPlay() : null;
+        boardWeek?.Enter();
+        var game = boardWeek ?? Game;
         game.User.ChangeGem(500);
-        game.User.RewardedAdEntity.EnergyRefillAdCount = 99;
-        var first = Open().RefillGemAmountText.Text;
+        const int MoreThanDailyLimit = 99;
+        game.User.RewardedAdEntity.EnergyRefillAdCount = MoreThanDailyLimit;
+        var firstPrice = OpenEnergyPopup().RefillGemAmountText.Text;
         game.Tap("GemRefillButton");
         game.RunFor(5);
-        var popup = Open();
-        Assert.NotEqual((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
+        var popup = OpenEnergyPopup();
+        Assert.NotEqual((firstPrice, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
         game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         game.RunFor(1);
         var gems = game.User.Gem;
-        Assert.Equal((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
+        Assert.Equal((firstPrice, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
         game.Tap("GemRefillButton");
-        Assert.Equal(first, $"{gems - game.User.Gem}");
+        Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
 
-        EnergyPopup Open()
+        EnergyPopup OpenEnergyPopup()
         {
             EnergyPopup.Open();
             game.RunFor(2);
@@ -54,35 +61,42 @@ public class EnergyTests : ScreenTest
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void ARefillIsPaidAndReportedOnceAndGivesTheInputBack(string screen)
+    public void ARefillIsGrantedAndReportedOnce(string screen)
     {
-        Arrange(user => (user.Level, user.Energy) = (2, 100));
+        Arrange(user => (user.Level, user.Energy) = (2, FullEnergy));
         if (screen == "home")
             Tap("HomeButton");
         var (gains, costs) = (new Heard<ReportEvents.EnergyReceived>(), new Heard<ReportEvents.GemsSpent>());
-        var price = Refill();
+        var price = BuyRefill();
         Game.RunFor(2);
-        Assert.Equal((200, "200", "none"), (User.Energy, TopBar.EnergyText.Text, Game.PopupName));
-        Assert.Equal(("gem_spend", 100), (gains.Single().Reason, gains.Single().Amount));
-        Assert.Equal(("energy", price), (costs.Single().Reason, costs.Single().Amount));
+        const int Expected = FullEnergy + RefillEnergy;
+        Assert.Equal((Expected, $"{Expected}"), (User.Energy, TopBar.EnergyText.Text));
+        Assert.Equal("none", Game.PopupName);
+        var gain = Assert.Single(gains);
+        Assert.Equal(("gem_spend", RefillEnergy), (gain.Reason, gain.Amount));
+        var cost = Assert.Single(costs);
+        Assert.Equal(("energy", price), (cost.Reason, cost.Amount));
     }
 
     [Fact]
-    public void ThePopupSaysHowMuchThereIsToHaveAndWhenTheNextComesByItself()
+    public void TheEnergyPopupShowsTheRefillAmountAndTheTimeUntilTheNextEnergy()
     {
-        foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (100, "key_moreenergy") })
+        foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (FullEnergy, "key_moreenergy") })
         {
             (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentMilliseconds() + 60_000);
             Tap("EnergyPanel");
             var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
-            Assert.Equal((LocalizedTexts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
+            Assert.Equal(LocalizedTexts.Get(title), popup.TitleText!.Text);
+            Assert.Equal($"{RefillEnergy}", popup.RefillAmountText.Text);
             Assert.Equal(
-                energy < 100
+                energy < FullEnergy
                     ? Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text)
                     : LocalizedTexts.Get("key_energy_full"),
                 popup.EnergyCountdownText.Text
             );
-            Assert.Equal(energy < 100, popup.EnergyCountdownIcon.Active);
+            Assert.Equal(energy < FullEnergy, popup.EnergyCountdownIcon.Active);
+
+            // After an hour there is some energy, so the title changes while the popup is open.
             Game.MinimizeFor(3600);
             Game.RunFor(1);
             Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText.Text);
@@ -91,10 +105,10 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
-    public void TheGemCounterLeadsFromAnyPileOfPopupsToTheShopAndBackToTheLowest()
+    public void TheGemCounterOpensTheShopInPlaceOfAllPopupsAndTheLowestComesBackAfterwards()
     {
         Tap("EnergyPanel");
-        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "over it"));
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "second popup"));
         Settle();
         TopBar.GemButton.Click();
         Settle();
@@ -105,72 +119,78 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
-    public void ADoubleTapBuysOneRefill()
+    public void ADoubleTapBuysOnlyOneRefill()
     {
         Tap("EnergyPanel");
         var place = Game.GetScreenPosition("GemRefillButton");
         Game.Tap(place);
         Game.Tap(place);
         Settle();
-        Assert.Equal((200, 1), (User.Energy, User.CurrentEnergyPriceIndex));
+        Assert.Equal((FullEnergy + RefillEnergy, 1), (User.Energy, User.CurrentEnergyPriceIndex));
     }
 
     [Fact]
-    public void WithoutGemsNothingIsGivenButAClipIsOffered()
+    public void WithTooFewGemsARefillChangesNothing()
     {
-        Arrange(user => (user.Energy, user.Gem) = (100, 9));
+        const int TooFewGems = 9;
+        Arrange(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
         Assert.True(Sees("AdRefillButton"));
         Tap("GemRefillButton");
-        Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
+        Assert.Equal((FullEnergy, TooFewGems), (User.Energy, User.Gem));
+        Assert.Equal(0, User.CurrentEnergyPriceIndex);
         Assert.NotEqual("none", Game.PopupName);
     }
 
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void TheLitGemCounterLeadsToTheShopAndClosingItBackToTheRefill(string screen)
+    public void TheGemCounterAboveTheEnergyPopupOpensTheShopAndClosingTheShopBringsThePopupBack(string screen)
     {
         Arrange(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
-        var resting = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         Tap("EnergyPanel");
         Tap("GemPanel");
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Tap("ShopPopup/CloseButton");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
-        Assert.Equal(("none", resting), (Game.PopupName, Sorting.GetLayerAndOrder(TopBar.GemPanel)));
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     [Fact]
-    public void AtHomeTooTheRefillComesBackWhenTheShopHasNoGemsForIt()
+    public void TheEnergyPopupComesBackOnceAfterTheShopThatItOpenedOnTheHomeScreen()
     {
         Arrange(user => (user.Level, user.Gem) = (2, 0));
         Tap("HomeButton");
         Tap("EnergyPanel");
         Tap("GemRefillButton");
         Tap("ShopPopup/CloseButton");
-        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.IsQueued<EnergyPopup>()));
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Assert.False(PopupManager.IsQueued<EnergyPopup>());
     }
 
     [Theory]
     [InlineData(SceneController.State.GAMEPLAY_ACTIVE)]
     [InlineData(SceneController.State.GAMEPLAY_PAUSED)]
     [InlineData(SceneController.State.TUTORIAL)]
-    public void TheClockRunsOnlyBelowFullEnergy(SceneController.State state)
+    public void TheCountdownToTheNextEnergyIsShownOnlyBelowFullEnergy(SceneController.State state)
     {
         Assert.False(Sees("EnergyCountdownPanel"));
-        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.GetCurrentMilliseconds() + 30_000));
+        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentMilliseconds() + 30_000));
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
             EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
         Assert.Equal(state, GameComponent.SceneState);
         Game.RunFor(10);
+        // Less than 20 of the 30 seconds are left.
         Assert.Matches(@"^1\ds$", TopBar.EnergyCountdownText.Text);
         Game.RunFor(20);
-        Assert.Equal(("100", false), (TopBar.EnergyText.Text, Sees("EnergyCountdownPanel")));
+        Assert.Equal($"{FullEnergy}", TopBar.EnergyText.Text);
+        Assert.False(Sees("EnergyCountdownPanel"));
     }
 
     [Fact]
@@ -189,33 +209,36 @@ public class EnergyTests : ScreenTest
     }
 
     [Fact]
-    public void NestedLiftsCountFromTheFirstPlaceAndReturnToIt()
+    public void ACounterRaisedAboveTwoPopupsReturnsToItsOwnLayer()
     {
-        var resting = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         string[] gems = ["GemPanel"];
         TopBar.RaiseElementsAbovePopup(100, gems);
         TopBar.RaiseElementsAbovePopup(200, ["GemPanel", "Unknown"]);
-        Assert.Equal(("Popup", 200 + resting.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        Assert.Equal(("Popup", 200 + layerBefore.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
         for (var i = 0; i < 3; i++)
             TopBar.LowerElements(gems);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
-        // A popup that opens while the last one fades must not take its height for the counter's own.
+        // The counter is still raised when the next popup raises it, but must return to its own layer all the same.
         TopBar.RaiseElementsAbovePopup(100, gems);
         TopBar.LowerElements(gems);
         Game.RunFor(0.3f);
-        Assert.Equal(resting, Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>Whatever is on offer, but nothing twice, and nothing to who still has some.</summary>
+    /// <summary>Each offer comes only once, and none comes while there is energy left.</summary>
     [Fact]
-    public void WhoLeavesWithoutEnergyIsOfferedMore()
+    public void ClosingTheEnergyPopupWithoutEnergyOpensAnOfferOfMore()
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Arrange(user => (user.Level, user.Energy) = (5, 100));
+        Arrange(user => (user.Level, user.Energy) = (5, FullEnergy));
         Game.ListenFor(() => false);
-        Assert.Equal(("none", nameof(StarterPackPopup), "none"), (OfferAt(energy: 1), OfferAt(energy: 0), OfferAt(energy: 0)));
-        // Nor to who was in the shop meanwhile.
+        Assert.Equal("none", ClosePopupAndGetOffer(energy: 1));
+        Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
+        Assert.Equal("none", ClosePopupAndGetOffer(energy: 0));
+
+        // A popup that comes back after the shop is followed by no offer.
         PopupManager.AutoPopupRules.EndPlaySession();
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         NextPopup.Look();
@@ -224,14 +247,15 @@ public class EnergyTests : ScreenTest
         Assert.Equal("none", Game.PopupName);
 
         var shop = Game.Master.BoardEntity.GetShopEntity();
-        Assert.Equal((nameof(OutOfEnergyPackPopup), "none"), (OfferAt(0, shop.DisableStarterPack), OfferAt(0)));
+        Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
+        Assert.Equal("none", ClosePopupAndGetOffer(energy: 0));
 
-        string OfferAt(int energy, Action? meanwhile = null)
+        string ClosePopupAndGetOffer(int energy, Action? beforeClosing = null)
         {
             EnergyPopup.Open();
             Settle();
             User.Energy = energy;
-            meanwhile?.Invoke();
+            beforeClosing?.Invoke();
             Tap("EnergyPopup/CloseButton");
             var offer = Game.PopupName;
             if (offer != "none")
@@ -241,8 +265,8 @@ public class EnergyTests : ScreenTest
         }
     }
 
-    /// <summary>Answers the price that the popup showed.</summary>
-    private int Refill()
+    /// <summary>The first refill costs 10 gems, and each further one half as much again. Returns the price that the popup showed.</summary>
+    private int BuyRefill()
     {
         var cost = Balance.BalanceEnergyRefillCost;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);

@@ -1,3 +1,5 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
 public class InfoStripTests : ScreenTest
@@ -5,11 +7,12 @@ public class InfoStripTests : ScreenTest
     [Theory]
     [InlineData(500, true)]
     [InlineData(0, false)]
-    public void ARechargeIsSkippedForThePriceShownOrNotAtAll(int gems, bool isSkipped)
+    public void ARechargeIsSkippedForThePriceOnTheButtonIfThereAreEnoughGems(int gems, bool isSkipped)
     {
         Arrange(user => (user.Level, user.Gem) = (2, gems), ChargingSpawner);
         Tap(Middle);
-        Assert.Equal((true, true), (Sees("Countdown"), Sees("RechargeWithAdButtonView")));
+        Assert.True(Sees("RechargeWithAdButtonView"));
+        // ChargingSpawner has a minute to wait.
         Assert.Matches("^5.s$", TextOf("Countdown"));
         var price = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText"));
 
@@ -20,27 +23,32 @@ public class InfoStripTests : ScreenTest
         Assert.Equal(!isSkipped, Sees("Countdown"));
     }
 
-    /// <summary>Only so often a day, only as long as it is cheap, and not for one that is emptied again and again.</summary>
     [Fact]
-    public void AClipPaysForFewRecharges()
+    public void AnAdClipIsOfferedOnlyForFewAndCheapRechargesADay()
     {
         Arrange(user => user.Level = 9, ChargingSpawner);
         Tap(Middle);
         var sets = Balance.BalanceItemSetConfig;
+        const int DailyLimit = 3;
         var ads = new BalanceRewardedAdConfigModelItem
         {
             Active = true,
             NthDayIntervalEnd = 9999,
-            SpawnerRechargeAdCap = 3,
+            SpawnerRechargeAdCap = DailyLimit,
             SpawnerSkipGemLimit = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText")),
         };
         Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
         sets.SpawnersUseBigCapacity = true;
+        // The price of the recharge is at the limit, then above it. A limit of 0 is none.
         Assert.True(IsOffered());
         Assert.False(IsOffered(() => ads.SpawnerSkipGemLimit--));
         Assert.True(IsOffered(() => ads.SpawnerSkipGemLimit = 0));
-        Assert.False(IsOffered(() => User.RewardedAdEntity.SpawnerRechargeAdCount = 3));
+
+        // The daily limit counts only while the config is active.
+        Assert.False(IsOffered(() => User.RewardedAdEntity.SpawnerRechargeAdCount = DailyLimit));
         Assert.True(IsOffered(() => ads.Active = false));
+
+        // After an ad clip the spawner must run empty a few times before the next clip, unless spawners have their big capacity.
         Assert.True(IsOffered(() => SavedMiddle!.NoCapacityCounter = 2));
         Assert.False(IsOffered(() => sets.SpawnersUseBigCapacity = false));
 
@@ -53,46 +61,53 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void AnOrdinaryItemShowsItsNameAndNoWait()
+    public void AnOrdinaryItemShowsItsNameAndLevelAndNoCountdown()
     {
-        Arrange(middle: new() { SetID = 11, Level = 2 });
+        Arrange(middle: CreateItem(Makeup2));
         Tap(Middle);
-        Assert.Equal((LocalizedTexts.Get("key_item_11_2"), "Level 2"), (TextOf("NameText"), TextOf("SelectedItemInfo/LevelText")));
+        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), TextOf("NameText"));
+        Assert.Equal("Level 2", TextOf("SelectedItemInfo/LevelText"));
         Assert.False(Sees("Countdown") || Sees("RechargeWithGemsButtonView"));
+    }
 
+    [Fact]
+    public void TheNameOfTheSelectedItemFollowsTheLanguage()
+    {
+        Arrange(middle: CreateItem(Makeup2));
         Localizer.Instance.SelectLanguage("de");
         Game.Master.RestartApp();
         Settle();
         Tap(Middle);
-        Assert.Equal(LocalizedTexts.Get("key_item_11_2"), TextOf("NameText"));
+        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), TextOf("NameText"));
     }
 
-    /// <summary>Forth and back, so that each follows two others and shows nothing of theirs.</summary>
+    /// <summary>Selects the items in both directions, so that each follows two different ones and must show nothing of them.</summary>
     [Fact]
-    public void TheStripOffersWhatTheItemNeedsAndNothingOfTheOneBefore()
+    public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
     {
-        (string Item, string Offers)[] items =
+        const string RoyalChest = "130_1";
+        (string Item, string HintsAndButtons)[] items =
         [
-            ("11_2", "mergehint SellButton"),
-            ("11_2 jelly", "FreeItemWithGemsButton SellButton"),
-            ("10_4", "taphint SellButton"),
-            ("10_4 empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
-            ("61_1", "collecthint SellButton"),
-            ("111_1", "Countdown StartUnlockingButton SellButton"),
-            ("111_1 charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
-            ("130_1 charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
-            ("111_1 charged", "taphint SellButton"),
-            ("11_3 bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
-            ("95_1", "feedhint SellButton"),
-            ("12_3 boxed", "NoSelectionText"),
+            (Makeup2, "mergehint SellButton"),
+            ($"{Makeup2} jelly", "FreeItemWithGemsButton SellButton"),
+            (Spawner4, "taphint SellButton"),
+            ($"{Spawner4} empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
+            (Energy1, "collecthint SellButton"),
+            (WoodenChest, "Countdown StartUnlockingButton SellButton"),
+            ($"{WoodenChest} charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
+            ($"{RoyalChest} charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
+            ($"{WoodenChest} charged", "taphint SellButton"),
+            ($"{Makeup3} bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
+            (SleepingVendingMachine, "feedhint SellButton"),
+            ($"{Hair3} boxed", "NoSelectionText"),
         ];
         Arrange(user => (user.Level, user.Gem) = (9, 500));
-        foreach (var (item, offers) in items.Concat(items.Reverse()))
+        foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
         {
             Game.PutItem(item, 3, 4);
             Game.RunFor(0.3f);
             Tap(Middle);
-            Assert.Equal((item, offers), (item, Offers()));
+            Assert.Equal((item, hintsAndButtons), (item, GetHintsAndButtons()));
             if (HeadlessEngine.FindVisibleNode("SelectedItemButtons/SkipWithAdButton") is { } button)
                 Assert.False(
                     HeadlessEngine.FindVisibleNode("Countdown")!.WorldRect.Overlaps(button.WorldRect),
@@ -102,9 +117,9 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void AMachineThatIsFedSaysSoAndAtASecondTapAlsoWithWhat()
+    public void AMachineThatNeedsItemsSaysSoAndASecondTapNamesThem()
     {
-        Arrange(middle: new() { SetID = 95, Level = 1 });
+        Arrange(middle: CreateItem(SleepingVendingMachine));
         Tap(Middle);
         Assert.Equal("· bring it what it wants", TextOf("SelectedItemInfo/HintText"));
         Tap(Middle);
@@ -114,36 +129,42 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void AChestIsUnlockedAndThenHurried()
+    public void AChestStartsToUnlockAtATapAndOpensAtOnceForGems()
     {
-        Arrange(user => user.Gem = 500, new() { SetID = 111, Level = 1 });
+        Arrange(user => user.Gem = 500, CreateItem(WoodenChest));
         Tap(Middle);
+        // The time that unlocking takes does not run yet.
         var wait = TextOf("Countdown");
         Game.RunFor(2);
         Assert.Equal(wait, TextOf("Countdown"));
         Tap("StartUnlockingButton");
         Game.RunFor(2);
         var seconds = (SavedMiddle!.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
-        Assert.Equal((true, DurationFormatter.Format(seconds)), (wait != TextOf("Countdown"), TextOf("Countdown")));
+        Assert.NotEqual(wait, TextOf("Countdown"));
+        Assert.Equal(DurationFormatter.Format(seconds), TextOf("Countdown"));
         Assert.Equal(ChestState.CHARGING, SavedMiddle!.ChestState);
+
         var price = int.Parse(TextOf("SkipWithGemsButton/PriceText"));
         Tap("SkipWithGemsButton");
         Assert.Equal((ChestState.CHARGED, 500 - price), (SavedMiddle.ChestState, User.Gem));
     }
 
     [Fact]
-    public void OneChestTooManyKeepsWaitingAndTheNoteClosesAtTheNextTap()
+    public void AChestBeyondTheLimitOfUnlockingChestsKeepsWaitingAndAWarningSaysSo()
     {
-        Arrange(user => user.Level = 7, new() { SetID = 111, Level = 1 });
+        Arrange(user => user.Level = 7, CreateItem(WoodenChest));
         foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
         {
-            Game.PutItem("111_1", cell.BoardIndex.x, cell.BoardIndex.y);
+            Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
             Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
             Tap("StartUnlockingButton");
         }
         Tap(Middle);
         Tap("StartUnlockingButton");
-        Assert.Equal((ChestState.WAITING, true), (SavedMiddle!.ChestState, Sees("ChestItemInfo/ChestLimitWarning")));
+        Assert.Equal(ChestState.WAITING, SavedMiddle!.ChestState);
+        Assert.True(Sees("ChestItemInfo/ChestLimitWarning"));
+
+        // The next tap closes the warning, and another attempt brings it back.
         Tap("px:560,60");
         Assert.False(Sees("ChestItemInfo/ChestLimitWarning"));
         Tap(Middle);
@@ -152,7 +173,7 @@ public class InfoStripTests : ScreenTest
     }
 
     [Fact]
-    public void JellyIsBoughtOff()
+    public void JellyCanBeRemovedForGems()
     {
         Arrange(
             user => (user.Level, user.Gem) = (2, 500),
@@ -164,35 +185,37 @@ public class InfoStripTests : ScreenTest
             }
         );
         Tap(Middle);
-        Assert.False(OffersToRemove);
+        Assert.False(IsSellButtonActive);
         var price = int.Parse(TextOf("FreeItemWithGemsButton/PriceText"));
         Tap("FreeItemWithGemsButton");
         Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
-        Assert.True(OffersToRemove);
+        Assert.True(IsSellButtonActive);
     }
 
     [Fact]
-    public void ABubbleThatAClipPopsIsNotSoldForGems()
+    public void ABubbleThatAnAdClipPopsHasNoButtonForGems()
     {
         Arrange(user => user.Level = 2, Bubble(3));
         Game.Board.BoardData.GetBubbleConditions(SavedMiddle!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(Middle);
-        Assert.Equal((true, false), (Sees("PopWithAdButton"), Sees("PopWithGemsButton")));
+        Assert.True(Sees("PopWithAdButton"));
+        Assert.False(Sees("PopWithGemsButton"));
     }
 
     [Fact]
-    public void ABubbleIsBoughtOpen()
+    public void ABubbleCanBePoppedForGems()
     {
         Arrange(user => (user.Level, user.Gem) = (2, 500), Bubble(6));
         Tap(Middle);
         var price = int.Parse(TextOf("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
-        Assert.Equal((false, 6, 500 - price), (SavedMiddle!.IsBubbled, SavedMiddle.Level, User.Gem));
-        Assert.True(OffersToRemove);
+        Assert.Equal((Makeup6, false), ($"{SavedMiddle}", SavedMiddle!.IsBubbled));
+        Assert.Equal(500 - price, User.Gem);
+        Assert.True(IsSellButtonActive);
     }
 
-    private static string Offers()
+    private static string GetHintsAndButtons()
     {
         string[] parts =
         [
@@ -221,7 +244,7 @@ public class InfoStripTests : ScreenTest
         return string.Join(' ', hints.Concat(shown));
     }
 
-    private static bool OffersToRemove =>
+    private static bool IsSellButtonActive =>
         HeadlessEngine.FindVisibleNode("SellButtonController")!.GetComponent<SellButtonController>() is { } button
         && button.SellImage.Sprite == button.SellSpriteActive;
 }

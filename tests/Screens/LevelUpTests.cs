@@ -1,22 +1,29 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTest
 {
+    private const int TwoHours = 2 * 3600;
+
     [Fact]
-    public void TheLevelRisesAtTheDismissalAndKeepsTheExperienceLeftOver()
+    public void ThePlayerLevelRisesWhenItsChestClosesAndSurplusExperienceIsKept()
     {
-        FillBar(extra: 3);
+        const int Surplus = 3;
+        FillBar(Surplus);
         Assert.Equal(1, User.Level);
         DismissChest();
-        Assert.Equal((2, 3), (User.Level, User.LevelXP));
+        Assert.Equal((2, Surplus), (User.Level, User.LevelXP));
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
-        Assert.Equal(3f / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownShare(), 2);
-        Assert.Equal($"{User.Coin} {User.Gem} {User.Energy}", $"{TopBar.CoinText.Text} {TopBar.GemText.Text} {TopBar.EnergyText.Text}");
+        Assert.Equal((float)Surplus / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownShare(), 2);
+        Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
+        Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
+        Assert.Equal($"{User.Energy}", TopBar.EnergyText.Text);
     }
 
     [Fact]
-    public void WhoeverIsInAHurryBeforeTheChestComesStillSeesWhatIsInIt()
+    public void AKeyPressedBeforeTheLevelUpChestOpensDoesNotSkipIt()
     {
         using (ScreenInput.Block())
         {
@@ -29,7 +36,7 @@ public class LevelUpTests : ScreenTest
     }
 
     [Fact]
-    public void ABoosterThatALevelPaysIsReported()
+    public void ABoosterFromALevelUpChestIsReported()
     {
         var level = CurrentGame.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
             level.LevelUpReward?.Boosters is { Count: > 0 }
@@ -43,63 +50,65 @@ public class LevelUpTests : ScreenTest
     }
 
     [Fact]
-    public void AnItemThatATaskPaysIsTakenInLikeOneThatHasFlown()
+    public void AnItemGivenByATaskPlaysTheRewardAnimationWithSound()
     {
-        var moves = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
+        var animations = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
         Game.TakePlayedSounds();
         EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(
-            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 })
+            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSet, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
-        Assert.Equal([true, false], moves.Select(move => move.IsStarted));
+        Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
         Assert.NotEmpty(Game.TakePlayedSounds());
     }
 
     [Fact]
-    public void AnItemThatCompletesTheLevelIsTakenInWhenTheBarIsFull()
+    public void AnItemGivenWithTheLastExperienceOfALevelPlaysItsAnimationWhenTheBarIsFull()
     {
-        var moves = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
-        var item = new RegularReward { ItemSet = 11, ItemLevel = 2 };
+        var animations = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
+        var item = new RegularReward { ItemSet = MakeupSet, ItemLevel = 2 };
         Game.Master.UserXPController.OnLevelCompleted(
             new(EventEntity: null, XpBars.GetCurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
         );
         Game.RunFor(0.5f);
-        Assert.Empty(moves);
+        Assert.Empty(animations);
         Game.RunFor(1.5f);
-        Assert.Equal([true, false], moves.Select(move => move.IsStarted));
+        Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
     }
 
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    [InlineData("a board without a star to fly to")]
-    public void ExperienceFromASupplyOpensTheLevelsChestOnceTheShopIsClosed(string screen)
+    [InlineData("board without an experience bar")]
+    public void ExperienceFromTheShopOpensTheLevelUpChestWhenTheShopCloses(string screen)
     {
+        const int Surplus = 2;
         Arrange(user => user.Level = 3);
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
         if (screen.Contains("without"))
             Game.Master.RewardFlights.Targets.BoardXPBar = null;
-        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP + 2 }
+        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP + Surplus }
             .GrantReward("test")
             .FlyToCounters();
         Game.RunFor(4);
         Assert.Equal((nameof(ShopPopup), 3), (Game.PopupName, User.Level));
         Game.PressKey(Key.Escape);
         DismissChest();
-        Assert.Equal((4, 2), (User.Level, User.LevelXP));
+        Assert.Equal((4, Surplus), (User.Level, User.LevelXP));
     }
 
     [Fact]
-    public void AnOutgrownChainIsOfferedAndTradedForItsGift()
+    public void AnItemChainThatIsArchivedCanBeTradedForAChest()
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(11)!;
-        Arrange(user => user.Level = link.ArchiveLevel - 1, new() { SetID = 11, Level = 5 });
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
+        Arrange(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
         FillBar(extra: 0);
         DismissChest();
-        // A timed order that asks for the chain holds the offer back until it has run out.
-        Game.MinimizeFor(2 * 3600);
+
+        // The offer waits until a timed task that needs items of the chain has expired.
+        Game.MinimizeFor(TwoHours);
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
         Tap(Anywhere);
@@ -110,40 +119,42 @@ public class LevelUpTests : ScreenTest
             Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
         );
 
-        var (trades, presents) = (new Heard<ReportEvents.ArchiveTaskCompleted>(), new Heard<ReportEvents.RewardAdded>());
+        var (tradeReports, rewardReports) = (new Heard<ReportEvents.ArchiveTaskCompleted>(), new Heard<ReportEvents.RewardAdded>());
         Tap("ArchiveTaskIcon/Button");
         Tap(Anywhere);
-        Assert.Equal(link.LinkID, Assert.Single(trades).Link.LinkID);
-        Assert.Equal(link.GetReportName(), Assert.Single(presents).Reason);
+        Assert.Equal(link.LinkID, Assert.Single(tradeReports).Link.LinkID);
+        Assert.Equal(link.GetReportName(), Assert.Single(rewardReports).Reason);
         Assert.False(Sees("ArchiveTaskIcon/Button"));
         Assert.Null(Game.FindItem(3, 4));
         Game.Restart();
         Assert.Null(SavedMiddle);
-        Assert.Single(User.ActiveRewards, reward => reward.SetID == 125);
+        const int GoldenChestSet = 125;
+        Assert.Single(User.ActiveRewards, reward => reward.SetID == GoldenChestSet);
     }
 
-    /// <summary>A thing of the old generation may still lie on the board when the game starts and the trade waits to be told of.</summary>
+    /// <summary>Items of the chain may still lie on the board when the game starts and the offer is due.</summary>
     [Fact]
-    public void ACollectionIsOfferedForTradeOnce()
+    public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(11)!;
-        Arrange(user => user.Level = link.ArchiveLevel, new() { SetID = 11, Level = 5 });
-        Game.PutItem("11_3", 2, 4);
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSet)!;
+        Arrange(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
+        Game.PutItem(Makeup3, 2, 4);
         User.SaveBoard();
-        Game.Restart(2 * 3600);
+        Game.Restart(TwoHours);
         Assert.True(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
         Tap(Anywhere);
         Settle();
-        Assert.Equal((false, null), (Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>), new ArchiveOffer().GetDuePopup()));
+        Assert.False(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
+        Assert.Null(new ArchiveOffer().GetDuePopup());
         Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheOfferToTradeWaitsForTheDeliveryAndForTheLevelItCompletes(bool completesLevel)
+    public void TheOfferToTradeAnItemChainWaitsForTaskRewardsAndForALevelUp(bool completesLevel)
     {
-        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(11)!;
+        var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
         Arrange(user => user.Level = 9);
         if (completesLevel)
             User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
@@ -156,8 +167,8 @@ public class LevelUpTests : ScreenTest
         for (var frames = 0; frames < 600 && !isOffered; frames++, Game.RunFrames())
         {
             isOffered = PopupManager.IsPopupActive<ArchivePopup>();
-            var isPaying = CurrentGame.CurrencyCounters!.Coin < User.Coin;
-            Assert.False(isOffered && (isPaying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
+            var areCoinsFlying = CurrentGame.CurrencyCounters!.Coin < User.Coin;
+            Assert.False(isOffered && (areCoinsFlying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
         }
         Assert.Equal(!completesLevel, isOffered);
         if (!completesLevel)
@@ -171,18 +182,21 @@ public class LevelUpTests : ScreenTest
     }
 
     [Fact]
-    public void BothOutgrownGenerationsCanBeTradedAndLeaveNothingDead()
+    public void TradingTwoArchivedItemChainsLeavesNoArchivedItemsButSpawners()
     {
-        Arrange(user => user.Level = 14, new() { SetID = 11, Level = 5 });
-        Game.PutItem("12_4", 2, 4);
-        Game.PutItem("21_4", 4, 4);
-        Game.PutItem("22_4", 2, 5);
+        const string RunningShorts = "21_4",
+            Dumbbell = "22_4";
+        Arrange(user => user.Level = 14, CreateItem(Makeup5));
+        Game.PutItem(Hair4, 2, 4);
+        Game.PutItem(RunningShorts, 4, 4);
+        Game.PutItem(Dumbbell, 2, 5);
+        // The player levels at which the two chains are archived.
         foreach (var level in new[] { 15, 19 })
         {
             User.Level = level - 1;
             FillBar(extra: 0);
             DismissChest();
-            Game.MinimizeFor(2 * 3600);
+            Game.MinimizeFor(TwoHours);
             Tap("PlayButton");
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
                 Game.PressKey(Key.Escape);
@@ -191,12 +205,13 @@ public class LevelUpTests : ScreenTest
             Tap(Anywhere);
         }
         var player = Game.Master.BoardEntity;
-        var held = player
+        var ownedSets = player
             .Positions.Select(position => position.Item?.SetID ?? 0)
             .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))
             .Concat(User.ActiveRewards.Select(reward => reward.SetID));
         Assert.Equal(19, User.Level);
-        Assert.DoesNotContain(held, set => set >= ItemChainManager.ARCHIVED_ID_OFFSET && set % 10 != 0);
+        // Only archived spawners may remain, and their sets end in 0.
+        Assert.DoesNotContain(ownedSets, set => set >= ItemChainManager.ARCHIVED_ID_OFFSET && set % 10 != 0);
     }
 
     private void DismissChest()

@@ -1,19 +1,28 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
-/// <summary>A started game, and the short cuts that the screens' tests share.</summary>
+/// <summary>A started game, and helpers for tests of its screens.</summary>
 public abstract class ScreenTest(bool developer = false) : IDisposable
 {
-    /// <summary>A cell that no cloud covers.</summary>
+    /// <summary>A board cell that is open from the start.</summary>
     protected const string Middle = "3,4";
 
+    /// <summary>A place on the screen without a button.</summary>
     internal const string Anywhere = "px:560,2000";
+
+    /// <summary>Tests start at 10:00, so this brings them to 1:00 on the next day.</summary>
+    protected const double ToNextDay = 15 * 3600;
 
     protected HeadlessGame Game { get; } = new HeadlessGame(isDeveloper: developer).Start();
     protected UserEntity User => Game.User;
     protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
+
+    /// <summary>The item in the cell <see cref="Middle"/> as the save has it.</summary>
     protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
+    /// <summary>An empty spawner that is recharged in a minute.</summary>
     protected static ItemEntity ChargingSpawner =>
         new()
         {
@@ -31,10 +40,18 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
     protected static bool Sees(string path) => HeadlessEngine.FindVisibleNode(path) != null;
 
+    /// <param name="code">An item's set and level, such as 11_2.</param>
+    protected static ItemEntity CreateItem(string code)
+    {
+        var item = ItemKeyParser.ParseItemInfo(code);
+        return new() { SetID = item.SetID, Level = item.Level };
+    }
+
+    /// <summary>A make-up item in a bubble that expires in a minute.</summary>
     protected static ItemEntity Bubble(int level) =>
         new()
         {
-            SetID = 11,
+            SetID = MakeupSet,
             Level = level,
             IsBubbled = true,
             BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 60_000,
@@ -42,7 +59,8 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
     protected static string TextOf(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
 
-    /// <summary>Changes the record and starts the game anew on it.</summary>
+    /// <summary>Changes the save and restarts the game on the board screen.</summary>
+    /// <param name="middle">An item for the cell <see cref="Middle"/>.</param>
     protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)
     {
         player?.Invoke(User);
@@ -60,19 +78,22 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
             Tap("PlayButton");
     }
 
-    /// <summary>Taps, and waits until all that follows has given the input back.</summary>
+    /// <summary>Taps, and waits until the game accepts input again.</summary>
     protected void Tap(string place)
     {
         Game.Tap(place);
         Settle();
     }
 
+    /// <summary>Waits until the game has accepted input for 40 frames and no reward flies.</summary>
     protected void Settle()
     {
         var freeFrames = 0;
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
     }
 
+    /// <summary>Completes the player's level, and waits for the popup with the chest.</summary>
+    /// <param name="extra">Experience beyond what the level needs.</param>
     protected void FillBar(int extra)
     {
         User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extra);
@@ -80,7 +101,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
-    /// <summary>Waits for the next rewards show and taps through it.</summary>
+    /// <summary>Waits for the next popup that shows rewards, and taps until it closes.</summary>
     protected void TapThroughShow()
     {
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());

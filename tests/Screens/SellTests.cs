@@ -1,13 +1,15 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
 public class SellTests : ScreenTest
 {
-    private const string Elsewhere = "px:800,400";
+    private const string EmptyPlace = "px:800,400";
 
     [Fact]
     public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
     {
-        Select(level: 2);
+        RestartAndSelectItem(level: 2);
         for (var sale = 0; sale < 2; sale++)
         {
             Tap("SellButtonController");
@@ -17,60 +19,63 @@ public class SellTests : ScreenTest
             Game.RunFor(1);
             Tap(Middle);
         }
-        Tap("11_5");
+
+        // A tap on an empty place ends the time for an undo.
+        Tap(Makeup5);
         Tap("SellButtonController");
-        Tap(Elsewhere);
+        Tap(EmptyPlace);
         Assert.False(Sees("UndoButton"));
         Assert.True(Sees("NoSelectionText"));
         Game.Restart();
-        Assert.Equal(0, CountSaved());
+        Assert.Equal(0, CountSavedItems());
     }
 
     [Fact]
-    public void ADoubleTapOnSellDoesNotUndo()
+    public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
     {
-        Select(level: 2);
+        RestartAndSelectItem(level: 2);
         var place = Game.GetScreenPosition("SellButtonController");
         Game.Tap(place);
         Game.RunFor(0.15f);
         Game.Tap(place);
         Settle();
-        Assert.Equal(0, CountSaved());
+        Assert.Equal(0, CountSavedItems());
         Tap("UndoButton");
-        Assert.Equal(1, CountSaved());
+        Assert.Equal(1, CountSavedItems());
     }
 
     [Fact]
-    public void AnUndoDuringASlowRemovalBringsTheItemBackWhole()
+    public void UndoingASaleDuringItsAnimationRestoresTheItem()
     {
-        Select(level: 2);
+        RestartAndSelectItem(level: 2);
         Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
         Tap("SellButtonController");
-        // What she reads meanwhile stays open.
+        // A bubble that is opened meanwhile stays open.
         var bubble = new Node("Bubble", Game.Board.Node);
         Pointer.SelectNode(bubble);
         Game.RunFor(0.1f);
         Assert.Same(bubble, Pointer.SelectedNode);
         Tap("UndoButton");
         Game.RunFor(3);
-        Assert.Equal(1, CountSaved());
-        Assert.True(Assert.Single(Game.Board.Items, item => item.Entity is { SetID: 11, Level: 5 }).Node.IsActiveInTree);
+        Assert.Equal(1, CountSavedItems());
+        Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
     }
 
     [Fact]
-    public void WhatLandsInTheCellOfASoldItemIsNotSelected()
+    public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
     {
-        Select(level: 2);
+        RestartAndSelectItem(level: 2);
         Tap("SellButtonController");
-        Game.PutItem("11_1", 3, 4);
-        Assert.Equal((true, null), (Sees("UndoButton"), Game.Board.SelectedItem));
+        Game.PutItem(Makeup1, 3, 4);
+        Assert.True(Sees("UndoButton"));
+        Assert.Null(Game.Board.SelectedItem);
     }
 
     [Fact]
-    public void WhatIsChosenWhileAnotherGoesStaysChosen()
+    public void AnItemSelectedDuringTheSaleOfAnotherStaysSelected()
     {
-        Select(level: 2);
-        Game.PutItem("12_3", 3, 3);
+        RestartAndSelectItem(level: 2);
+        Game.PutItem(Hair3, 3, 3);
         Game.Tap("SellButtonController");
         Game.RunFor(0.1f);
         Tap("3,3");
@@ -81,17 +86,17 @@ public class SellTests : ScreenTest
     [Fact]
     public void ANewPlayerCannotSellYet()
     {
-        Select(level: 1);
+        RestartAndSelectItem(level: 1);
         Tap("SellButtonController");
-        Assert.Equal(1, CountSaved());
+        Assert.Equal(1, CountSavedItems());
         Assert.False(Sees("UndoButton"));
     }
 
-    private void Select(int level)
+    private void RestartAndSelectItem(int level)
     {
-        Arrange(user => user.Level = level, new() { SetID = 11, Level = 5 });
+        Arrange(user => user.Level = level, CreateItem(Makeup5));
         Tap(Middle);
     }
 
-    private int CountSaved() => Game.Master.BoardEntity.Positions.Count(position => position.Item is { SetID: 11, Level: 5 });
+    private int CountSavedItems() => Game.Master.BoardEntity.Positions.Count(position => $"{position.Item}" == Makeup5);
 }

@@ -1,0 +1,1068 @@
+using Tests.StartupTests;
+
+namespace Tests.AccountTests;
+
+/// <summary>
+/// Two devices share a save through an account. A local server keeps the save, and a setting names the player whose account is used: Mae or
+/// Ben. If both devices have a save, the one with the higher player level replaces the other.
+/// </summary>
+public sealed class SharedAccountTests : IDisposable
+{
+    private const string Address = "https://backend.example",
+        Mae = "mae",
+        Ben = "ben";
+
+    private const string GemPack = "gems_1";
+    private const int GemsOfPack = 80,
+        GemsOfMail = 5;
+
+    /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
+    private const int MarkedCoins = 777;
+
+    private readonly InMemoryServerFiles _serverFiles = new();
+    private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
+    private string? _failingUrlEnd;
+    private ShopTests.ScriptedStore? _store;
+    private HeadlessGame _game = null!;
+
+    private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
+
+    private ItemEntity Spawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
+
+    private int SharedLevel => SharedLevelsByFile.Single().Value;
+
+    /// <summary>The player levels of the saves on the server, by file name.</summary>
+    private Dictionary<string, int> SharedLevelsByFile =>
+        _serverFiles
+            .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
+            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ASecondDeviceContinuesTheSaveOfTheFirst()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        Assert.Equal((9, AuthType.FACEBOOK), (_game.User.Level, Account.AuthType));
+        Assert.Equal("com.facebook_mae", Account.FacebookUserID);
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 2);
+        LogIn();
+        Assert.Equal(9, _game.User.Level);
+        Assert.False(Account.IsAnonymous());
+    }
+
+    [Fact]
+    public void TheCharactersPortraitsOfTheReplacedSaveAreDeleted()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 2);
+        var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
+        DataFiles.WriteBytes("Portraits/character_2.png", [1]);
+        LogIn();
+        Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
+        Assert.False(DataFiles.Exists("Portraits/character_2.png"));
+    }
+
+    [Fact]
+    public void AfterALogoutAndADeletionTheGameContinuesWithoutAnAccount()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        LogOut();
+        Assert.Equal((9, ""), (_game.User.Level, $"{Account.FacebookUserID}"));
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], TakeReportedLogins());
+
+        DeleteAccount();
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("CheckMarkIcon"));
+        Assert.True(MasterApiController.IsAccountDeleted);
+        Restart();
+        Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasLeaderboards);
+        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
+    }
+
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void ProgressWithinALevelContinuesOnTheOtherDevice(bool isClosed, bool isTokenInvalid)
+    {
+        StartOnNewDevice(seed: 1, level: 8);
+        LogIn();
+        Restart();
+        var otherDevice = ReadSaveFile();
+        _game.User.Level = 9;
+        Restart();
+        _game.User.Coin = MarkedCoins;
+        if (isClosed)
+            _game.Close();
+        else
+            _game.MinimizeFor(1);
+
+        // The other device still has its older save. Its token may be invalid on the server.
+
+        DataFiles.WriteText(Store.FileName, otherDevice);
+        _game.SimulateCrash();
+        if (isTokenInvalid)
+            foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
+                _serverFiles.TextsByFileName[name] = _serverFiles
+                    .TextsByFileName[name]
+                    .Replace("\"password_hash\":\"", "\"password_hash\":\"another");
+        StartServerAndStore();
+        _game.Start();
+        if (isTokenInvalid)
+            WaitUntilIdle();
+        Assert.Equal(MarkedCoins, _game.User.Coin);
+    }
+
+    /// <summary>The game reduces the experience to fit the level, so the save on the server has more, but must not replace it.</summary>
+    [Fact]
+    public void ALinkedGameKeepsItsProgressWhenItsLevelNeedsLessExperience()
+    {
+        StartOnNewDevice(seed: 1, level: 5);
+        LogIn();
+        // When the player reached this level, it needed ten times as much.
+        var save = _game.Master.BoardEntity;
+        (save.LastLegacyLevelXPRange, save.LastLegacyLevelXPRangeLevel) = (10 * save.LastLegacyLevelXPRange, 5);
+        (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
+        Restart();
+        Assert.InRange(_game.User.LevelXP, 0, 40);
+        _game.User.Coin = MarkedCoins;
+        _game.MinimizeFor(1);
+        WaitUntilIdle();
+        Restart();
+        Assert.Equal(MarkedCoins, _game.User.Coin);
+        Assert.True(_game.AcceptsInput);
+    }
+
+    /// <summary>The player uses the two devices in turn. Only the save of the first one has the marked number of coins.</summary>
+    /// <param name="xp">The additional experience of the first save.</param>
+    /// <param name="makeoverSteps">The additional makeover steps of the first save.</param>
+    /// <param name="isShared">Whether the second device continues the first save.</param>
+    [Theory]
+    [InlineData(5, 0, false)]
+    [InlineData(5, 1, false)]
+    [InlineData(0, 1, true)]
+    public void AtTheSameLevelEachDeviceKeepsItsSaveUnlessOnlyTheMakeoverIsFurther(int xp, int makeoverSteps, bool isShared)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        Restart();
+        var otherDevice = ReadSaveFile();
+        _game.SkipMakeoverTo(1, makeoverSteps);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + xp, MarkedCoins);
+        for (var turn = 0; turn < 4; turn++)
+        {
+            Restart();
+            var isFirstDevice = turn % 2 == 0;
+            Assert.Equal(isFirstDevice || isShared, _game.User.Coin == MarkedCoins);
+            ExchangeSaveFiles(ref otherDevice);
+        }
+    }
+
+    /// <summary>
+    /// The first device has purchases, which the payment store has confirmed. Then the second device reaches a higher level.
+    /// </summary>
+    /// <param name="delaySeconds">The delay of the server's responses in seconds.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void PurchasesSurviveWhenTheSaveOfAnotherDeviceReplacesTheirs(float delaySeconds)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var store = _store = new();
+        Restart();
+        var otherDevice = ReadSaveFile();
+        var gems = _game.User.Gem;
+        store.Report(GemPack, "t1");
+        store.Report(GemPack, "t2");
+        _game.RunFor(5);
+        Assert.Equal((gems + 2 * GemsOfPack, 2), (_game.User.Gem, store.Confirmed.Count));
+        SwitchDevice(ref otherDevice);
+        Assert.Equal(gems, _game.User.Gem);
+        _game.User.Level = 10;
+        Restart();
+
+        _changeResponse = (_, response) => response with { DelaySeconds = delaySeconds };
+        SwitchDevice(ref otherDevice);
+        _game.RunFor(12);
+        Assert.Equal((10, gems + 2 * GemsOfPack, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
+        // One popup thanks the player for both purchases.
+        _game.PressKey(Key.Escape);
+        _game.RunFor(6);
+        Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
+        Assert.Equal(gems + 2 * GemsOfPack, _game.Master.CurrencyCounters.Gem);
+        Restart();
+        Assert.Equal((10, gems + 2 * GemsOfPack), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>
+    /// The purchases of the first device are announced on the second one when their saves are joined, but not the next time.
+    /// </summary>
+    [Fact]
+    public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
+        LogIn();
+        _store = new();
+        Restart();
+        var otherDevice = ReadSaveFile();
+        foreach (var product in (string[])[GemPack, "gems_2", "energy_pack", "season_gold_pass"])
+            _store.Report(product, product);
+        _game.RunFor(5);
+        var gems = _game.User.Gem;
+
+        string[] announcements = [nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)];
+        foreach (var expected in new[] { announcements, [] })
+        {
+            SwitchDevice(ref otherDevice);
+            _game.User.Level++;
+            Restart();
+            SwitchDevice(ref otherDevice);
+            List<string> openedPopups = [];
+            _game.ListenFor(() =>
+            {
+                openedPopups.Add(_game.PopupName);
+                return false;
+            });
+            Assert.Equal(expected, openedPopups.Where(announcements.Contains).Order());
+            Assert.Equal((gems, gems), (_game.User.Gem, _game.Master.CurrencyCounters.Gem));
+            Assert.True(CurrentGame.Season is { SavedProgress.IsPaid: true }, "The season pass is lost");
+        }
+    }
+
+    /// <summary>
+    /// The player buys a safe with 70 gems or an offer with 130 gems. Before the payment is confirmed, the save of another device replaces
+    /// this one. There the safe holds 90 gems, and the offers have ended.
+    /// </summary>
+    /// <param name="isInPlay">Whether the save is replaced while the game runs, and not at its start.</param>
+    [Theory]
+    [InlineData("safe_1", 70, false)]
+    [InlineData("safe_1", 70, true)]
+    [InlineData("double_treat", 130, true)]
+    public void APaymentThatArrivesAfterTheSaveWasReplacedGivesWhatWasPromised(string product, int promisedGems, bool isInPlay)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
+        LogIn();
+        _store = new();
+        Restart();
+        _game.User.Level = 10;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
+        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        _game.User.Level = 9;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != null);
+        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
+        _game.ListenFor(() => false);
+
+        _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
+        if (isInPlay)
+            _game.MinimizeFor(60);
+        else
+            Restart();
+        _game.RunUntil(() => _game.User.Level == 10);
+        WaitUntilIdle();
+        MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        var gems = _game.User.Gem;
+        _store.Report(product, "t1", _store.Slip);
+        _game.RunUntil(() => _store.Confirmed.Count > 0);
+        Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+    }
+
+    /// <summary>
+    /// A payment is confirmed, but not uploaded yet, when the player logs in and gets the save of another device. The safe in that save is
+    /// another one, and must stay full.
+    /// </summary>
+    [Theory]
+    [InlineData(GemPack, GemsOfPack)]
+    [InlineData("safe_1", 70)]
+    public void APaymentThatArrivesDuringALoginCountsInTheDownloadedSave(string product, int promisedGems)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        HeadlessEngine.EnableFeatures("Safe");
+        LogIn();
+        _game.User.Level = 10;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
+        var (saveOfOtherDevice, gems) = (JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity)), _game.User.Gem);
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 9);
+        _store = new();
+        HeadlessEngine.EnableFeatures("Safe");
+        Restart();
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != null);
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfOtherDevice) : response with { DelaySeconds = 5 };
+        _store.Report(product, "t1", _store.Slip);
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartAfterDelay().FireAndForget();
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+    }
+
+    /// <summary>
+    /// Mae's save stays on this computer with her purchase, which the payment store has not confirmed yet. Then Ben logs in.
+    /// </summary>
+    [Fact]
+    public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _store = new();
+        Restart();
+        var gems = _game.User.Gem;
+        var saveOfBen = CreateSaveAtLevel10();
+        LogOut();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfBen) : response with { DelaySeconds = 5 };
+        _store.Report(GemPack, "t1");
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartAfterDelay().FireAndForget();
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        Assert.Equal(gems, _game.User.Gem);
+    }
+
+    [Fact]
+    public void EachPurchaseIsGivenOnceWhileTwoDevicesTakeTurns()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _store = new();
+        Restart();
+        var otherDevice = ReadSaveFile();
+        var gems = _game.User.Gem;
+        // The devices change after each turn. The save with the higher level goes on, with all purchases.
+        int[] levels = [10, 10, 11, 12, 12, 13];
+        for (var turn = 0; turn < levels.Length; turn++)
+        {
+            _store = new();
+            SwitchDevice(ref otherDevice);
+            _store.Report(GemPack, $"t{turn}");
+            _game.RunFor(5);
+            _game.User.Level = levels[turn];
+            Assert.Equal(gems + GemsOfPack * GetTransactions().Count, _game.User.Gem);
+        }
+        SwitchDevice(ref otherDevice);
+        Assert.Equal(["t0", "t1", "t2", "t3", "t4", "t5"], GetTransactions().Order());
+        Assert.Equal(gems + 6 * GemsOfPack, _game.User.Gem);
+
+        List<string?> GetTransactions() =>
+            _game.Master.BoardEntity.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
+    }
+
+    /// <summary>
+    /// Mae buys gems and logs out. Then she or Ben logs in on the same device, and a save with a higher level replaces the one there.
+    /// </summary>
+    /// <param name="isFurther">Whether that save comes with the login. Otherwise it comes later.</param>
+    /// <param name="buysBetween">Whether Mae buys the gems after the logout.</param>
+    [Theory]
+    [InlineData(Mae, true)]
+    [InlineData(Mae, false)]
+    [InlineData(Mae, true, true)]
+    [InlineData(Ben, true)]
+    [InlineData(Ben, false)]
+    public void PurchasesOnlyMoveToASaveOfTheSameAccount(string account, bool isFurther, bool buysBetween = false)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _store = new();
+        Restart();
+        var gems = _game.User.Gem;
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        if (buysBetween)
+            LogOut();
+        _store.Report(GemPack, "t1");
+        _game.RunFor(5);
+        _game.PressKey(Key.Escape);
+        if (!buysBetween)
+            LogOut();
+
+        Settings.Overrides[AccountController.DeveloperIdSetting] = account;
+        if (!isFurther)
+            LogIn();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
+        if (isFurther)
+            LogIn();
+        else
+            Restart();
+        _game.RunFor(5);
+        Assert.Equal((10, gems + (account == Mae ? GemsOfPack : 0)), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>
+    /// Mae and Ben log in on one computer in turn, and play on after each logout. At the end, each of them gets their save on another
+    /// device.
+    /// </summary>
+    [Fact]
+    public void TwoPlayersOnOneComputerEachGetTheirOwnSave()
+    {
+        Dictionary<string, (int Level, int Gem)> saves = new() { [Ben] = (5, 70), [Mae] = (9, 270) };
+        foreach (var (player, (level, gems)) in saves)
+        {
+            StartOnNewDevice(seed: level, level);
+            _game.User.Gem = gems;
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            LogIn();
+            if (player == Ben)
+                _game.Dispose();
+        }
+
+        foreach (var (player, levelsOfOther) in new[] { (Ben, 0), (Mae, 5), (Ben, 1), (Mae, 0) })
+        {
+            LogOut();
+            // The other player goes on playing without the account.
+            var otherPlayer = player == Ben ? Mae : Ben;
+            saves[otherPlayer] = (_game.User.Level += levelsOfOther, _game.User.Gem += 10);
+            _game.SkipIntroductions();
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            // A login without a response changes nothing.
+            RunWithLostResponse("/user/social/login", LogIn);
+            Assert.Equal(saves[otherPlayer], (_game.User.Level, _game.User.Gem));
+            Restart();
+            LogIn();
+            Assert.Equal(saves[player], (_game.User.Level, _game.User.Gem));
+            saves[player] = (saves[player].Level, _game.User.Gem += 5);
+        }
+        LogOut();
+        _game.Dispose();
+
+        foreach (var (player, game) in saves)
+        {
+            StartOnNewDevice(seed: 20 + game.Gem, level: 2);
+            Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+            LogIn();
+            Assert.Equal(game.Level, _game.User.Level);
+            // Ben got his last ten gems without the account, and so they are only on the other computer.
+            Assert.Equal(game.Gem - (player == Ben ? 10 : 0), _game.User.Gem);
+            if (player == Ben)
+                _game.Dispose();
+        }
+    }
+
+    /// <summary>
+    /// Ben is at level 9, and Mae at level 5. A deleted save returns to the server only when its own player logs in again.
+    /// </summary>
+    /// <param name="way">Who deletes the account, and where. Ben used this device last.</param>
+    /// <param name="left">The level of the save that is still on the server.</param>
+    [Theory]
+    [InlineData("Ben, here", 5)]
+    [InlineData("Ben, here, after the logout from his account", 5)]
+    [InlineData("Ben, here, twice", 5)]
+    [InlineData("Ben, on another device", 5)]
+    [InlineData("Mae, on another device", 9)]
+    public void AfterADeletionTwoPlayersOnOneComputerStillGetTheirOwnSaves(string way, int left)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogInAs(Ben);
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 5);
+        LogInAs(Mae);
+        LogInAs(Ben);
+
+        if (way.EndsWith("account"))
+            LogOut();
+        for (var time = way.EndsWith("twice") ? 0 : 1; time < 2; time++)
+        {
+            if (way.Contains("here"))
+                DeleteAccount();
+            else
+                _serverFiles.TextsByFileName.Remove(SharedLevelsByFile.Single(game => game.Value != left).Key);
+            Restart();
+        }
+        Assert.Equal(left, SharedLevel);
+
+        foreach (var (player, level, shared) in new[] { (Mae, 5, left == 5 ? 1 : 2), (Ben, 9, 2) })
+        {
+            LogInAs(player);
+            Restart();
+            Assert.Equal((level, shared), (_game.User.Level, SharedLevelsByFile.Count));
+        }
+        Assert.Equal([5, 9], SharedLevelsByFile.Values.Order());
+
+        // Older versions did not save whose save was left after a deletion.
+        LogOut();
+        (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
+        LogInAs(Mae);
+        Assert.Equal(5, _game.User.Level);
+    }
+
+    /// <summary>The save file always belongs to the account that it names.</summary>
+    [Fact]
+    public void AfterACrashDuringALoginEachPlayerStillGetsTheirOwnSave()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogInAs(Ben);
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 5);
+        LogInAs(Mae);
+        LogOut();
+
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.PreviousFileName)!);
+        _game.SimulateCrash();
+        StartServerAndStore();
+        _game.Start();
+        foreach (var (player, level) in new[] { (Ben, 9), (Mae, 5) })
+        {
+            LogInAs(player);
+            Assert.Equal(level, _game.User.Level);
+        }
+    }
+
+    /// <summary>The server has linked the account, but its response was lost.</summary>
+    [Fact]
+    public void ASaveThatIsNotLinkedIsNotReplaced()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _game.User.Level = 10;
+        var saveOfOtherDevice = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 9);
+        _store = new();
+        Restart();
+        RunWithLostResponse("/user/social/login", LogIn);
+        var gems = _game.User.Gem;
+        _store.Report(GemPack, "t1");
+        _game.RunFor(8);
+        _serverFiles.TextsByFileName[_serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] =
+            JsonUtils.SerializeWithRetries(new CloudSave { board = saveOfOtherDevice, level = 10 });
+        Restart();
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal((9, gems + GemsOfPack), (_game.User.Level, _game.User.Gem));
+    }
+
+    [Fact]
+    public void AGameStaysLinkedIfTheResponseToItsLogoutIsLost()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        RunWithLostResponse("/user/social/logout", LogOut);
+        _game.User.Level = 12;
+        Restart();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    [Fact]
+    public void APopupOffersToLinkAgainWhenTheServerHasLostTheLink()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        foreach (var file in _serverFiles.TextsByFileName.Keys.Where(file => !file.StartsWith("save-")).ToList())
+            _serverFiles.TextsByFileName.Remove(file);
+        _game.User.Level = 12;
+        Restart();
+        _game.Tap("HomeButton");
+        WaitUntilIdle();
+        Assert.Equal((true, 9), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
+        _game.Tap("FacebookLoginButton");
+        WaitUntilIdle();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    [Fact]
+    public void AGameStaysLinkedWhenItRunsOnceWithoutAServer()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        Settings.Overrides["BackendAddressDev"] = "";
+        Restart();
+        _game.User.Level = 12;
+        Restart();
+        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Restart();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    /// <summary>The game learns that the link is lost just before the player ends it with a button.</summary>
+    [Theory]
+    [InlineData("LogoutButton")]
+    [InlineData("DeleteMyAccountButton")]
+    public void NoPopupOffersToLinkAgainAfterALogoutOrADeletion(string button)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        OpenSettings();
+        if (button != "LogoutButton")
+            PopupManager.Open<DeleteAccountPopup>();
+        _game.Settle();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/save")
+                ? new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { is_link_lost = true }))
+                : response;
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(1);
+        Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
+        _game.Tap(button);
+        WaitUntilIdle();
+        _changeResponse = (_, response) => response;
+        Restart();
+        _game.Tap("HomeButton");
+        WaitUntilIdle();
+        Assert.Equal((true, "none"), (Account.IsAnonymous(), _game.PopupName));
+    }
+
+    /// <summary>The other device has a higher level. Its save is being downloaded when the player logs out on this one.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(6)]
+    public void ASaveThatArrivesAfterTheLogoutIsIgnored(float delaySeconds)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var saveOfOtherDevice = CreateSaveAtLevel10();
+        OpenSettings();
+        _changeResponse = (request, response) =>
+            request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) with { DelaySeconds = delaySeconds } : response;
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(0.1f);
+        _changeResponse = (_, response) => response;
+        _game.Tap("LogoutButton");
+        _game.RunFor(10);
+        Assert.Equal((true, 9), (Account.IsAnonymous(), _game.User.Level));
+    }
+
+    [Fact]
+    public void ADownloadedSaveHasTheRefillsOfTheDaysBetween()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        const int TwoDays = 2 * 24 * 3600;
+        Spawner.CurrentCapacity = 1;
+        _game.User.CurrentEnergyPriceIndex = 3;
+        LogIn();
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 2);
+        _game.ShiftClock(TwoDays);
+        LogIn();
+        Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
+        // The spawner is full again.
+        Assert.InRange(Spawner.CurrentCapacity, 20, 100);
+    }
+
+    [Fact]
+    public void ADeletionOfALinkedAccountRemovesTheSharedSave()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+        Assert.Equal((9, "none"), (_game.User.Level, _game.PopupName));
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], TakeReportedLogins());
+    }
+
+    /// <summary>The server lists the mail for each device.</summary>
+    [Fact]
+    public void MailToAllPlayersIsGivenOnceIntoASharedSave()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var gems = _game.User.Gem;
+        ClaimAllMail();
+        Restart();
+        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 2);
+        LogIn();
+        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
+        Restart();
+        ClaimAllMail();
+        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+    }
+
+    /// <summary>The server goes on listing the mail after it was claimed.</summary>
+    [Fact]
+    public void MailToAllPlayersIsGivenOnceToEachPlayerOfAComputer()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogInAs(Ben);
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 5);
+        _changeResponse = (_, response) =>
+            response with
+            {
+                Text = response
+                    .Text.Replace("\"is_active\":false", "\"is_active\":true")
+                    .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
+            };
+        foreach (var (player, expectedGems) in new[] { (Mae, GemsOfMail), (Ben, GemsOfMail), (Mae, 0), (Ben, 0) })
+        {
+            LogInAs(player);
+            var gems = _game.User.Gem;
+            ClaimAllMail();
+            Assert.Equal(gems + expectedGems, _game.User.Gem);
+        }
+    }
+
+    /// <summary>The second device claims its mail. Then the save of the first one replaces it, which has not claimed the mail.</summary>
+    [Fact]
+    public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var gems = _game.User.Gem;
+        _game.Dispose();
+
+        StartOnNewDevice(seed: 2, level: 5);
+        ClaimAllMail();
+        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+        LogIn();
+        Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, InboxService.GetMailCount()));
+        ClaimAllMail();
+        Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+    }
+
+    /// <summary>In each turn, the other device reaches a higher level. The server does not list claimed mail again.</summary>
+    [Fact]
+    public void MailIsGivenOnceWhileTwoDevicesTakeTurns()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        Restart();
+        var (otherDevice, gems) = (ReadSaveFile(), _game.User.Gem);
+        ClaimAllMail();
+        for (var level = 10; level < 13; level++)
+        {
+            Assert.Equal(gems + GemsOfMail, _game.User.Gem);
+            SwitchDevice(ref otherDevice);
+            _game.User.Level = level;
+            Restart();
+            SwitchDevice(ref otherDevice);
+            Assert.Equal(level, _game.User.Level);
+            ClaimAllMail();
+        }
+        Assert.Equal((gems + GemsOfMail, 0), (_game.User.Gem, InboxService.GetMailCount()));
+    }
+
+    /// <summary>When the game says that the data are deleted, the server has none of them, whatever happened to the link before.</summary>
+    /// <param name="before">What the player has done before the deletion.</param>
+    /// <param name="left">The number of files on the server that belong to another account.</param>
+    [Theory]
+    [InlineData("unlinked")]
+    [InlineData("unlinked by an older version")]
+    [InlineData("unlinked and refused another account")]
+    [InlineData("unlinked and linked another account", 1)]
+    [InlineData("unlinked and linked without an response another account", 1)]
+    [InlineData("linked without an response")]
+    public void ADeletionAlsoRemovesTheSaveThatThePlayerSharedLast(string before, int left = 0)
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        if (before.StartsWith("linked"))
+            RunWithLostResponse("/user/social/login", LogIn);
+        else
+        {
+            LogIn();
+            LogOut();
+        }
+        if (before.EndsWith("version"))
+        {
+            (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
+            _game.Master.AccountController.MarkLinkLossShown();
+            Restart();
+        }
+        if (before.EndsWith("another account"))
+        {
+            Settings.Overrides[AccountController.DeveloperIdSetting] = Ben;
+            _failingUrlEnd = left == 0 ? "/user/social/login" : null;
+            if (before.Contains("without"))
+                RunWithLostResponse("/user/social/login", LogIn);
+            else
+                LogIn();
+            Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
+        }
+        DeleteAccount();
+        Assert.Equal(left, _serverFiles.TextsByFileName.Count);
+    }
+
+    /// <summary>Mae tries to log in on a second device and gets no response. The player there deletes their own data.</summary>
+    [Fact]
+    public void ADeletionDoesNotRemoveTheSaveOfAnAccountWhoseLoginFailed()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 5);
+        RunWithLostResponse("/user/social/login", LogIn);
+        Restart();
+        DeleteAccount();
+        Assert.Equal(9, SharedLevel);
+    }
+
+    [Fact]
+    public void AnotherDeviceDoesNotRestoreADeletedAccount()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        _game.Close();
+        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), DataFiles.ReadSecret("account.json")!);
+        _game.Dispose();
+        StartOnNewDevice(seed: 2, level: 2);
+        LogIn();
+        DeleteAccount();
+
+        DataFiles.WriteSecret("account.json", accountOfFirstDevice);
+        SwitchDevice(ref firstDevice);
+        Assert.Equal(9, _game.User.Level);
+        Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
+        Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
+        LogIn();
+        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    [Fact]
+    public void AFailedDeletionKeepsLaterProgressAndCanBeRepeated()
+    {
+        StartOnNewDevice(seed: 1, level: 9);
+        LogIn();
+        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        _failingUrlEnd = "/user/clear";
+        _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
+        DeleteAccount();
+        Assert.Equal("none", _game.PopupName);
+        Assert.True(Account.IsAnonymous());
+        Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
+        _game.User.Gem = MarkedCoins;
+        EventBusRaiser.SaveBoard();
+        _game.RunFor(1);
+        Restart();
+        Assert.Equal((9, MarkedCoins), (_game.User.Level, _game.User.Gem));
+
+        (_failingUrlEnd, _changeResponse) = (null, (_, response) => response);
+        DeleteAccount();
+        Assert.Empty(_serverFiles.TextsByFileName);
+    }
+
+    [Theory]
+    [InlineData("offline")]
+    [InlineData("server error")]
+    [InlineData("no response")]
+    public void AFailedLoginLinksNothingAndFreesTheInput(string problem)
+    {
+        StartOnNewDevice(seed: 1, level: 2);
+        OpenSettings();
+        var row = Node.Root.GetComponentInChildren<AccountRowController>()!;
+        Assert.True(row.LinkAccountButton.Active);
+        Assert.False(row.LogoutPanel.Active);
+        _game.Tap("LinkButton");
+        _game.Settle();
+        Device.IsOnline = problem != "offline";
+        _changeResponse = (_, _) => problem == "no response" ? null : new(500, "");
+        var errors = new Heard<ReportEvents.ErrorOccurred>();
+        _game.Tap("FacebookLoginButton");
+        _game.RunFor(0.5f);
+        if (problem == "offline")
+            Assert.Equal(
+                LocalizedTexts.Get("key_no_internet"),
+                Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true)).Node.GetComponentInChildren<Label>()!.Text
+            );
+        _game.RunFor(7);
+        Assert.Equal(nameof(LinkAccountPopup), _game.PopupName);
+        Assert.True(_game.AcceptsInput);
+        Assert.True(Account.IsAnonymous());
+        Assert.Equal(problem != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
+    }
+
+    /// <summary>The player has closed the login page, which sends no message. The game offers to cancel after some seconds.</summary>
+    [Fact]
+    public void ACancelledLoginHasNoEffectWhenItIsCompletedLater()
+    {
+        StartOnNewDevice(seed: 1, level: 2);
+        var login = new TaskCompletionSource();
+        AccountController.PlatformLogin = async _ =>
+        {
+            await login.Task;
+            return default;
+        };
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.Settle();
+        _game.Tap("FacebookLoginButton");
+        _game.RunFor(11);
+        Assert.False(_game.AcceptsInput);
+        _game.Tap("CircularLoadingPopup/CancelButton");
+        WaitUntilIdle();
+        Assert.Equal(nameof(LinkAccountPopup), _game.PopupName);
+        Assert.True(_game.AcceptsInput);
+    }
+
+    [Fact]
+    public void TheResultOfAWebPageIsIgnoredAfterThePlayerHasCancelledTheWait()
+    {
+        StartOnNewDevice(seed: 1, level: 2);
+        var page = new TaskCompletionSource<string>();
+        var result = BackendWaitIndicator.WaitForWebPage<string>(page.Task!);
+        _game.RunFor(11);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(0.1f);
+        page.SetResult(Mae);
+        Assert.Null(_game.RunUntilCompleted(result));
+    }
+
+    /// <summary>Starts the game on a device without a save, and sets the player's level. Another seed gives another device.</summary>
+    private void StartOnNewDevice(int seed, int level)
+    {
+        _game = new HeadlessGame(seed: seed, isDeveloper: true);
+        HeadlessEngine.SetPaymentStoreOpen(false);
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Settings.Overrides[AccountController.DeveloperIdSetting] = Mae;
+        StartServerAndStore();
+        _game.StartReportJournal();
+        _game.Start();
+        _game.User.Level = level;
+        _game.SkipIntroductions();
+        Restart();
+    }
+
+    private IEnumerable<string> TakeReportedLogins() =>
+        _game
+            .Journal!.TakeNewEntries("social_login_status")
+            .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
+
+    private void Restart()
+    {
+        _game.Close();
+        StartServerAndStore();
+        _game.Start();
+        WaitUntilIdle();
+    }
+
+    private void StartServerAndStore()
+    {
+        if (_store != null)
+            IAPController.PlatformStoreFactory = () => _store;
+        var server = _serverFiles.CreateServer();
+        Http.AddLocalServer(Address, request =>
+            _failingUrlEnd != null && request.Url.EndsWith(_failingUrlEnd)
+                ? new(500)
+                : _changeResponse(request, server.ProcessRequest(request with { Url = request.Url[Address.Length..] }))
+        );
+    }
+
+    /// <summary>Creates the server's response to an upload or a login if its own save replaces that of the device.</summary>
+    private static HttpResponse CreateResponseWithSave(string board) =>
+        new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { new_board_data = board }));
+
+    /// <summary>Returns a copy of the current save with player level 10, as if another device had continued it.</summary>
+    private string CreateSaveAtLevel10()
+    {
+        var level = _game.User.Level;
+        _game.User.Level = 10;
+        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        _game.User.Level = level;
+        return copy;
+    }
+
+    private void LogIn()
+    {
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.Settle();
+        _game.Tap("FacebookLoginButton");
+        WaitUntilIdle();
+    }
+
+    /// <summary>Links the account of a player, after a logout from the one before.</summary>
+    private void LogInAs(string player)
+    {
+        if (!Account.IsAnonymous())
+            LogOut();
+        Settings.Overrides[AccountController.DeveloperIdSetting] = player;
+        LogIn();
+    }
+
+    private void LogOut()
+    {
+        OpenSettings();
+        _game.Tap("LogoutButton");
+        WaitUntilIdle();
+    }
+
+    /// <summary>Runs an action. The server processes its request to that URL, but the response is lost.</summary>
+    private void RunWithLostResponse(string path, Action act)
+    {
+        _changeResponse = (request, response) => request.Url.EndsWith(path) ? null : response;
+        act();
+        _game.RunFor(8);
+        _changeResponse = (_, response) => response;
+    }
+
+    private void ClaimAllMail()
+    {
+        WaitUntilIdle();
+        foreach (var mail in InboxService.GetMails().ToList())
+            _game.RunUntilCompleted(InboxService.ClaimCouponReward(mail.Coupon));
+    }
+
+    private static string ReadSaveFile() => DataFiles.ReadText(Store.FileName)!;
+
+    /// <summary>Closes the game, and replaces its save file by that of the other device.</summary>
+    private void ExchangeSaveFiles(ref string otherDevice)
+    {
+        _game.Close();
+        var thisDevice = ReadSaveFile();
+        DataFiles.WriteText(Store.FileName, otherDevice);
+        otherDevice = thisDevice;
+        // The closed game must not write its save again.
+        _game.SimulateCrash();
+    }
+
+    /// <summary>Continues on the other device.</summary>
+    private void SwitchDevice(ref string otherDevice)
+    {
+        ExchangeSaveFiles(ref otherDevice);
+        StartServerAndStore();
+        _game.Start();
+        WaitUntilIdle();
+    }
+
+    private void DeleteAccount()
+    {
+        OpenSettings();
+        PopupManager.Open<DeleteAccountPopup>();
+        _game.Settle();
+        _game.Tap("DeleteMyAccountButton");
+        WaitUntilIdle();
+    }
+
+    private void OpenSettings()
+    {
+        WaitUntilIdle();
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        WaitUntilIdle();
+        for (; _game.PopupName != "none"; WaitUntilIdle())
+            _game.PressKey(Key.Escape);
+        _game.Tap("SettingsButtonController");
+        _game.Settle();
+    }
+
+    private void WaitUntilIdle()
+    {
+        _game.RunFor(3);
+        _game.Settle();
+    }
+}

@@ -1,0 +1,97 @@
+namespace Tests.AnalyticsTests;
+
+/// <summary>The delivery of reports to the event service.</summary>
+public sealed class ReportDeliveryTests : IDisposable
+{
+    private const string Address = "https://events.invalid";
+
+    private readonly HeadlessGame _game = new();
+    private readonly List<CollectedEvent> _receivedReports = [];
+    private bool _isOffline,
+        _losesResponses,
+        _losesNextResponse;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void NoReportIsLostByABrokenConnectionOrACrash()
+    {
+        Start();
+        // Reports of a merge are delivered. Those of a completed task are delayed by the broken connection.
+        _game.Drag("1,5", "2,5");
+        _isOffline = true;
+        _game.RunFor(20);
+        _game.PutTaskItems();
+        _game.RunFor(1);
+        _game.Tap("DoneButton");
+        _game.RunFor(40);
+        (_isOffline, _losesNextResponse) = (false, true);
+        _game.RunUntil(() => !_losesNextResponse, 300);
+        _game.Tap("AvatarButton");
+        _game.RunFor(1.5f);
+        // The report of this popup is not delivered before the crash.
+        var coins = _game.User.Coin;
+        _game.SimulateCrash();
+
+        Start();
+        _game.RunFor(130);
+        string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
+        Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
+        var taskReport = _receivedReports.Find(report => report.event_name == "item_task_done")!;
+        Assert.Equal("board_main", taskReport.screen);
+        Assert.All(_receivedReports.Where(report => report.event_name == "screen_view"), view =>
+            Assert.Contains($"\"screen_name\":\"{view.screen}\"", view.ep)
+        );
+        Assert.Contains("\"zq_level\":\"1\"", taskReport.up);
+        Assert.Contains($"\"zq_coin\":\"{coins}\"", _receivedReports.FindLast(report => report.event_name == "screen_shown")!.up);
+    }
+
+    /// <summary>A batch is sent again only if its response is lost.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void ReportsArriveOnceWhenThePlayerClosesOrMinimizesTheGame(bool closes, bool losesResponses)
+    {
+        Start();
+        _game.RunFor(3);
+        _game.Drag("1,5", "2,5");
+        _game.RunFor(8);
+        _losesResponses = losesResponses;
+        if (closes)
+            _game.Close();
+        else
+            _game.MinimizeFor(60);
+        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        _losesResponses = false;
+        if (closes)
+            Start();
+        _game.RunFor(130);
+        var hasDuplicates = _receivedReports.CountBy(report => report.event_id).Any(report => report.Value > 1);
+        Assert.Equal(losesResponses, hasDuplicates);
+        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+    }
+
+    private void Start()
+    {
+        Settings.Overrides["VeskEventAddress"] = Address;
+        Http.AddLocalServer(Address, RespondToRequest);
+        _game.Start();
+    }
+
+    private HttpResponse? RespondToRequest(HttpRequest request)
+    {
+        if (_isOffline)
+            return new(0, "");
+        if (request.Method == "GET")
+            return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
+        if (_losesNextResponse)
+        {
+            // The service is reachable, but this response gets lost.
+            _losesNextResponse = false;
+            return new(0, "");
+        }
+        _receivedReports.AddRange(JsonConvert.DeserializeObject<EventBatch>(request.Body!)!.event_list);
+        return _losesResponses ? null : new(202, """{ "status": 202 }""");
+    }
+}

@@ -1,0 +1,139 @@
+using Tests.BoardWeeksTests;
+using Tests.MiniBoardTests;
+using Tests.TasksTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.BoardTests;
+
+/// <summary>A restart changes nothing that a board shows, whatever the player has done before.</summary>
+public class BoardAfterRestartTests
+{
+    [Fact]
+    public void TheMainBoardIsTheSameAfterARestart()
+    {
+        using var game = new HeadlessGame().StartAt(12).SetLevelAndBoosters(12, 3);
+        game.Settle();
+
+        // After boosters and sales:
+        foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
+        {
+            game.PutItem(target, column, 5);
+            game.Tap(booster);
+            game.RunFor(0.4f);
+            game.Tap(game.GetCellScreenPosition(column, 5));
+            game.RunUntil(() => game.AcceptsInput);
+            game.RunFor(2);
+        }
+        game.PutItem(Makeup5, 5, 5);
+        game.PutItem(Makeup6, 6, 5);
+        TapEach(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
+        CompareWithRestart(game, SelectAnItem);
+
+        // After merges, spawned items and a task:
+        game.PutItem(Makeup1, 1, 6);
+        game.PutItem(Makeup1, 2, 6);
+        game.PutItem($"{Makeup2} boxed", 3, 6);
+        game.PutItem($"{Makeup2} jelly", 1, 7);
+        game.PutItem(Hair1, 5, 6);
+        game.PutItem(Spawner4, 6, 6);
+        var spawner = game.PutItem(Spawner4, 3, 3);
+        spawner.Entity.CurrentCapacity = 2;
+        foreach (var (from, to) in new[] { ("1,6", "2,6"), ("2,6", "1,7"), ("5,6", "InventoryButton"), ("6,6", "InventoryButton") })
+        {
+            game.Drag(from, to);
+            game.RunFor(1);
+        }
+        TapEach(game, "3,3", "3,3", "3,3", "3,3");
+        game.PutItem($"{WoodenChest} charging", 5, 4);
+        game.PutItem($"{Makeup3} bubbled", 4, 6);
+        game.Serve(game.Cards[0]);
+        CompareWithRestart(game, SelectAnItem);
+
+        // After a won item and a level-up:
+        game.User.AddWonItem(MakeupSet, 2, "gift");
+        game.User.AddWonItem(62, 2, "gift");
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        game.RunFor(1);
+        game.TapOn(game.Strip.RewardsAreaController!.Button.Node);
+        game.RunFor(1);
+        game.User.LevelXP = 1_000_000;
+        game.Serve(game.Cards.First(card => card.BoardTaskItem.XP > 0));
+        Assert.Equal(13, game.User.Level);
+        CompareWithRestart(game, SelectAnItem);
+
+        void SelectAnItem()
+        {
+            game.PutItem(Hair2, 0, 6);
+            game.Settle();
+            TapEach(game, "0,6");
+        }
+    }
+
+    [Fact]
+    public void TheEventBoardIsTheSameAfterARestart()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Deliver();
+        game.RunFor(2);
+        var free = game.Board.GetFreePositions().First().Coordinate;
+        CompareWithRestart(
+            game,
+            () => TapEach(game, $"{free.x},{free.y}"),
+            () =>
+            {
+                game.GoHome();
+                game.Enter();
+            }
+        );
+    }
+
+    [Fact]
+    public void TheMiniBoardIsTheSameAfterARestart()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
+        game.Merge(0, 0, 0, 1);
+        game.RunFor(1);
+        for (var tap = 0; tap < 2; tap++, game.RunFor(1))
+            game.Tap(game.Place(1, 3));
+        game.TapBubble();
+        game.RunFor(1);
+        game.Drag(game.Place(2, 2), game.Place(4, 4));
+        game.RunFor(1);
+        CompareWithRestart(game, () => game.Tap(game.Place(4, 4)), () => game.Enter());
+    }
+
+    /// <param name="select">Selects an item, so that the same one is selected before and after the restart.</param>
+    /// <param name="enter">Leads from the first screen after the restart back to the board.</param>
+    private static void CompareWithRestart(HeadlessGame game, Action select, Action? enter = null)
+    {
+        // Warnings fade meanwhile.
+        game.RunFor(3);
+        select();
+        var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.Create(game));
+        game.Restart();
+        enter?.Invoke();
+        select();
+        Assert.Equal(player, PlayerSummary.Create(game));
+        Assert.Equal("", Seen.Difference(screen, GetVisibleParts()));
+        Assert.Equal(taskCards, DescribeTaskCards());
+
+        // Task cards may be in another order after a restart, and some are outside the screen. They are compared one by one.
+        static List<Seen> GetVisibleParts() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
+        List<string> DescribeTaskCards() =>
+            [.. game.Cards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => Sight.Of(card.Node))];
+    }
+
+    private static (string Booster, string Target)[] BoostersWithTargets =>
+        [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{Spawner4} empty"), ("Dart", $"{Makeup3} bubbled")];
+
+    private static void TapEach(HeadlessGame game, params string[] taps)
+    {
+        foreach (var place in taps)
+        {
+            game.Tap(place);
+            game.RunFor(0.7f);
+        }
+    }
+}

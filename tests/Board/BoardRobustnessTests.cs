@@ -1,0 +1,261 @@
+using static Tests.BoardTests.ItemCodes;
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class BoardRobustnessTests
+{
+    /// <summary>The save is written during the animation of each merge or charge, and must then hold both items or their result.</summary>
+    [Fact]
+    public void ASaveDuringAMergeOrAChargeNeitherLosesNorDoublesItems()
+    {
+        const int TokenSet = 91,
+            VendingMachineSet = 95;
+        using var table = Empty();
+        var random = new Random(5);
+        table.PutItem(VendingMachine, 2, 6);
+        for (var move = 0; move < 50; move++)
+        {
+            foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != VendingMachineSet).ToList())
+                table.Board.DestroyItem(item);
+            table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
+            var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
+            table.PutItem(Makeup1, 1, 5);
+            table.PutItem(Makeup1, 2, 5);
+            // The machine with its token lies in row 6, and the pair of items in row 5.
+            var row = move % 2 == 0 ? 6 : 5;
+            table.Drag(At(1, row), At(2, row), 0.05f);
+            table.RunFrames(random.Next(16));
+
+            table.Board.Save();
+            MasterController.Instance!.SaveToDiskNow();
+            if (move % 5 == 0)
+                table.KillAndReopen();
+            var savedItems = JsonUtils
+                .Load<BoardEntity>(MasterController.MainBoardLabel)!
+                .Positions.Select(position => position.Item)
+                .OfType<ItemEntity>()
+                .ToList();
+            var mergePoints = savedItems.Where(item => item.SetID == MakeupSet).Sum(item => BoardController.GetMergePoints(item.Level));
+            Assert.Equal(2, mergePoints);
+            var savedTokens = savedItems.Count(item => item.SetID == TokenSet);
+            var chargeOfMachine = savedItems.Single(item => item.SetID == VendingMachineSet).CurrentCapacity;
+            Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
+            table.RunFor(0.4f);
+        }
+    }
+
+    [Fact]
+    public void TasksAndMergesWorkAlthoughAFeatureThrows()
+    {
+        using var table = Empty();
+        table.ExpectedErrorText = nameof(BrokenFeature);
+        table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
+        table.PutTaskItems();
+        table.RunFor(1.5f);
+        table.Tap("DoneButton");
+        table.RunFor(4);
+        table.RunUntil(() => table.AcceptsInput);
+        table.PutItem(Makeup1, 1, 5);
+        table.PutItem(Makeup1, 2, 5);
+        table.Drop(At(1, 5), At(2, 5));
+        table.RunFor(4);
+        // The log names the feature that threw.
+        Assert.NotEmpty(table.ExpectedErrors);
+
+        table.KillAndReopen();
+        Assert.Equal(1, table.Board.BoardTask.GetTotalCompletedTaskCount());
+        Assert.Equal(Makeup2, table.KindAt(2, 5));
+    }
+
+    [Fact]
+    public void AnItemThatCannotBeCreatedIsShownAsAPlaceholderAndKeepsItsProgress()
+    {
+        using var table = Empty();
+        var sewingMachines = table.Board.BoardData.FindItems(85)!;
+        var workingConfig = sewingMachines[1];
+        sewingMachines[1] = new BrokenMachine { SetID = 85, Level = 2 };
+        try
+        {
+            table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 4;
+            Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.Errors));
+            table.Errors.Clear();
+            table.Drop(At(3, 5), At(2, 5));
+            Assert.Equal(SewingMachine2, table.KindAt(2, 5));
+        }
+        finally
+        {
+            sewingMachines[1] = workingConfig;
+        }
+        table.Return();
+        Assert.Equal(4, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
+        table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
+    public void InvalidItemsOfASaveAreReplacedWhenTheGameStarts()
+    {
+        const int UnknownSet = 777_777,
+            TooHighLevel = 99;
+        using var table = new Table();
+        // These are the cells of columns 1 to 4 in row 5.
+        var positions = table.Board.BoardEntity.Positions;
+        positions[13].Item!.SetID = UnknownSet;
+        positions[21].Item!.Level = TooHighLevel;
+        (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
+        positions[37].Cell = null!;
+        table.User.AddWonItem(HairSet, 1, "test");
+        table.User.ActiveRewards[0].Level = TooHighLevel;
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
+        table.Board.GetInventoryEntity().SpawnerItems = null!;
+        table.Board.Save();
+        table.Return();
+
+        // An unknown item becomes a gem, and a level that is too high becomes the highest one.
+        Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
+        const int HighestHairLevel = 8;
+        Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSet).Level);
+        Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
+        table.AssertRecordMatchesBoard();
+    }
+
+    /// <summary>An update may add makeover steps before the last one. A player who has done the last step need not do them.</summary>
+    [Fact]
+    public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
+    {
+        using var table = new Table();
+        var level = table.Master.BoardEntity.Meta.MetaLevel;
+        var steps = table.Board.BoardData.MetaData.GetTasksOfCharacter(level);
+
+        CompleteStepAndRestart(steps[^2]);
+        Assert.False(table.Master.BoardEntity.Meta.WaitingNewCharacter);
+        Assert.Equal(1, CountCompletedSteps());
+
+        CompleteStepAndRestart(steps[^1]);
+        Assert.True(table.Master.BoardEntity.Meta.WaitingNewCharacter);
+        Assert.Equal(steps.Count, CountCompletedSteps());
+
+        void CompleteStepAndRestart(MetaTask step)
+        {
+            table.Master.BoardEntity.Meta.AddCompletedTaskWithFirstOption(step);
+            table.Board.Save();
+            table.Return();
+        }
+
+        int CountCompletedSteps() => steps.Count(step => table.Master.BoardEntity.Meta.FindCompletedTaskByNo(level, step.TaskNo) != null);
+    }
+
+    [Fact]
+    public void ABoardIsThereAlthoughTheSaveFileIsCutInHalf()
+    {
+        using var table = new Table();
+        table.Return(meanwhile: () =>
+        {
+            foreach (var key in new[] { "BoardController", "enc_BoardController" })
+            {
+                var text = Store.GetString(key, "");
+                DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
+            }
+        });
+        Assert.Equal(Spawner4, table.KindAt(3, 3));
+    }
+
+    [Fact]
+    public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
+    {
+        using var table = Empty();
+        table.PutItem(Spawner2, 0, 5);
+        table.PutItem(Spawner1, 1, 5);
+        foreach (var saved in table.Board.BoardEntity.Positions)
+            saved.Cell.LockedItemSetID = 0;
+        table.Return();
+
+        // A Spawner4 takes two Spawner3, and so a Spawner1 and a Spawner3 are missing.
+        Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == SpawnerSet).Select(reward => reward.Level).Order());
+    }
+
+    [Fact]
+    public void TheSaveMatchesTheBoardAfterAnyMovesOfARandomPlayer()
+    {
+        using var table = new Table();
+        var random = new Random(11);
+        var nodeCounts = new List<int>();
+        table.User.Level = 8;
+        table.Board.Save();
+        for (var session = 0; session < 4; session++)
+        {
+            table.Return(secondsLater: 600);
+            for (var move = 1; move <= 500; move++)
+            {
+                PlayRandomMove(table, random);
+                table.RunFrames(random.Next(1, 8));
+                if (move % 100 != 0)
+                    continue;
+                table.Board.BlockAutoSpawners();
+                table.RunFor(2.5f);
+                table.RunUntil(() => !table.Board.IsAnyItemMoving());
+                Assert.False(Pointer.IsBlocked);
+                table.AssertRecordMatchesBoard();
+                nodeCounts.Add(Node.AliveCount);
+            }
+        }
+        // A leak would let the number of nodes grow.
+        Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
+    }
+
+    private static void PlayRandomMove(Table table, Random random)
+    {
+        var board = table.Board;
+        if (table.User.Energy < 5)
+            table.User.ChangeEnergy(50);
+        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergePrevented()).ToList();
+        var item = items[random.Next(items.Count)];
+        var from = At(item.Entity.BoardIndex);
+        switch (random.Next(10))
+        {
+            case < 3 when board.IsFull() && !item.IsSpawner():
+                board.DestroyItem(item);
+                break;
+            case < 3:
+                var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
+                table.Tap(spawner);
+                table.Tap(spawner);
+                break;
+            case < 7 when board.TryFindMergePartners(item, out var partners):
+                table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
+                break;
+            case < 9:
+                table.Drag(from, At(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
+                break;
+            default:
+                table.Tap(from);
+                break;
+        }
+    }
+
+    private sealed class BrokenMachine : BoardItemAutoSpawner
+    {
+        public const string ErrorMessage = "The machine is broken";
+
+        public override int GetChargeTimeMs() => throw new InvalidOperationException(ErrorMessage);
+    }
+
+    private sealed class BrokenFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
+    {
+        public override void UpdateFeature() => throw new InvalidOperationException();
+
+        public void OnEvent(BoardEvents.MergeCompleted e) => throw new InvalidOperationException();
+
+        public void OnItemMerged() => throw new InvalidOperationException();
+
+        public void OnTaskCompleted(CompletedTaskData taskProgressData) => throw new InvalidOperationException();
+
+        public void OnEnergySpent(int amountChange) => throw new InvalidOperationException();
+
+        public void OnGemsSpent(int amountChange) => throw new InvalidOperationException();
+
+        public void OnCoinsCollected(int amountChange) => throw new InvalidOperationException();
+
+        public void OnBoosterUsed(int useCount) => throw new InvalidOperationException();
+    }
+}

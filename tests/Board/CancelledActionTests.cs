@@ -1,0 +1,95 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.BoardTests;
+
+/// <summary>The player starts an action and cancels it.</summary>
+public class CancelledActionTests
+{
+    /// <summary>
+    /// The steps that start an action, a part of the screen that is visible only during the action, and the steps that cancel it.
+    /// </summary>
+    private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] Cases =
+    [
+        ("selected scissors", ["tap Scissors"], "BoosterTargetPopup", ["tap Scissors"]),
+        ("selected wand", ["tap Wand"], "BoosterTargetPopup", ["tap px:100,2320"]),
+        ("selected charger", ["tap Charger"], "BoosterTargetPopup", ["tap Charger"]),
+        ("selected dart", ["tap Dart"], "BoosterTargetPopup", ["escape"]),
+        ("item over the inventory", ["press 1,5", "move InventoryButton"], "bag-open", ["move 1,5", "release"]),
+        ("item over an equal one", ["press 1,5", "move 2,5"], "MergeRing", ["move 1,5", "release"]),
+        ("token over a charged machine", ["press 2,6", "move 1,6"], "MergeRing", ["move 2,6", "release"]),
+        ("item over another one", ["press 1,5", "move 3,6"], "LiftShadow", ["move 1,5", "release"]),
+        ("open inventory", ["tap InventoryButton"], "bag-open", ["tap InventoryPopup/CloseButton"]),
+        ("open spawner inventory", ["tap InventoryButton", "tap SpawnerInventoryButton"], "InventoryPopup", ["escape"]),
+        ("selected bubble", ["tap 4,5"], "PopWithGemsButton", []),
+        ("selected charging chest", ["tap 3,5"], "ChestItemInfo", []),
+        ("selected closed chest", ["tap 0,6"], "ChestItemInfo", []),
+        ("speech bubble of a machine", ["tap 5,5"], "Dialogue", []),
+    ];
+
+    private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
+
+    [Fact]
+    public void ACancelledActionLeavesTheScreenAsItWasBefore()
+    {
+        using var table = Table.Empty(8);
+        table.SetLevelAndBoosters(8, 2);
+        table.Return();
+        foreach (
+            var (x, item) in new[]
+            {
+                Spawner4,
+                Makeup1,
+                Makeup1,
+                $"{WelcomeChest} charging",
+                $"{Makeup4} bubbled",
+                SewingMachine1,
+                $"{WoodenChest} charged",
+            }.Index()
+        )
+            table.PutItem(item, x, 5);
+        table.PutItem(WoodenChest, 0, 6);
+        table.PutItem(VendingMachine, 1, 6).Entity.CurrentCapacity = 1;
+        table.PutItem(Token1, 2, 6);
+        table.PutItem(Hair3, 3, 6);
+        foreach (var (action, start, visiblePart, cancel) in Cases)
+        {
+            PlaySteps("tap 1,5");
+            var before = GetVisibleParts();
+            PlaySteps(start);
+            var changes = Seen.Difference(before, GetVisibleParts());
+            Assert.True(changes.Contains(visiblePart), $"“{action}” does not show {visiblePart}, but\n{changes}");
+            // A selected booster dims all items that are not its targets.
+            if (BoosterButtons.Find(booster => booster.IsChoosingTarget) is { } selectedBooster)
+                Assert.Equal(selectedBooster.FindTargetPositions(out _)!.Select(target => target.Item), GetBrightItems());
+            PlaySteps(cancel);
+            PlaySteps("tap 1,5");
+            var remains = Seen.Difference(before, GetVisibleParts());
+            Assert.True(remains == "", $"After “{action}” the screen is not as before:\n{remains}");
+        }
+        table.AssertRecordMatchesBoard();
+
+        IEnumerable<ItemEntity> GetBrightItems() =>
+            table.Board.Items.Where(item => item.ItemIcon.Picture.Alpha == 1).Select(item => item.Entity);
+
+        // Particles and rays always look different.
+        static List<Seen> GetVisibleParts() => Seen.All(except: node => node.Name is "Rays" || node.Name.EndsWith("Particle"));
+
+        void PlaySteps(params string[] steps)
+        {
+            foreach (var step in steps)
+            {
+                var place = step.Split(' ')[^1];
+                Action play = step.Split(' ')[0] switch
+                {
+                    "tap" => () => table.Tap(place),
+                    "press" => () => table.Press(table.GetScreenPosition(place)),
+                    "move" => () => table.MoveTo(table.GetScreenPosition(place)),
+                    "release" => table.Release,
+                    _ => () => table.PressKey(Key.Escape),
+                };
+                play();
+                table.RunFor(0.7f);
+            }
+        }
+    }
+}

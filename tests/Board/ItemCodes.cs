@@ -1,0 +1,140 @@
+namespace Tests.BoardTests;
+
+/// <summary>
+/// The codes of the items that tests use, as <see cref="HeadlessGame.PutItem"/> takes them. A number at the end of a name is the item's
+/// level: two Makeup1 merge to one Makeup2.
+/// </summary>
+internal static class ItemCodes
+{
+    /// <summary>The ids of the item sets that tests use most.</summary>
+    public const int SpawnerSet = 10,
+        MakeupSet = 11,
+        HairSet = 12,
+        GiftBoxSet = 41;
+
+    /// <summary>The chain of make-up items, which has 9 levels.</summary>
+    public const string Makeup1 = "11_1",
+        Makeup2 = "11_2",
+        Makeup3 = "11_3",
+        Makeup4 = "11_4",
+        Makeup5 = "11_5",
+        Makeup6 = "11_6",
+        Makeup9 = "11_9";
+
+    public const string Hair1 = "12_1",
+        Hair2 = "12_2",
+        Hair3 = "12_3",
+        Hair4 = "12_4",
+        Sport1 = "21_1",
+        TennisBall = "22_1",
+        BallOfYarn = "81_2",
+        Coffee3 = "51_3",
+        Coffee4 = "51_4";
+
+    /// <summary>The chain of the spawner for make-up and hair items. It spawns from level 4 on; the levels below are its parts.</summary>
+    public const string Spawner1 = "10_1",
+        Spawner2 = "10_2",
+        Spawner3 = "10_3",
+        Spawner4 = "10_4",
+        Spawner5 = "10_5",
+        Spawner6 = "10_6",
+        Spawner7 = "10_7",
+        Spawner8 = "10_8";
+
+    /// <summary>A spawner of another chain.</summary>
+    public const string SewingBox = "80_4";
+
+    /// <summary>A spawner that fills the cells beside it without a tap.</summary>
+    public const string AutoSpawner = "50_6";
+
+    /// <summary>A machine that wants certain items, one after the other, and rises a level with each.</summary>
+    public const string SewingMachine1 = "85_1",
+        SewingMachine2 = "85_2",
+        SewingMachine3 = "85_3";
+
+    /// <summary>A machine that sleeps until it gets tokens, and then spawns one item for each of them.</summary>
+    public const string SleepingVendingMachine = "95_1",
+        VendingMachine = "95_2",
+        Token1 = "91_1",
+        Token2 = "91_2",
+        TokenPouch = "90_1";
+
+    /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
+    public const string Energy1 = "61_1",
+        Energy3 = "61_3",
+        Gem1 = "62_1",
+        Gem2 = "62_2",
+        Gem3 = "62_3",
+        Gem4 = "62_4",
+        Coin1 = "63_1",
+        Coin2 = "63_2",
+        Coin4 = "63_4",
+        Coin5 = "63_5",
+        Star1 = "64_1";
+
+    /// <summary>Chests open some time after a tap, and then give their items.</summary>
+    public const string WoodenChest = "111_1",
+        WelcomeChest = "112_1",
+        OldChest = "123_1",
+        PinkChest = "170_1",
+        BigPinkChest = "170_2",
+        HelpingHandChest = "500_1";
+
+    /// <summary>Boxes give their items at once, and are gone when they are empty.</summary>
+    public const string EnergyBox = "60_1",
+        BeautyParcel = "98_1",
+        ToyParcel = "104_1",
+        BathroomDiscoveryBox = "202_1",
+        SnackDiscoveryBox = "206_1",
+        SmallHamper = "210_1",
+        Hamper = "220_1",
+        PartyBag = "3000_1";
+
+    /// <summary>A box of which the player picks one item.</summary>
+    public const string WishBox = "510_1";
+
+    /// <summary>Packs of cards for the album. The packs 1 to 5 of each kind hold better and better cards.</summary>
+    public const string GreenPack = "1_1",
+        BluePack = "1_2",
+        PinkPack = "1_3",
+        PurplePack = "1_4",
+        GoldenPack = "1_5",
+        ShinyGoldenPack = "2_5";
+
+    /// <summary>Items that become a card of the player's choice.</summary>
+    public const string Joker = "3_1",
+        GoldenJoker = "4_1";
+
+    /// <summary>Chests that replace the packs and the golden joker while there is no album.</summary>
+    public const string GreenCoffer = "601_1",
+        BlueCoffer = "602_1",
+        PinkCoffer = "603_1",
+        JesterCoffer = "612_1";
+
+    /// <summary>A part of the gift box.</summary>
+    public const string GiftTag = "41_1";
+
+    /// <summary>Items of the event Moonlight Garden. Its spawners give flowers and lanterns.</summary>
+    public const string GardenSpawner3 = "10101_3",
+        GardenSpawner4 = "10101_4",
+        GardenSpawner5 = "10101_5",
+        Flower1 = "10102_1",
+        Flower5 = "10102_5",
+        Flower6 = "10102_6",
+        Lantern1 = "10103_1",
+        Starlight = "10104_1";
+
+    /// <summary>Items of daily challenges.</summary>
+    public const string Tent = "3027_1",
+        GrandTent = "3027_2",
+        MagicLamp = "3032_1";
+
+    /// <summary>Items of the mini board, the doll's house.</summary>
+    public const string MiniBoardItem1 = "5000_1",
+        MiniBoardItem3 = "5000_3",
+        MiniBoardSpawner = "5001_3";
+
+    /// <summary>Items of a character's story.</summary>
+    public const string PaperClip = "2010_1",
+        Envelope = "2011_2";
+}

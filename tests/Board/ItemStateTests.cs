@@ -1,0 +1,68 @@
+using static Tests.BoardTests.ItemCodes;
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+public class ItemStateTests
+{
+    /// <summary>The game restarts after each of these steps.</summary>
+    [Theory]
+    [InlineData(Makeup5)]
+    [InlineData($"{Spawner4} empty")]
+    [InlineData(AutoSpawner)]
+    [InlineData($"{WoodenChest} charged")]
+    [InlineData(BeautyParcel)]
+    [InlineData(SewingMachine2)]
+    [InlineData(SleepingVendingMachine)]
+    [InlineData(VendingMachine)]
+    [InlineData($"{Makeup3} bubbled")]
+    [InlineData(Gem3)]
+    public void AnItemKeepsItsStateWhenItIsMovedStoredOrSoldAndTakenBack(string kind)
+    {
+        using var table = Empty(level: 2);
+        var item = table.PutItem(kind, 3, 3);
+        (item.Entity.CurrentTaskIndex, item.Entity.ChargeAmount) = (
+            item.Data is BoardItemProgressive ? 2 : 0,
+            item.Data is BoardItemChargeable ? 1 : 0
+        );
+        // A spawner refills meanwhile, so its capacity is not compared.
+        var isSpawner = item.Data is BoardItemSpawnerData;
+        var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
+
+        table.Drop(At(3, 3), At(5, 6));
+        RestartAndCheckItem();
+        if (!item.Entity.IsBubbled)
+        {
+            table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
+            table.RunFor(1);
+            Assert.Equal(state, DescribeState(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
+            table.Return();
+            var stored = table.Board.GetInventoryEntity().InventoryItems[0];
+            EventBus<BoardEvents.RemoveFromInventory>.Raise(
+                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
+            );
+            table.RunFor(1);
+            RestartAndCheckItem();
+        }
+        if (item.IsSellable())
+        {
+            item.Sell();
+            table.RunFor(1);
+            table.Tap("UndoButton");
+            table.RunFor(1);
+            RestartAndCheckItem();
+        }
+
+        void RestartAndCheckItem()
+        {
+            table.Return();
+            item = table.Board.Items.Single(other => $"{other.Entity}" == code && !other.Entity.IsJelly);
+            Assert.Equal(state, DescribeState(item.Entity));
+            table.AssertRecordMatchesBoard();
+        }
+
+        string DescribeState(ItemEntity saved) =>
+            $"{saved} {(isSpawner ? 0 : saved.CurrentCapacity)} {saved.ChestState} {saved.SpawnerState} "
+            + $"{saved.CurrentTaskIndex} {saved.ChargeAmount} {saved.IsBubbled}";
+    }
+}

@@ -1,0 +1,63 @@
+using Tests.TasksTests;
+using static Tests.BoardTests.ItemCodes;
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+/// <summary>While the player is idle, two items that can be merged lean towards each other.</summary>
+public sealed class MergeHintTests
+{
+    [Fact]
+    public void AnyActionOfThePlayerStopsTheHintAndRestartsTheWaitForTheNext()
+    {
+        using var table = new Table();
+        table.SetLevelAndBoosters(12, 3);
+        table.SkipIntroductions();
+        table.Settle();
+        table.Board.DestroyItems(_ => true);
+        var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
+        table.PutItem(Hair4, 5, 5);
+        table.PutItem($"{TennisBall} jelly", 5, 4);
+        table.PutItem($"{Spawner5} full", 0, 6);
+        table.User.AddWonItem(MakeupSet, 1, "test");
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+        var hints = table.Board.MergeHintController;
+        (string Name, Action Act)[] actions =
+        [
+            ("taps an item", () => table.Tap(At(5, 5))),
+            ("sells the item", () => table.Tap("SellButtonController")),
+            ("takes the sale back", () => table.Tap("UndoButton")),
+            ("moves the item", () => table.Drag(At(5, 5), At(6, 5))),
+            ("taps an item in jelly", () => table.Tap(At(5, 4))),
+            ("taps a spawner", () => table.Tap(At(0, 6))),
+            ("takes a won item", () => table.Tap("ContentNode/Button")),
+            ("selects a booster and puts it back", () => TapAndReturn("Scissors/Button", "Scissors/Button")),
+            ("visits the home screen", () => TapAndReturn("HomeButton", "PlayButton")),
+        ];
+        foreach (var (name, act) in actions)
+        {
+            table.RunUntil(() => hints.IsAnimating);
+            table.RunFor(0.25f);
+            Assert.True(GetIconDistance() < 1, $"The hint moves no items before the player {name}");
+            act();
+            table.RunFor(0.2f);
+            Assert.False(hints.IsAnimating, $"The hint goes on when the player {name}");
+            Assert.True(GetIconDistance() == 1, $"The items are not back in place when the player {name}");
+            table.RunFor(2.5f);
+            Assert.False(hints.IsAnimating, $"The next hint comes too early when the player {name}");
+        }
+
+        float GetIconDistance() => Vector2.Distance(left.IconNode.WorldPosition, right.IconNode.WorldPosition);
+
+        void TapAndReturn(string button, string buttonBack)
+        {
+            table.Tap(button);
+            for (var seconds = 0; seconds < 4; seconds++)
+            {
+                table.RunFor(1);
+                Assert.False(hints.IsAnimating, $"A hint plays after a tap on {button}");
+            }
+            table.Tap(buttonBack);
+        }
+    }
+}

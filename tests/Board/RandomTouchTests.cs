@@ -1,0 +1,160 @@
+using static Tests.BoardTests.ItemCodes;
+using static Tests.BoardTests.Table;
+
+namespace Tests.BoardTests;
+
+/// <summary>Touches at random on a board with every kind of item, and on the buttons around it, also while items still fly.</summary>
+public class RandomTouchTests
+{
+    private static readonly string[] Kinds =
+    [
+        Spawner4,
+        Spawner3,
+        Makeup1,
+        Makeup1,
+        Makeup4,
+        Makeup4,
+        $"{Makeup4} jelly",
+        $"{Makeup5} bubbled",
+        $"{Spawner4} bubbled",
+        AutoSpawner,
+        Coffee3,
+        Coffee4,
+        EnergyBox,
+        Energy1,
+        Gem2,
+        Coin1,
+        BallOfYarn,
+        SewingMachine1,
+        SewingMachine3,
+        Token1,
+        Token2,
+        SleepingVendingMachine,
+        VendingMachine,
+        WoodenChest,
+        PinkChest,
+        $"{PinkChest} charged",
+        SmallHamper,
+        WishBox,
+    ];
+
+    private static readonly Vector2[] Buttons =
+    [
+        // The button to sell an item, and the one beside it:
+        At(5.8f, 8.2f),
+        At(4.4f, 8.2f),
+        // The boosters:
+        At(1.3f, 9.3f),
+        At(2.4f, 9.3f),
+        At(3.6f, 9.3f),
+        At(4.7f, 9.3f),
+        // The task strip:
+        At(1, -1),
+        At(3, -1),
+        At(0, -1.5f),
+    ];
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void RandomTouchesNeverBreakTheBoard(int seed)
+    {
+        using var table = new Table(seed);
+        table.SetLevelAndBoosters(9, 30);
+        table.User.ChangeGem(5000);
+        var (random, audit) = (new Random(seed), new SaveAudit(table));
+        for (var move = 1; move <= 1200; move++)
+        {
+            if (!Pointer.IsBlocked && random.Next(3) == 0)
+                ClosePopup();
+            PlayRandomMove(table, random);
+            table.RunFrames(random.Next(1, 10));
+            if (move % 100 != 0)
+                continue;
+            WaitUntilIdle(table);
+            audit.CheckSaveFile();
+            table.AssertRecordMatchesBoard();
+            var visibleItems = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
+            Assert.Equal(table.Board.Items.Count(), visibleItems);
+            foreach (var item in table.Board.Items)
+            {
+                Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+                Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
+                if (!item.ItemRuntimeData.IsMergeHintPlaying)
+                    Assert.Equal(1, item.SortingData.SortingOrder);
+                if (item.ItemRuntimeData is { IsMergeHintPlaying: false, IsSpawnerHintPlaying: false })
+                    Assert.Equal(item.DefaultScale, item.IconNode.Scale.X, 0.02f);
+            }
+        }
+    }
+
+    private static void ClosePopup()
+    {
+        if (HeadlessEngine.FindVisibleNode("BoosterTargetPopup") != null)
+            BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+        PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
+    }
+
+    private static void WaitUntilIdle(Table table)
+    {
+        // All bubbles expire now, so that none expires during the checks.
+        const int FiveMinutes = 300;
+        Device.AdvanceVirtualTime(FiveMinutes);
+        for (var round = 0; round < 30; round++)
+        {
+            if (!Pointer.IsBlocked)
+                ClosePopup();
+            table.Board.BlockAutoSpawners();
+            table.RunFor(1.2f);
+            // New items grow to their full size first.
+            var isGrown = table.Board.Items.All(item => item.Node.Scale.X > 0.99f);
+            if (round > 0 && table.PopupName == "none" && !Pointer.IsBlocked && !table.Board.IsAnyItemMoving() && isGrown)
+                return;
+        }
+        Assert.Fail("The board never becomes idle: " + table.DescribeState());
+    }
+
+    private static void PlayRandomMove(Table table, Random random)
+    {
+        var board = table.Board;
+        if (table.User.Energy < 5)
+            table.User.ChangeEnergy(50);
+        var items = board.Items.ToList();
+        var item = items[random.Next(items.Count)];
+        var from = At(item.Entity.BoardIndex);
+        switch (random.Next(20))
+        {
+            // Adds an item.
+            case < 3 when table.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
+                var cell = free[random.Next(free.Count)].BoardIndex;
+                table.PutItem(Kinds[random.Next(Kinds.Length)], cell.x, cell.y);
+                break;
+            // Taps a spawner until it spawns.
+            case < 6:
+                table.Tap(from);
+                table.Tap(from);
+                break;
+            // Merges two items.
+            case < 11 when board.TryFindMergePartners(item, out var partners):
+                table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
+                break;
+            // Drops an item anywhere.
+            case < 13:
+                table.Drag(from, At(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
+                break;
+            // Drops an item on the inventory.
+            case < 14:
+                table.Drag(from, At(6, 9.3f), 0.03f);
+                break;
+            // Selects an item and taps a button, mostly the one that sells it.
+            case < 19:
+                table.Tap(from);
+                table.RunFrames(random.Next(25));
+                table.Tap(Buttons[random.Next(2) == 0 ? 0 : random.Next(Buttons.Length)]);
+                break;
+            default:
+                Device.AdvanceVirtualTime(20);
+                break;
+        }
+    }
+}

@@ -1,0 +1,220 @@
+using Tests.ModelTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.BoardWeeksTests;
+
+public sealed class BoardWeekScheduleTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private const int IndexWithoutContent = 5;
+
+    private readonly HeadlessGame _game = new HeadlessGame().Start();
+    private BoardWeekHandler _handler = new();
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void OfAllEventsThatCanRunTheEarliestOneDoes()
+    {
+        var ended = CreateEvent(1, startsInHours: -10, hours: 5);
+        var running = CreateEvent(2, startsInHours: -1, hours: 9);
+        var runningForLonger = CreateEvent(3, startsInHours: -2, hours: 9);
+        var forHigherLevel = CreateEvent(4, startsInHours: -3, hours: 9, level: 2);
+        var future = CreateEvent(5, startsInHours: 4, hours: 9);
+        StartHandler(ended, running, runningForLonger, forHigherLevel, future);
+        Assert.Equal(runningForLonger.Index, _handler.CurrentWeek?.Index);
+        Assert.Null(Player.GetEventEntity(ended.Index));
+
+        StartHandler(future);
+        Assert.Null(_handler.CurrentWeek);
+    }
+
+    [Fact]
+    public void AnEventThatIsClosedForADayIsReplacedMeanwhile()
+    {
+        StartHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
+        BoardWeekHandler.CloseForADay(1);
+        Assert.Equal(2, _handler.CurrentWeek?.Index);
+        _game.ShiftClock(EventPlay.Day);
+        Assert.Equal(1, _handler.CurrentWeek?.Index);
+    }
+
+    [Theory]
+    [InlineData(-1, 9, 1, true)]
+    [InlineData(1, 9, 1, false)]
+    [InlineData(-1, 9, 2, false)]
+    public void AnEventIsOpenOnlyDuringItsTimeAndForPlayersOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
+    {
+        var week = CreateEvent(EventPlay.Index, startsInHours, hours);
+        (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentMilliseconds() - Hour);
+        StartHandler(week);
+        Assert.Equal(isPlayable, _handler.IsEventPlayable());
+        _game.ShiftClock((startsInHours + hours) * 3600 + 1);
+        Assert.False(_handler.IsEventPlayable());
+    }
+
+    [Fact]
+    public void AChestWithARangeOfGemsShowsTheHighestAmount()
+    {
+        var week = CreateEvent(EventPlay.Index, startsInHours: -1, hours: 9);
+        week.Levels.LevelItems =
+        [
+            new()
+            {
+                LevelUpReward = new() { MinGemCount = 2, MaxGemCount = 9 },
+            },
+        ];
+        StartHandler(week);
+        var reward = Assert.Single(_handler.CurrentWeek!.Levels.GetLastLevelData().LevelUpReward.GetValidEntries());
+        Assert.Equal("9", reward.Caption);
+    }
+
+    /// <summary>The texts of the notifications come with the event's content.</summary>
+    [Theory]
+    [InlineData(EventPlay.Index, true)]
+    [InlineData(IndexWithoutContent, false)]
+    public void OnlyAnEventWithContentSendsNotifications(int index, bool isNotificationAvailable)
+    {
+        StartHandler(CreateEvent(index, startsInHours: -1, hours: 7 * 24));
+        Assert.Equal(isNotificationAvailable, _handler.IsNotificationAvailable());
+    }
+
+    [Fact]
+    public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
+    {
+        var week = CreateEvent(EventPlay.Index, startsInHours: -1, hours: 7 * 24);
+        StartHandler(week);
+        var hoursBeforeEnd = Enumerable
+            .Range(0, 4)
+            .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetScheduledUnixSeconds(i)) / 3600)
+            .ToList();
+        Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
+        Assert.InRange(hoursBeforeEnd[1], 121, 149);
+        Assert.InRange(hoursBeforeEnd[2], 13, 23);
+        Assert.InRange(hoursBeforeEnd[3], 1, 3);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
+    {
+        var endsInAnHour = CreateEvent(EventPlay.Index, startsInHours: -2, hours: 3);
+        var nextEvent = CreateEvent(5, startsInHours: -1, hours: 9);
+        StartHandler(endsInAnHour, nextEvent);
+        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
+        Assert.False(_handler.EventRun.IsEndPopupDue);
+        _game.ShiftClock(2 * 3600);
+        Assert.Equal(isSeen, _handler.EventRun.IsEndPopupDue);
+        Assert.Equal(nextEvent.Index, _handler.CurrentWeek?.Index);
+    }
+
+    [Fact]
+    public void TheEndPopupIsThatOfThePlayedEventAlthoughAnotherOneEndedLater()
+    {
+        var unseen = CreateEvent(5, startsInHours: -1, hours: 2);
+        StartHandler(CreateEvent(EventPlay.Index, startsInHours: -2, hours: 3), unseen);
+        var played = Player.GetEventEntity(EventPlay.Index)!;
+        (played.IsInitialized, played.GetTodaysEventDayInfo().StartPopupShown) = (true, true);
+        _game.ShiftClock(2 * 3600);
+        StartHandler(unseen);
+        Assert.Equal(EventPlay.Index, _handler.FinishedEventRun?.Index);
+    }
+
+    [Fact]
+    public void TheProgressOfAnEventIsKeptOnlyUntilTheEventStartsAgain()
+    {
+        var week = CreateEvent(5, startsInHours: -2, hours: 9);
+        StartHandler(week);
+        Player.GetEventEntity(5)!.Step = 4;
+        StartHandler(week);
+        Assert.Equal(4, Player.GetEventEntity(5)!.Step);
+
+        var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, hours: 9);
+        StartHandler(laterRunOfSameEvent);
+        Assert.Equal(1, Player.GetEventEntity(5)!.Step);
+    }
+
+    [Fact]
+    public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
+    {
+        var week = CreateEvent(EventPlay.Index, startsInHours: -2, hours: 9);
+        StartHandler(week);
+        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(EventPlay.Index)!.CompleteAllLevels();
+        StartHandler(week);
+        Assert.True(_handler.EventRun.IsEndPopupDue);
+    }
+
+    /// <summary>Items of the event come before spawners that were won earlier. Other items go to the main board.</summary>
+    [Fact]
+    public void ATaskGivesTheRewardsThatItsPointsReach()
+    {
+        const int GardenSpawnerSet = 10101,
+            FlowerSet = 10102,
+            LanternSet = 10103,
+            ChestOfMainBoard = 124;
+        var board = BoardDataLoader.ReadEventBoard(EventPlay.Index);
+        var player = new EventEntity(CreateEvent(5, startsInHours: -1, hours: 9))
+        {
+            Progress = 2,
+            ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
+        };
+        List<RegularReward> rewards =
+        [
+            CreateReward(neededPoints: 2, LanternSet, itemLevel: 7, amount: 1),
+            CreateReward(neededPoints: 3, FlowerSet, itemLevel: 5, amount: 2),
+            CreateReward(neededPoints: 7, ChestOfMainBoard, itemLevel: 1, amount: 0),
+            CreateReward(neededPoints: 8, LanternSet, itemLevel: 6, amount: 1),
+        ];
+        var levels = new LevelData
+        {
+            LevelItems =
+            [
+                new()
+                {
+                    Level = 1,
+                    TotalXP = 10,
+                    RegularRewards = rewards,
+                },
+            ],
+        };
+
+        // The player rises from 2 to 7 points, and so gets the second and the third reward.
+        Assert.False(player.GrantTaskRewards(board, new() { XP = 5 }, levels));
+        Assert.Equal([Flower1, Flower5, Flower5, GardenSpawner3, Lantern1], player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
+        Assert.Single(_game.User.ActiveRewards, won => won.SetID == ChestOfMainBoard);
+
+        static RegularReward CreateReward(int neededPoints, int itemSet, int itemLevel, int amount) =>
+            new()
+            {
+                RequiredXP = neededPoints,
+                ItemSet = itemSet,
+                ItemLevel = itemLevel,
+                Amount = amount,
+            };
+    }
+
+    private static EventBoardConfigItem CreateEvent(int index, int startsInHours, int hours, int level = 1)
+    {
+        var start = DateUtils.GetCurrentMilliseconds() + startsInHours * Hour;
+        return new()
+        {
+            Index = index,
+            TeaserStartUnix = start,
+            EventStartUnix = start,
+            EventDurationUnix = hours * Hour,
+            TeaserShowLevel = level,
+        };
+    }
+
+    private void StartHandler(params List<EventBoardConfigItem> events)
+    {
+        ModelBench.Close();
+        _handler = new();
+        _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.Create(events) });
+    }
+}

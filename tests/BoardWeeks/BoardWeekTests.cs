@@ -1,0 +1,1104 @@
+using Newtonsoft.Json.Linq;
+using Tests.PopupsTests;
+using Tests.TasksTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.BoardWeeksTests;
+
+public class BoardWeekTests
+{
+    private const int Day = EventPlay.Day;
+
+    private static readonly int[] s_tutorialSteps =
+    [
+        (int)TutorialStepId.BoardEventIcon,
+        (int)TutorialStepId.BoardEventInfo,
+        (int)TutorialStepId.BoardEventPlay,
+    ];
+
+    [Fact]
+    public void APlayerBelowTheEventsLevelSeesNothingOfIt()
+    {
+        using var game = new EventPlay(level: 5);
+        Assert.False(EventPlay.ShowsIcon);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void OnTheEventsBoardOnlyPopupsThatThePlayerAskedForOpen()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var isNewsShown = false;
+        Teller.Add(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
+        NextPopup.Look();
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+
+        PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNotice("asked for"));
+        game.RunFor(1);
+        Assert.Equal("asked for", GetReportedPopupName());
+
+        // The news is shown on the home screen.
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Leave();
+        Assert.True(game.ComeHomeTo(() => GetReportedPopupName() == "news"));
+
+        void OpenNotice(string name)
+        {
+            isNewsShown = name == "news";
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
+        }
+    }
+
+    /// <summary>The game returns to the main board, and tries the event's board again a day later.</summary>
+    [Fact]
+    public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
+    {
+        using var game = new EventPlay { ExpectedErrorText = "" };
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.Tasks = null!;
+        if (game.PopupName == "none")
+            game.Tap(EventPlay.Icon);
+        game.RunFor(1);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunUntil(() => game.ExpectedErrors.Count > 0);
+
+        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
+        game.GoHome();
+        Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
+        Assert.False(EventPlay.ShowsIcon);
+
+        game.ShiftClock(Day);
+        game.GoHome();
+        game.Enter();
+    }
+
+    [Fact]
+    public void ACellThatTheConfigOfTheBoardDoesNotListIsEmpty()
+    {
+        using var game = new EventPlay();
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.InitialPositionData.RemoveAt(0);
+        game.Enter();
+        Assert.Null(game.Record.Positions[^1].Item);
+    }
+
+    [Fact]
+    public void ItemsOutsideABoardThatHasBecomeSmallerAreWonItemsOnce()
+    {
+        const int GardenSpawnerSet = 10101;
+        using var game = new EventPlay();
+        game.Enter();
+        var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
+        // In older saves, an empty cell holds an empty item. An item in a bubble must be paid for, so it is not given away.
+        var emptyItem = new ItemEntity();
+        var bubble = ItemEntityFactory.Create(new(GardenSpawnerSet, 4), "", cellBelowBoard);
+        bubble.IsBubbled = true;
+        var freeItem = ItemEntityFactory.Create(new(GardenSpawnerSet, 5), "", cellBelowBoard);
+        foreach (var item in (ItemEntity[])[emptyItem, bubble, freeItem])
+            game.Record.Positions.Add(new(cellBelowBoard, new CellEntity(cellBelowBoard), item));
+        var wonBefore = GetWonItems();
+
+        game.GoHome();
+        for (var visit = 1; visit <= 2; visit++)
+        {
+            game.Enter();
+            Assert.Equal([.. wonBefore, GardenSpawner5], GetWonItems());
+            game.GoHome();
+        }
+
+        List<string> GetWonItems() => game.Record.ActiveRewards.ConvertAll(won => $"{won.SetID}_{won.Level}");
+    }
+
+    [Fact]
+    public void TheInvitationSaysWhyAPlayerCannotEnterTheEventYet()
+    {
+        using var game = new EventPlay();
+        var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
+        var week = handler.CurrentWeek!;
+        AssertInvitationShows("The garden party has begun!", "Play");
+
+        week.EventLevel = 12;
+        AssertInvitationShows("Reach level 12 to join the garden party!", "OK");
+        Assert.Null(handler.GetDuePopup());
+
+        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.GetCurrentMilliseconds() + 60_000);
+        AssertInvitationShows("The gate opens soon!", "OK");
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(1);
+        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+
+        void AssertInvitationShows(string text, string button)
+        {
+            game.RunFor(1);
+            var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+            Assert.Contains(text, popup.EventDescription.Text);
+            Assert.Equal(button, popup.PlayText.Text);
+            Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
+        }
+    }
+
+    [Fact]
+    public void TheInvitationShowsTheGrandPrizeAndItsInfoPopupLeadsBackToIt()
+    {
+        using var game = new EventPlay();
+        // The last level gives 40 gems, 300 coins, 2 boosters and a chest.
+        var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RewardParent.GetComponentsInChildren<RewardView>();
+        Assert.Equal(["40", "300", "x2", ""], rewards.Select(reward => reward.AmountText.Text));
+
+        game.Tap("InfoButton");
+        game.RunFor(1.5f);
+        Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void TheInvitationOpensOncePerEvent()
+    {
+        const int OneHour = 3600;
+        using var game = new EventPlay();
+        game.Tap("BoardWeekPopup/CloseButton");
+        game.Restart(OneHour);
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+        Assert.True(EventPlay.ShowsIcon);
+        game.Restart(Day);
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+
+        // Six days later the next event has started.
+        game.Restart(6 * Day);
+        game.GoHome();
+        Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AWeekLaterTheEndPopupComesBeforeTheNextInvitation(bool isGameClosedMeanwhile)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        var startOfFirstWeek = game.Record.EventStartUnix;
+        if (isGameClosedMeanwhile)
+            game.Restart(7 * Day);
+        else
+            game.MinimizeFor(7 * Day);
+        game.GoHome();
+        Assert.EndsWith("_finish", GetReportedPopupName());
+
+        game.PressKey(Key.Escape);
+        game.ListenFor(() => game.PopupName == nameof(BoardWeekPopup));
+        Assert.Equal($"BoardEvent{EventPlay.Index}", GetReportedPopupName());
+        Assert.Equal(startOfFirstWeek + 7 * Day * 1000L, game.Record.EventStartUnix);
+        game.Enter();
+        Assert.Equal(1, game.Record.Step);
+    }
+
+    [Fact]
+    public void AnAdClipOnTheEventsBoardGivesTheEventsEnergy()
+    {
+        const int EnergyPerAdClip = 30;
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        game.Tap("AdRefillButton");
+        game.RunFor(AdClip.DurationSeconds + 4);
+        Assert.Equal((eventEnergy + EnergyPerAdClip, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal($"{eventEnergy + EnergyPerAdClip}", TopBarController.CurrentTopBar!.EnergyText.Text);
+    }
+
+    [Fact]
+    public void GemsOnTheEventsBoardBuyTheEventsEnergyAndRaiseOnlyItsPrice()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        game.User.Gem = 500;
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        game.Tap("GemRefillButton");
+        game.RunFor(4);
+        Assert.True(game.User.Gem < 500, "No gems were spent");
+        Assert.True(game.Record.SpecialEnergy > eventEnergy, "The event's energy has not grown");
+        Assert.Equal(playerEnergy, game.User.Energy);
+        Assert.Equal((1, 0), (game.Record.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
+    }
+
+    [Fact]
+    public void ItemsOfAnOldEventSaveGetTheHistoryTheyLack()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        foreach (var saved in game.Record.Positions)
+            saved.Item?.RewardHistoryEntity = null;
+        game.GoHome();
+        game.Enter();
+        Assert.All(game.Board.Items, item => Assert.NotNull(item.Entity.RewardHistoryEntity));
+    }
+
+    [Fact]
+    public void EachItemAndItemSetOfTheEventHasAName()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var texts = Localizer.Instance;
+        Assert.All(game.Board.BoardData.GetAllItemSets(), set =>
+            Assert.DoesNotContain("", set.Items.Select(texts.GetItemName).Append(texts.GetItemSetName(set)))
+        );
+    }
+
+    [Fact]
+    public void TheProgressPopupShowsWhichLevelsAreLockedCurrentOrCompleted()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        OpenProgressPopup(game);
+        var levelCount = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.Count;
+        // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
+        Assert.Equal(new string('?', levelCount - 2) + "1", DescribeLevels());
+        var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
+        Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
+        Assert.Matches("^[56]d", popup.Countdown.CountdownText.Text);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Record.Step = 3;
+        OpenProgressPopup(game);
+        Assert.Equal(new string('?', levelCount - 4) + "3++", DescribeLevels());
+
+        // "?" is a locked level, "+" a completed one, and a number the current one.
+        static string DescribeLevels() =>
+            string.Concat(
+                Node.Root.GetComponentsInChildren<BoardWeekLevelRow>()
+                    .Select(level =>
+                        level.LockImage.Active ? "?"
+                        : level.CheckMarkImage.Active && level.Rail.Color == level.CompletedRailColor ? "+"
+                        : level.ProgressBar.Node.Active ? level.LevelText.Text
+                        : "!"
+                    )
+            );
+    }
+
+    [Fact]
+    public void SpawnersOfTheEventSpendItsEnergyAndTheRefillStartsWithTheFirstTap()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        PlayOnEventBoard(game);
+        Assert.InRange(game.Record.SpecialEnergy, 92, 94);
+        Assert.Equal(100, game.User.Energy);
+        // Of the wait, the 60 seconds between the taps and the time of the taps have passed.
+        var fullWait = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs();
+        var remainingWait = game.Record.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
+        Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
+    }
+
+    [Fact]
+    public void BothBoardsAndTheEventsEnergySurviveARestart()
+    {
+        using var game = new EventPlay();
+        var itemsOfMainBoard = GetItems();
+        game.User.AddWonItem(HairSet, 3, "test");
+        game.Enter();
+        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSet, Level: 3 });
+        PlayOnEventBoard(game);
+        var (energy, itemsOfEventBoard) = (game.Record.SpecialEnergy, GetItems());
+
+        // The player gets new balance values at the next start, which must not change the boards.
+        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        game.User.SaveBoard();
+        // The game is closed until three more energy have come.
+        const int RefilledEnergy = 3;
+        var refillSeconds = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs() / 1000;
+        game.Restart(RefilledEnergy * refillSeconds + 10);
+        Assert.Equal(itemsOfMainBoard, GetItems());
+        game.GoHome();
+        game.Enter();
+        Assert.Equal(itemsOfEventBoard, GetItems());
+        Assert.Equal(energy + RefilledEnergy, game.Record.SpecialEnergy);
+        Assert.Equal($"{energy + RefilledEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal(2, game.Record.GetEventEntryCount());
+
+        List<string> GetItems() => [.. game.Board.Items.Select(item => $"{item.Entity}")];
+    }
+
+    [Fact]
+    public void DiscoveredItemsOfTheEventStayDiscoveredWhenTheConfigChanges()
+    {
+        const int FlowerSet = 10102;
+        using var game = new EventPlay();
+        game.Enter();
+        Assert.NotEmpty(new RelatedItemsFinder(game.Board).FindProductsOrSources(new(FlowerSet, 1)));
+        PlayOnEventBoard(game);
+        var discoveredItems = GetDiscoveredItems();
+        Assert.Contains(discoveredItems, item => item.SetID == FlowerSet);
+
+        // The player gets new balance values at the next start.
+        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        game.User.SaveBoard();
+        game.Restart();
+        Assert.Equal(discoveredItems, GetDiscoveredItems());
+
+        List<ItemInfo> GetDiscoveredItems()
+        {
+            var player = game.Master.BoardEntity;
+            return [.. player.SeenItemList, .. player.RewardClaimableItemList, .. player.SeenElseWhereItemList];
+        }
+    }
+
+    /// <summary>
+    /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with a minute in between.
+    /// </summary>
+    private static void PlayOnEventBoard(EventPlay game)
+    {
+        game.Drag("2,3", "3,3");
+        game.RunFor(1);
+        game.ShiftClock(300);
+        for (var tap = 0; tap < 8; tap++)
+        {
+            if (tap == 5)
+                game.ShiftClock(60);
+            game.Tap("3,3");
+            game.RunFor(0.5f);
+        }
+    }
+
+    private static void OpenProgressPopup(EventPlay game)
+    {
+        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+        game.RunFor(1);
+    }
+
+    private static string? GetReportedPopupName() => PopupManager.FindActivePopup()?.GetReportedName();
+
+    [Fact]
+    public void ALevelNeedsThePointsThatItNeededWhenItStarted()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        // The config of today needs fewer points.
+        const int PointsAtStart = 99;
+        game.Record.BegunStepXP = PointsAtStart;
+        game.Restart();
+        game.GoHome();
+        game.Enter();
+        OpenProgressPopup(game);
+        var currentLevel = Node.Root.GetComponentsInChildren<BoardWeekLevelRow>().Single(row => row.ProgressBar.Node.Active);
+        Assert.Equal(PointsAtStart, currentLevel.ProgressBar.Max);
+    }
+
+    /// <summary>A tutorial that explains the invitation ends with it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds(bool hasTutorial)
+    {
+        using var game = new EventPlay(lessons: hasTutorial);
+        if (hasTutorial)
+        {
+            WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
+            game.Tap(EventPlay.Icon);
+            WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
+        }
+        var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+        Assert.Equal(Localizer.GetText("key_play"), popup.PlayText.Text);
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        Assert.EndsWith("_finish", popup.GetReportedName());
+        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayText.Text);
+        Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node];
+        Assert.DoesNotContain(partsOfInvitation, part => part.Active);
+        Assert.False(TutorialController.Instance.HasActiveStep());
+        Assert.All(s_tutorialSteps, step => Assert.Equal(hasTutorial, game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(1.5f);
+        Assert.Equal("home", game.ScreenName);
+        Assert.False(game.Board.IsEventBoard);
+        Assert.True(game.AcceptsInput);
+    }
+
+    [Fact]
+    public void TheEventsTutorialLeadsFromTheIconToTheBoard()
+    {
+        using var game = new EventPlay(lessons: true);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
+        game.Tap(EventPlay.Icon);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
+        game.Tap("InfoButton");
+        game.RunFor(2);
+        game.Tap("BoardWeekInfoPopup/CloseButton");
+        WaitForTutorialStep(game, TutorialStepId.BoardEventPlay);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
+        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+    }
+
+    [Fact]
+    public void OneTapClosesTheFirstProgressPopupDuringItsAnimation()
+    {
+        using var game = new EventPlay();
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
+        game.RunFor(1.8f);
+        Assert.False(game.Record.IsProgressPopupShown);
+        game.Tap("BoardWeekProgressPopup/CloseButton");
+        game.RunFor(1.5f);
+        Assert.Equal(("none", true), (game.PopupName, game.Record.IsProgressPopupShown));
+    }
+
+    [Fact]
+    public void AnInterruptedTutorialOfTheEventStartsAgainAtTheIcon()
+    {
+        using var game = new EventPlay(lessons: true);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
+        game.Tap(EventPlay.Icon);
+        WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
+        game.Restart(Day);
+        game.GoHome();
+        WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
+    }
+
+    private static void WaitForTutorialStep(EventPlay game, TutorialStepId step)
+    {
+        game.RunUntil(
+            () => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput,
+            description: $"the tutorial step {step}"
+        );
+        game.RunFor(1);
+    }
+
+    private static void ShiftClockToEventEnd(EventPlay game) =>
+        game.ShiftClock((game.Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+
+    /// <summary>A player who leaves the shop without a purchase gets the offer automatically.</summary>
+    [Fact]
+    public void TheEventsOfferGivesTheEventsEnergyAndCanBeBoughtTwice()
+    {
+        const int EnergyAtStart = 100,
+            EnergyOfOffer = 300;
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        var purchases = new Heard<ReportEvents.PurchaseFinished>();
+        var popupChanges = new Heard<ReportEvents.PopupStatusChanged>();
+
+        game.Tap("BoardWeekOfferButton/Button");
+        game.RunFor(2);
+        BuyOffer(packsLeft: 2);
+        game.Tap("ShopButton");
+        game.RunFor(2);
+        game.PressKey(Key.Escape);
+        BuyOffer(packsLeft: 1);
+
+        Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
+        var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.Name.StartsWith("board_event_offer"));
+        Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
+        const int EventEnergy = EnergyAtStart + 2 * EnergyOfOffer;
+        Assert.Equal((EventEnergy, 100), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal($"{EventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+
+        void BuyOffer(int packsLeft)
+        {
+            game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
+            Assert.Contains($"{packsLeft}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
+            game.Tap("PurchaseButton");
+            ConfirmPurchaseAndCloseThanks(game);
+        }
+    }
+
+    private static void ConfirmPurchaseAndCloseThanks(EventPlay game)
+    {
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunFor(5);
+    }
+
+    [Fact]
+    public void ThePackForAPlayerWithoutEnergyGivesTheEventsEnergyOnItsBoard()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Enter();
+        game.Record.SpecialEnergy = 0;
+        game.Tap("EnergyPanel");
+        game.RunFor(2);
+        var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
+        Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
+            picture.Sprite?.Name.Contains("events/garden") == true
+        );
+        game.TapOn(pack.PurchaseButton!.Node);
+        ConfirmPurchaseAndCloseThanks(game);
+        var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        Assert.Equal((energy, 100, "none"), (game.Record.SpecialEnergy, game.User.Energy, game.PopupName));
+    }
+
+    [Fact]
+    public void TheEventsOfferVanishesFromTheBoardWhenTheEventEnds()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+        ShiftClockToEventEnd(game);
+        game.RunFor(2);
+        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+        Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
+    }
+
+    /// <summary>The player would pay for energy and slots that end with the event.</summary>
+    [Theory]
+    [InlineData(nameof(BoardWeekOfferPopup))]
+    [InlineData(nameof(PackageOfferPopup))]
+    [InlineData(nameof(EnergyPopup))]
+    public void PacksForMoneyCloseWhenTheEventEndsAndAreNotForSaleAfterwards(string popup)
+    {
+        using var game = new EventPlay(developer: true);
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Enter();
+        OpenPopup();
+        Assert.Equal(popup, game.PopupName);
+        Assert.True(IsPackageShown());
+
+        ShiftClockToEventEnd(game);
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
+        OpenPopup();
+        Assert.False(IsPackageShown());
+
+        void OpenPopup()
+        {
+            if (popup == nameof(EnergyPopup))
+                EnergyPopup.Open();
+            else if (popup == nameof(PackageOfferPopup))
+                PopupManager.Open<PackageOfferPopup>(
+                    offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
+                    isAutomatic: true
+                );
+            else
+                BoardWeekOfferPopup.TryOpen(isUserClick: true);
+            game.RunFor(2);
+        }
+
+        static bool IsPackageShown() => Node.Root.GetComponentsInChildren<PackageView>(activeOnly: true).Count > 0;
+    }
+
+    [Fact]
+    public void ItemsOfTheEventThatAreBoughtOnItsBoardStayThere()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Enter();
+        const int EnergyOfPackage = 20,
+            FlowersOfPackage = 2;
+        var flower = new ItemInfo(10102, 3);
+        var package = new ShopTieredPackage
+        {
+            ID = 900,
+            SerializedAndroidPackageID = "seeds",
+            Name = "key_event_hamper",
+            EnergyAmount = EnergyOfPackage,
+            BundleItemsExtra =
+            [
+                new()
+                {
+                    SetID = flower.SetID,
+                    LevelID = flower.Level,
+                    Amount = FlowersOfPackage,
+                },
+            ],
+        };
+        IAPController.GetPackagesConfig().Packages.Add(package);
+        var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.Record.SpecialEnergy, game.User.Energy);
+        PurchaseButton.StartPurchase(package);
+        ConfirmPurchaseAndCloseThanks(game);
+        Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
+        Assert.Equal((eventEnergy + EnergyOfPackage, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+
+        game.SimulateCrash();
+        game.Start();
+        Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
+
+        int CountWonFlowers() => game.Record.ActiveRewards.Count(reward => reward.ToItemInfo() == flower);
+    }
+
+    [Fact]
+    public void AVisitOfTheEventsBoardDoesNotRestartTheEndlessTreasure()
+    {
+        using var game = new EventPlay(level: 12, developer: true);
+        HeadlessEngine.EnableFeatures("EndlessTreasure");
+        game.Restart();
+        game.GoHome();
+        EndlessTreasureHandler.Current!.ClaimFreeStep();
+        game.Enter();
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.RunFor(2);
+        Assert.Equal(1, EndlessTreasureHandler.Current!.OpenStepIndex);
+    }
+
+    [Fact]
+    public void ACrashWhileTheChestOfALevelIsOpenStillGivesItsRewardsOnce()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (eventEnergy, coins) = (game.Record.SpecialEnergy, game.User.Coin);
+        while (game.PopupName == "none")
+            game.Deliver();
+        game.RunFor(4);
+        game.SimulateCrash();
+        game.Start();
+        game.GoHome();
+        game.Enter();
+        AssertSecondLevelHasStarted(game);
+        // These are the rewards of the first level.
+        Assert.Equal((eventEnergy + 10, coins + 20), (game.Record.SpecialEnergy, game.User.Coin));
+        // The second level opens one of these boxes, and a later level the other.
+        Assert.False(game.FindItem(2, 1)!.Entity.IsBoxed);
+        Assert.True(game.FindItem(1, 1)!.Entity.IsBoxed);
+    }
+
+    private static void AssertSecondLevelHasStarted(EventPlay game)
+    {
+        Assert.Equal((2, 0), (game.Record.Step, game.Record.Progress));
+        int[] tasksOfSecondLevel = [4, 5, 6];
+        Assert.Equal(tasksOfSecondLevel, game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
+    }
+
+    /// <summary>The event ends with its last level, and so its own energy would be worthless.</summary>
+    [Fact]
+    public void TheGrandPrizeGivesEnergyOfThePlayerInsteadOfTheEvent()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
+        const int Energy = 30,
+            UnlimitedEnergyMs = 300_000;
+        game.Record.Chests[^1] = new()
+        {
+            MinEnergyCount = Energy,
+            MaxEnergyCount = Energy,
+            UnlimitedEnergyLevel = 1,
+        };
+        (game.Record.Step, game.Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
+        var energy = game.User.Energy;
+        game.Deliver();
+        game.RunFor(2);
+        var images = Node.Root.GetComponentsInChildren<DisplayedReward>().Select(reward => $"{reward.Image.Sprite}");
+        Assert.Equal(["energy", "energy-unlimited"], images);
+        Assert.Equal(energy + Energy, game.User.Energy);
+        Assert.Equal(UnlimitedEnergyMs, game.User.UnlimitedEnergyEntity.Duration);
+    }
+
+    [Theory]
+    [InlineData(8)]
+    [InlineData(-9)]
+    public void AWrongClockWhileALevelsChestIsOpenCostsNoLevel(int days)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        while (game.PopupName == "none")
+            game.Deliver();
+        game.Restart(days * EventPlay.Day);
+        game.Restart(-days * EventPlay.Day);
+        game.GoHome();
+        game.Enter();
+        AssertSecondLevelHasStarted(game);
+    }
+
+    /// <summary>The player returns a week later, or several weeks later.</summary>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(35)]
+    public void AChestThatWasOpenWhenTheEventEndedIsGivenOnceLater(int days)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        const int PinkChestSet = 170;
+        var (boosters, chests) = (CountBoosters(), CountWonChests());
+        game.Record.TempLevelUpGameplayPopupInfo = new()
+        {
+            Set = true,
+            TempLevelUpReward = new()
+            {
+                Boosters = [new() { ID = 1, Amount = 2 }],
+                Rewards = [new() { ItemSet = PinkChestSet, ItemLevel = 1 }],
+                UnlimitedEnergyLevel = 1,
+            },
+        };
+        game.Record.SaveBoard();
+        game.Restart(days * Day);
+        AssertChestWasGivenOnce();
+        game.Restart(60);
+        AssertChestWasGivenOnce();
+
+        void AssertChestWasGivenOnce()
+        {
+            game.RunFor(2);
+            Assert.Equal((boosters + 2, chests + 1), (CountBoosters(), CountWonChests()));
+            Assert.Equal(CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
+        }
+
+        int CountBoosters() => game.User.Boosters.Sum(booster => booster.BoosterCount);
+        int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == PinkChestSet);
+    }
+
+    /// <summary>Coins and gems count wherever they are in the event, unless they are still in a box or in jelly.</summary>
+    /// <param name="days">After 7 days the event starts again. After 21 days there is another one.</param>
+    /// <param name="wasEndPopupShown">True in saves of an older version, which showed the end popup without these rewards.</param>
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(21, false)]
+    [InlineData(7, true)]
+    [InlineData(21, true)]
+    public void TheEndPopupGivesTheCoinsAndGemsThatAreLeftInTheEventOnce(int days, bool wasEndPopupShown)
+    {
+        const int CoinsLeft = 20 + 8,
+            GemsLeft = 8;
+        using var game = new EventPlay();
+        game.Enter();
+        foreach (var (position, item) in game.Board.GetFreePositions().Zip([Coin4, $"{Gem2} boxed", $"{Coin5} jelly", Starlight]))
+            game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
+        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
+        game.Record.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
+        (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasEndPopupShown, wasEndPopupShown);
+        game.Record.SaveBoard();
+        var (coins, gems) = (game.User.Coin, game.User.Gem);
+
+        game.Restart(days * Day);
+        Assert.Equal((coins, gems), (game.User.Coin, game.User.Gem));
+        game.GoHome();
+        var shownRewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RemainingRewardsList.GetComponentsInChildren<RewardView>();
+        Assert.Equal([$"{CoinsLeft}", $"{GemsLeft}"], shownRewards.Select(reward => reward.AmountText.Text));
+        Assert.Equal((coins + CoinsLeft, gems + GemsLeft), (game.User.Coin, game.User.Gem));
+
+        game.RunFor(4);
+        game.SimulateCrash();
+        game.Start();
+        game.GoHome();
+        Assert.Equal((coins + CoinsLeft, gems + GemsLeft), (game.User.Coin, game.User.Gem));
+        Assert.NotEqual(true, PopupManager.FindActivePopup<BoardWeekPopup>()?.RemainingRewardsParent.Active);
+    }
+
+    /// <summary>If the event's pack is missing, there is no end popup, but the rewards are given anyway.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheGemsThatAreLeftAreGivenOnceWhenAnotherEventFollows(bool hasPack)
+    {
+        const int GemsLeft = 20,
+            IndexWithoutPack = 10800,
+            NextIndex = 10900;
+        using var game = new EventPlay();
+        game.Enter();
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem(Gem4, place.x, place.y);
+        game.Leave();
+        if (!hasPack)
+            game.Record.Index = IndexWithoutPack;
+        EventBusRaiser.SaveBoard();
+        var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
+        calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
+        game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        var gems = game.User.Gem;
+
+        game.Restart(7 * Day);
+        game.ListenFor(() => false);
+        Assert.Equal(hasPack, game.ComeHomeTo(() => GetReportedPopupName() == $"BoardEvent{EventPlay.Index}_finish"));
+        Assert.Equal(gems + GemsLeft, game.User.Gem);
+        game.SimulateCrash();
+        game.Start();
+        game.GoHome();
+        Assert.Equal((gems + GemsLeft, "none"), (game.User.Gem, game.PopupName));
+        Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.CurrentWeek?.Index);
+    }
+
+    [Fact]
+    public void ALevelUpByAStarOnTheEventsBoardIsShownOnTheHomeScreen()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem(Star1, place.x, place.y);
+        game.Tap(Star1);
+        game.Tap(Star1);
+        game.RunFor(4);
+        Assert.True(game.AcceptsInput && game.Board.IsEventBoard);
+        game.Leave();
+        Assert.True(game.ComeHomeTo<RewardsShowPopup>());
+    }
+
+    [Fact]
+    public void AMergeOpensTheBoxBesideItAndTheSpawnerInsideShowsItsEnergyMark()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var spawner = game.PutItem($"{GardenSpawner3} boxed", 2, 3);
+        game.PutItem(Flower1, 3, 3);
+        game.PutItem(Flower1, 4, 3);
+        game.Drag("4,3", "3,3");
+        game.RunUntil(() => !spawner.Entity.IsBoxed);
+        Assert.NotNull(spawner.SpawnerEnergyView);
+    }
+
+    [Fact]
+    public void TheEventsEnergyIsRefilledOneByOneAlsoWhileTheGameIsMinimized()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
+        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        game.RunFor(2);
+        Assert.Equal(11, game.Record.SpecialEnergy);
+        game.RunFrames(refillSeconds, secondsEach: 1);
+        Assert.Equal(12, game.Record.SpecialEnergy);
+
+        // A save whose last refill is long overdue still gets only one energy, as the time does not count while the energy is full.
+        game.Record.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
+        game.RunFor(1);
+        Assert.Equal(13, game.Record.SpecialEnergy);
+        game.MinimizeFor(refillSeconds);
+        Assert.Equal(14, game.Record.SpecialEnergy);
+    }
+
+    [Fact]
+    public void ThePriceOfTheEventsEnergyIsResetOnTheNextDay()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Record.CurrentEnergyPriceIndex = 2;
+        game.ShiftClock(Day);
+        game.RunFor(1);
+        Assert.Equal(0, game.Record.CurrentEnergyPriceIndex);
+    }
+
+    [Fact]
+    public void AnEventPlayedToItsEndGivesAllRewardsAndLeavesTheMainBoardAlone()
+    {
+        // Over all levels of the config:
+        const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
+            GemsOfLevels = 3 + 5 + 10 + 40;
+        int[] chestsOfLevels = [121, 124, 130];
+        // Of the coins and gems on the board, the levels open some boxes.
+        const int CoinsLeftOnBoard = 20 + 8,
+            GemsLeftOnBoard = 3 + 8;
+        using var game = new EventPlay();
+        game.StartReportJournal();
+        game.Restart();
+        game.GoHome();
+        game.Enter();
+        var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
+        var tasksOfMainBoard = game.Master.BoardEntity.BoardTask.ActiveTasks.Count;
+        var completedTasksOfMainBoard = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
+        (game.Record.LevelEnergySpend, game.Record.LevelGemSpend, game.Record.LevelGemGet) = (7, 5, 3);
+
+        for (var tasks = 0; game.Board.IsEventBoard; tasks++)
+        {
+            Assert.True(tasks < 40, "The event does not end");
+            CompleteTaskAndCheckReports(game);
+            if (game.PopupName != "none")
+                game.TakeChest();
+            if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
+                AssertEventScreenIsUpToDate(game, counters);
+        }
+
+        // There are no further tasks, even if another one was completed while the last chest opened.
+        Assert.Empty(game.Record.BoardTask.ActiveTasks);
+        Assert.Empty(game.Record.BoardTask.FillFreeTaskPlaces(game.Master.BoardEntity, game.Record.Step, completedTask: null)!);
+        Assert.Equal(coins + CoinsOfLevels + CoinsLeftOnBoard, game.User.Coin);
+        Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
+        Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
+        Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
+        Assert.Equal((level, xp), (game.User.Level, game.User.TotalXP));
+        Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
+
+        // The reports of each level start at zero.
+        var levelReports = game.Journal!.TakeNewEntries("board_event_level_complete").Take(2);
+        Assert.Equal(
+            ["7 5 3", "0 0 0"],
+            levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
+        );
+        Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
+
+        game.GoHome();
+        Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        // The coins that were left on the board fly when the popup closes.
+        Assert.Equal($"{game.User.Coin - CoinsLeftOnBoard}", TopBarController.CurrentTopBar!.CoinText.Text);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(3);
+        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+        Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
+
+        // None of the event's popups opens any more.
+        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+        PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
+        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    private static void CompleteTaskAndCheckReports(EventPlay game)
+    {
+        var (pointsOfTask, points, level) = (game.Board.BoardTask.ActiveTasks[0].XP, game.Record.Progress, game.Record.Step);
+        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelData(game.Record).TotalXP;
+        game.Deliver();
+        Assert.Equal(
+            $"BoardEventData{EventPlay.Index}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
+            game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
+        );
+        // After a completed level, the points start at zero again.
+        Assert.Equal(
+            $"{(points + pointsOfTask) % pointsOfLevel}_{pointsOfLevel}",
+            game.Journal.TakeNewEntries("boardevent_task_done").Single()["boardevent_level_balance"]
+        );
+    }
+
+    private static void AssertEventScreenIsUpToDate(EventPlay game, TopBarController counters)
+    {
+        Assert.Equal($"{game.Record.SpecialEnergy}", counters.EnergyText.Text);
+        Assert.Equal($"{game.User.Gem}", counters.GemText.Text);
+        Assert.Equal($"{game.User.Coin}", counters.CoinText.Text);
+        Assert.Equal(game.Record.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
+        Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
+    }
+
+    [Fact]
+    public void PointsThatArriveWhileAChestIsOpenCountForTheNextLevel()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (save, board, levels) = (game.Record, game.Board.BoardData, game.Board.LevelData);
+        var pointsOfLevel = levels.GetCurrentLevelData(save).TotalXP;
+        levels.GetNextLevelData(save).RegularRewards =
+        [
+            new()
+            {
+                RequiredXP = 2,
+                ItemSet = 10102,
+                ItemLevel = 6,
+            },
+        ];
+
+        Assert.True(save.GrantTaskRewards(board, new() { XP = pointsOfLevel + 1 }, levels));
+        Assert.False(save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels));
+        game.RunUntil(() => game.PopupName != "none");
+        game.TakeChest();
+        Assert.Equal((2, 1 + pointsOfLevel), (save.Step, save.Progress));
+        Assert.Single(save.ActiveRewards, won => (won.SetID, won.Level) == (10102, 6));
+    }
+
+    [Fact]
+    public void AnEventWithoutItsOwnEnergyUsesAndRefillsThatOfThePlayer()
+    {
+        using var game = new EventPlay();
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
+        game.Record.UseDefaultEnergy = true;
+        game.Enter();
+        var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        game.RunFor(2);
+        Assert.Equal(11, game.User.Energy);
+        game.MinimizeFor(3.2 * refillSeconds);
+        Assert.Equal(11 + 3, game.User.Energy);
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem(GardenSpawner4, place.x, place.y);
+        game.Tap(GardenSpawner4);
+        game.Tap(GardenSpawner4);
+        Assert.Equal(14 - 1, game.User.Energy);
+        Assert.Equal(14 - 1, game.Record.GetEventEnergy());
+    }
+
+    [Fact]
+    public void AWonItemStaysInItsAreaUntilTheEventsBoardHasAFreeCell()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Record.ActiveRewards.Clear();
+        game.Record.AddWonItem(game.Board.BoardData, 10102, 5, "test", 2);
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
+        foreach (var cell in freeCells)
+            game.PutItem(Flower6, cell.x, cell.y);
+        game.RunFor(1);
+        game.Tap("ContentNode/Button");
+        game.RunFor(1);
+        Assert.Equal(2, game.Record.ActiveRewards.Count);
+        Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+
+        game.Board.DestroyItemAt(freeCells[0]);
+        game.Tap("ContentNode/Button");
+        game.RunFor(1);
+        Assert.Single(game.Record.ActiveRewards);
+        Assert.Equal(Flower5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
+    }
+
+    [Fact]
+    public void AWeekThatEndsOnTheBoardIsFollowedByANewOneFromItsStart()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        // The rewards of the old week are not taken over.
+        const int GemsOfOldWeek = 777;
+        game.Record.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
+        game.Deliver();
+        game.ShiftClock(7 * Day);
+        game.RunFor(1);
+        game.GoHome();
+        Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(1.5f);
+        Assert.True(EventPlay.ShowsIcon);
+        game.GoHome();
+        game.Enter();
+        Assert.Equal((1, 0), (game.Record.Step, game.Record.Progress));
+        Assert.Equal(1, game.Record.BoardTask.ActiveTasks[0].TaskNo);
+        Assert.NotEqual(GemsOfOldWeek, game.Record.Chests[0].MaxGemCount);
+    }
+
+    [Fact]
+    public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
+    {
+        using var game = new EventPlay();
+        // The time of an earlier run of the game must not count as idle time of the simulated player.
+        game.RunFrames(100, secondsEach: 10);
+        game.Restart();
+        game.GoHome();
+        var player = new SimulatedPlayer(game);
+        player.PlayBoardWeek(maxMinutes: 1);
+        Assert.True(player.LevelLog.BoardWeekEntry.PlayedMinutes > 1);
+        player.PlayUntil(() => player.LevelLog.CompletedTaskCount > 0);
+        Assert.False(game.Board.IsEventBoard);
+    }
+
+    /// <summary>Experience belongs to the main board only.</summary>
+    [Fact]
+    public void ACheatOnTheEventsBoardAddsCoinsAndGemsButNoExperience()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (coins, gems, experience) = (game.User.Coin, game.User.Gem, game.User.TotalXP);
+        game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
+        Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
+        Assert.Equal(experience, game.User.TotalXP);
+    }
+
+    [Fact]
+    public void ACheatThatSkipsLevelsLeadsFromTheEventsBoardToTheMainBoard()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
+        game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
+        Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
+    }
+}

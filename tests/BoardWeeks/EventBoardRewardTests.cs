@@ -1,0 +1,171 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.BoardWeeksTests;
+
+/// <summary>
+/// An event with its own energy keeps that on its board. All other currencies belong to the player and fly to the home button.
+/// </summary>
+public class EventBoardRewardTests
+{
+    private const int Amount = 15;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EnergyFliesToTheCounterThatItWasAddedTo(bool isEventEnergy)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        new GameCollectableReward { Id = 61, Quantity = Amount }
+            .GrantReward("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
+            .FlyToCounters();
+
+        var (pictures, place) = FollowFlight(game);
+        if (isEventEnergy)
+            eventEnergy += Amount;
+        else
+            playerEnergy += Amount;
+        Assert.Equal((eventEnergy, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+        var counters = game.Master.CurrencyCounters;
+        Assert.Equal((eventEnergy, playerEnergy), (counters.EventEnergy, counters.Energy));
+        Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
+        var targets = game.Master.RewardFlights.Targets;
+        AssertNear(isEventEnergy ? targets.BoardEnergyCounter : targets.BoardHomeButton, place);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyFliesToTheHomeButton()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        new GameUnlimitedEnergyReward { Level = 1 }
+            .GrantReward("test")
+            .FlyToCounters();
+        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, FollowFlight(game).Place);
+    }
+
+    [Fact]
+    public void GemsAndCoinsFromTheEventsBoardBelongToThePlayer()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy);
+        foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
+            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.GrantReward(
+                "test",
+                board: new(game.Record, game.Board.BoardData)
+            );
+        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
+    }
+
+    /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
+    [Fact]
+    public void BoostersAndItemsFlyToTheBoardThatUsesThem()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var itemSetOfEvent = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
+            !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
+        );
+        var targets = game.Master.RewardFlights.Targets;
+        foreach (
+            var (reward, target) in new[]
+            {
+                (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(MakeupSet, 1, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(itemSetOfEvent, 1, 1), targets.BoardRewardsArea),
+            }
+        )
+        {
+            reward.GrantReward("test", board: new(game.Record, game.Board.BoardData)).FlyToCounters();
+            AssertNear(target, FollowFlight(game).Place);
+        }
+    }
+
+    [Fact]
+    public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItForLaterOnes()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
+        new GameCollectableReward { Id = 61, Quantity = Amount }
+            .GrantReward("test", board: new(game.Record, game.Board.BoardData))
+            .FlyToCounters();
+        FollowFlight(game);
+        Assert.Equal($"{game.Record.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
+    }
+
+    [Fact]
+    public void ALevelUpOnTheEventsBoardOpensItsChestOnTheHomeScreen()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var level = game.User.Level;
+        var experience = XpBars.GetCurrentLevel(game.User)!.TotalXP;
+        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
+            .GrantReward("test")
+            .FlyToCounters();
+        game.RunFor(5);
+        Assert.Equal("none", game.PopupName);
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.TakeChest();
+        Assert.Equal(level + 1, game.User.Level);
+    }
+
+    /// <summary>On the other device, the player bought energy on the event's board and on the main board, and gems on both.</summary>
+    [Fact]
+    public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
+    {
+        using var game = new EventPlay();
+        var purchases = game.Master.BoardEntity.GetOffers().BroughtAlong;
+        game.Enter();
+        AddPurchase("energy_pack");
+        AddPurchase("gems_1");
+        game.Leave();
+        AddPurchase("gems_1");
+        AddPurchase("energy_pack");
+        game.Close();
+        game.Start();
+        var energyImages = new Dictionary<PurchaseCompletePopup, string>();
+        game.ListenFor(() =>
+        {
+            if (PopupManager.FindTopLayerPopup<PurchaseCompletePopup>() is { } popup)
+                energyImages[popup] = popup
+                    .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
+                    .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
+                    .Sprite!.Name;
+            return false;
+        });
+        Assert.Equal(["energy", "events/garden/energy"], energyImages.Values.Order());
+
+        void AddPurchase(string product)
+        {
+            var package = IAPController.GetPackagesConfig().FindPackageByProductId(product)!;
+            purchases.Add(
+                new(package) { TransactionID = $"t{purchases.Count}", Slip = PendingPurchase.CreatePendingPurchase(package, new(product)) }
+            );
+        }
+    }
+
+    /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
+    private static (HashSet<string> Pictures, Vector2 Place) FollowFlight(EventPlay game)
+    {
+        var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
+        game.FrameCompleted = () =>
+        {
+            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingObject>())
+                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Picture.Sprite!.Name));
+        };
+        game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        game.RunUntil(() => FlyingObject.FlyingCount == 0 && game.AcceptsInput);
+        return (pictures, place);
+    }
+
+    private static void AssertNear(Node? target, Vector2 place) => Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+}

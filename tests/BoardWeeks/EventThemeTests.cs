@@ -1,0 +1,147 @@
+using System.Reflection;
+using System.Xml.Linq;
+
+namespace Tests.BoardWeeksTests;
+
+public class EventThemeTests
+{
+    /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
+    private static readonly Sprite PlainSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
+
+    /// <summary>The sprites of the default theme that views replace by those of the event's theme.</summary>
+    private static readonly HashSet<string> DefaultSpriteNames =
+    [
+        .. Assets
+            .ListFiles("views", "*.xml")
+            .SelectMany(file => XDocument.Parse(Assets.ReadText(file)).Descendants())
+            .Where(element => ((string?)element.Attribute("class"))?.Split(' ').Contains(nameof(EventThemeApplier)) == true)
+            .Select(element => (string?)element.Attribute("sprite"))
+            .OfType<string>(),
+    ];
+
+    [Fact]
+    public void EverySurfaceOfAnEventUsesItsTheme()
+    {
+        using var game = new EventPlay(developer: true);
+        var theme = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
+        foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
+        foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
+            member.SetValue(part, PlainSprite);
+
+        AssertUsesEventTheme("The invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
+        game.Tap("BoardWeekPopup/PlayButton");
+        game.RunFor(0.7f);
+        AssertUsesEventTheme("The loading screen", game.Master.LoadingScreenController.Node);
+        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
+        game.RunUntil(() => game.Record.IsProgressPopupShown);
+        AssertUsesEventTheme("The progress popup");
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Tap("2,3");
+        game.RunFor(1);
+        AssertUsesEventTheme("The board");
+        // The popup offers energy only to a player without any.
+        game.Record.SpecialEnergy = 0;
+        foreach (
+            var (button, popup) in new[]
+            {
+                ("InfoButton", nameof(ItemTreePopup)),
+                ("InventoryButton", nameof(InventoryPopup)),
+                ("EnergyPanel", nameof(EnergyPopup)),
+            }
+        )
+        {
+            game.Tap(button);
+            game.RunFor(1.5f);
+            Assert.Equal(popup, game.PopupName);
+            AssertUsesEventTheme(popup);
+            game.PressKey(Key.Escape);
+            game.RunFor(1.5f);
+        }
+        Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
+        AssertUsesEventTheme(nameof(BoardWeekOfferPopup));
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
+        game.RunFor(1.5f);
+        Assert.Equal(nameof(PackageOfferPopup), game.PopupName);
+        AssertUsesEventTheme(nameof(PackageOfferPopup));
+        var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
+        Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.Description.Text);
+        Assert.StartsWith("BoardEvent", offer.GetReportedName());
+        Assert.DoesNotContain("bag", GetVisibleSprites(Node.Root).Select(sprite => sprite.Name));
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        Assert.DoesNotContain(PlainSprite, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
+    }
+
+    [Fact]
+    public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
+    {
+        using var game = new EventPlay();
+        game.Record.UseDefaultEnergy = true;
+        game.Enter();
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.Contains(
+            "popup-frame",
+            GetVisibleSprites(Node.Root.GetComponentInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name)
+        );
+    }
+
+    [Theory]
+    [InlineData(false, "events/10100/tune")]
+    [InlineData(true, "Gameplay")]
+    public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
+    {
+        using var game = new EventPlay();
+        var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = preventsEventMusic;
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
+        game.Enter();
+        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
+
+        // Muting the music and turning it on again changes nothing.
+        foreach (var isMuted in new[] { true, false })
+        {
+            game.Master.BoardEntity.Settings.IsMusicMuted = isMuted;
+            game.Master.SoundController.SetMusicMuted(isMuted);
+        }
+        Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
+        game.GoHome();
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
+    }
+
+    /// <summary>The built-in event has the inventory, and shows its name where the boosters would be.</summary>
+    [Fact]
+    public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
+    {
+        using var game = new EventPlay();
+        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(EventPlay.Index)!;
+        (board.ShowBoosters, board.ShowInventory) = (true, false);
+        game.Enter();
+
+        var screen = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
+        Assert.True(screen.Node.GetComponentInChildren<BoosterTray>()!.Node.Active, "There are no boosters");
+        Assert.Null(HeadlessEngine.FindVisibleNode("InventoryButton"));
+        Assert.False(screen.NameRibbon.Active, "The name of the event covers the boosters");
+    }
+
+    private static void AssertUsesEventTheme(string place, Node? part = null)
+    {
+        var defaultSprites = GetVisibleSprites(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(DefaultSpriteNames).ToList();
+        Assert.True(defaultSprites.Count == 0, $"{place} still shows {string.Join(", ", defaultSprites)}");
+    }
+
+    private static List<Sprite> GetVisibleSprites(Node part) =>
+        [
+            .. part.GetComponentsInChildren<Picture>(activeOnly: true)
+                .Where(picture => picture.Alpha > 0)
+                .Select(picture => picture.Sprite)
+                .OfType<Sprite>(),
+        ];
+}

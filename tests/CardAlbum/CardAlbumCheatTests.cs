@@ -1,0 +1,79 @@
+namespace Tests.CardAlbumTests;
+
+/// <summary>Cheats with which testers set the progress of the album.</summary>
+public sealed class CardAlbumCheatTests : AlbumTest
+{
+    private static string CardCountsOfFirstPages =>
+        string.Join(' ', AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4));
+
+    [Fact]
+    public void CheatsAddAndRemoveSingleCards()
+    {
+        SetUpAlbum();
+        CardAlbumCheats.TakeCard(1, 2);
+        CardAlbumCheats.FillPage(2, missing: 1);
+        Assert.Equal("1 8 0 0", CardCountsOfFirstPages);
+        Assert.True(AlbumSave.HasCard(1, 2));
+
+        CardAlbumCheats.ForgetCard(2, 3);
+        Assert.Equal("1 7 0 0", CardCountsOfFirstPages);
+        Assert.False(AlbumSave.HasCard(2, 3));
+    }
+
+    [Fact]
+    public void CheatsFillAndEmptyPages()
+    {
+        SetUpAlbum();
+        CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
+        Assert.Equal("0 9 9 0", CardCountsOfFirstPages);
+        Assert.Equal([2, 3], AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
+
+        CardAlbumCheats.ForgetPage(2);
+        Assert.Equal("0 0 9 0", CardCountsOfFirstPages);
+        Assert.False(AlbumSave.CategoryEntities[1].IsRewardTaken);
+        const int UnknownPage = 99;
+        Assert.Throws<CheatRefusedException>(() => CardAlbumCheats.ForgetPage(UnknownPage));
+
+        CardAlbumCheats.EmptyAlbum();
+        CardAlbumCheats.FillAllPagesExceptLast();
+        Assert.Equal(AlbumSave.CategoryEntities.SkipLast(1), AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken));
+        Assert.Empty(AlbumSave.CategoryEntities[^1].TakenCards);
+    }
+
+    [Fact]
+    public void ACheatEmptiesTheAlbumAndItsCounters()
+    {
+        SetUpAlbum();
+        CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
+        CardAlbumCheats.SetAlbumStars(50);
+        Assert.Equal(50, AlbumSave.StarCount);
+        AlbumSave.IsAlbumRewardTaken = true;
+        (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount, AlbumSave.RewardReplaceCount) = (4, 1, 2);
+
+        CardAlbumCheats.EmptyAlbum();
+        Assert.Equal("0 0 0 0", CardCountsOfFirstPages);
+        Assert.DoesNotContain(AlbumSave.CategoryEntities, page => page.IsRewardTaken);
+        Assert.False(AlbumSave.IsAlbumRewardTaken);
+        Assert.Equal(0, AlbumSave.StarCount);
+        Assert.Equal((0, 0), (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount));
+        Assert.Equal(0, AlbumSave.RewardReplaceCount);
+    }
+
+    [Fact]
+    public void CheatsCompleteAnAlbumAndForgetItWithItsTutorial()
+    {
+        SetUpAlbum();
+        var album = Album;
+        CardAlbumCheats.CompleteAlbum();
+        Assert.True(AlbumSave.IsAlbumRewardTaken);
+        Assert.False(album.IsActive);
+        Assert.DoesNotContain(AlbumSave.CategoryEntities, page => !page.IsRewardTaken);
+
+        CardAlbumCheats.ForgetAlbums(lessonIsTaught: false);
+        Game.RunFor(0.2f);
+        CrashAndReturnToBoard();
+        Assert.Equal(album.ID, Album.ID);
+        Assert.False(Album.IsActive);
+        Assert.False(Album.IsTutorialCompleted);
+    }
+}

@@ -1,0 +1,159 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.CardAlbumTests;
+
+public sealed class CardAlbumPopupTests : AlbumTest
+{
+    private const float MaxBlockedSeconds = 10;
+
+    private static readonly (string Name, Action Open)[] Popups =
+    [
+        Popup<CardAlbumTeaserPopup>(),
+        Popup<CardAlbumStartPopup>(),
+        Popup<CardAlbumAlmostFinishedPopup>(),
+        Popup<CardAlbumMainPopup>(),
+        Popup<CardAlbumStarStorePopup>(),
+        Popup<CardAlbumInfoPopup>(),
+        Popup<CardPackChancesPopup>(),
+        Popup<CardPackOpeningPopup>(),
+        Popup<CardAlbumJokerPopup>(),
+    ];
+
+    [Fact]
+    public void EscapeClosesEachPopupOfTheAlbumAndUsesNoPackOrJoker()
+    {
+        SetUpAlbum();
+        WinItems(Joker, PinkPack);
+        // The popups of the joker and of the pack need an opened item.
+        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(Joker));
+        Album.PackHandler.TryOpen(ItemKeyParser.ParseItemInfo(PinkPack));
+        foreach (var (kind, open) in Popups)
+        {
+            open();
+            Settle();
+            Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
+            Game.PressKey(Key.Escape);
+            Settle();
+            // The popups with news lead to the album.
+            if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
+            {
+                Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
+                Game.PressKey(Key.Escape);
+                Settle();
+            }
+            Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
+        }
+        Assert.Equal([Joker, PinkPack], WonPacks);
+    }
+
+    [Fact]
+    public void TheAlbumOpensAtTheRequestedPageAndEscapeLeadsBackToItsContents()
+    {
+        SetUpAlbum();
+        PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
+        var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
+        foreach (var page in (int[])[3, 2])
+        {
+            book.OpenPage(page);
+            Game.RunFor(1);
+            Assert.Equal(page - 1, book.Pager.CurrentPage);
+        }
+        Game.PressKey(Key.Escape);
+        Game.RunFor(0.1f);
+        Assert.True(PopupManager.IsPopupActive<CardAlbumMainPopup>());
+        Assert.True(book.TableOfContents.Active);
+        Assert.False(book.CardPages.Active);
+    }
+
+    /// <summary>
+    /// Each drag goes to a first point, to a second one, and may pause there before it ends. Both are so slow that they are no swipe.
+    /// </summary>
+    [Fact]
+    public void ADragTurnsAPageOnlyIfItGoesFarOrFastEnoughToTheSide()
+    {
+        SetUpAlbum();
+        foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
+        {
+            open();
+            PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
+            Settle();
+            var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<ScrollSnapBehaviour>()!;
+            foreach (
+                var (firstX, endX, endY, pause, expectedTurn) in new[]
+                {
+                    (0, -300, 100, 0, 1),
+                    (0, 300, 100, 0, -1),
+                    (0, -300, 0, 0.5f, 0),
+                    (0, -600, 0, 0.5f, 1),
+                    (0, -1100, 0, 0, 1),
+                    // From corner to corner:
+                    (0, -600, 800, 0, 1),
+                    (0, 600, -800, 0.5f, -1),
+                    // Up or down, or a tap that slips a little:
+                    (0, -90, 800, 0, 0),
+                    (0, 90, -800, 0, 0),
+                    (0, 35, 2, 0, 0),
+                    // Back, after a look at the next page:
+                    (-700, -300, 0, 0, 0),
+                    (-350, 15, 0, 0, 0),
+                    (350, -100, 0, 0, 0),
+                    (40, -300, 0, 0, 1),
+                }
+            )
+            {
+                pager.JumpToPage(1);
+                Game.Press(Game.GetScreenPosition("px:560,1300"));
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + firstX},1300"), 0.5f);
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
+                Game.RunFor(pause);
+                Game.Release();
+                Settle();
+                Assert.True(
+                    pager.CurrentPage - 1 == expectedTurn,
+                    $"A drag by {firstX}, then to {endX},{endY} turns {pager.CurrentPage - 1} pages"
+                );
+            }
+        }
+    }
+
+    /// <summary>The environment variable ALBUM_MINUTES sets how long the test runs.</summary>
+    [Fact]
+    public void RandomTapsNeverBlockTheInputForLong()
+    {
+        SetUpAlbum();
+        Game.CallCheat("FillPage", "Missing=2");
+        Game.CallCheat("SetAlbumStars", "Count=5000");
+        float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
+        double lastFreeSeconds = Time.RealSeconds;
+        for (double end = Time.RealSeconds + minutes * 60; Time.RealSeconds < end; )
+        {
+            if (!PopupManager.IsAnyPopupActive() && !Pointer.IsBlocked && Album is { IsActive: true })
+                OpenRandomPopup();
+            Game.Tap($"px:{Rng.PickInRange(40, 1085)},{Rng.PickInRange(60, 2400)}");
+            Game.RunFrames(4, 1 / 20f);
+            if (!Pointer.IsBlocked)
+                lastFreeSeconds = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - lastFreeSeconds < MaxBlockedSeconds, $"The input is blocked in {Game.PopupName}");
+        }
+    }
+
+    private void OpenRandomPopup()
+    {
+        var (name, open) = Rng.PickItem(Popups);
+        if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))
+        {
+            // The sets 1 and 2 are packs, each with the levels 1 to 5.
+            var item =
+                name == nameof(CardAlbumJokerPopup)
+                    ? ItemKeyParser.ParseItemInfo(GoldenJoker)
+                    : new ItemInfo(Rng.PickInRange(1, 3), Rng.PickInRange(1, 6));
+            User.AddWonItem(item.SetID, item.Level, "");
+            Album.OnRewardsAreaItemClicked(item);
+        }
+        else
+            open();
+    }
+
+    private static (string, Action) Popup<T>()
+        where T : CardAlbumPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
+}

@@ -1,0 +1,86 @@
+using Tests.DiariesTests;
+using Tests.TutorialTests;
+
+namespace Tests.CardAlbumTests;
+
+public sealed class CardAlbumTutorialTests
+{
+    private const int Tutorial = (int)TutorialStepId.CardAlbum,
+        AlbumAtHome = (int)TutorialStepId.AlbumAtHome,
+        AlbumPurpose = (int)TutorialStepId.AlbumPurpose,
+        AlbumInfoButton = (int)TutorialStepId.AlbumInfoButton;
+
+    [Fact]
+    public void TheTutorialStartsAgainAfterACrashAndIsCompletedWithItsLastStep()
+    {
+        using var game = new School();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.CrashInEveryStep();
+        game.Enrol(10, Tutorial);
+        // The list holds a step only once if it opens twice in a row, as the first one does after its crash.
+        int[] expectedSteps =
+        [
+            AlbumAtHome,
+            AlbumPurpose,
+            AlbumAtHome,
+            AlbumPurpose,
+            AlbumInfoButton,
+            AlbumAtHome,
+            AlbumPurpose,
+            AlbumInfoButton,
+        ];
+        Assert.Equal(expectedSteps, game.Pupil.SeenSteps);
+        Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
+        Assert.True(game.Player.IsTutorialStepCompleted(Tutorial));
+        Assert.Empty(game.GivenUp);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void EachTutorialStepHighlightsItsSubject()
+    {
+        using var game = new School();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        Diary? diary = null;
+        game.Pupil.StepOpened += step => (diary ??= new(game)).Write($"{(TutorialStepId)step}");
+        game.Enrol(10, Tutorial);
+        diary!.Compare("lesson album");
+    }
+
+    /// <summary>Its text would otherwise stay on the screen without the album.</summary>
+    [Fact]
+    public void TheTutorialEndsWhenTheAlbumEnds()
+    {
+        using var game = new School();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        var wasAlbumEnded = false;
+        game.Pupil.StepOpened = step =>
+        {
+            if (step != AlbumPurpose)
+                return;
+            var album = CardAlbumManager.Current!.CurrentAlbum!;
+            game.ShiftClock(album.RemainingMs / 1000 + 1);
+            game.RunFor(2);
+            wasAlbumEnded = true;
+            Assert.Equal((int)TutorialStepId.None, game.Lesson);
+            Assert.False(PopupManager.IsPopupActive<CardAlbumPopup>());
+            Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
+        };
+        game.Enrol(10, Tutorial);
+        Assert.True(wasAlbumEnded);
+    }
+
+    [Fact]
+    public void TheTutorialIsSkippedWhileAChestOfALevelUpIsWaiting()
+    {
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.ReturnAt(12, toLearn: Tutorial);
+        var album = CardAlbumManager.Current!.CurrentAlbum!;
+        Assert.False(album.IsActive);
+        game.User.TempLevelUpPopupInfo.Set = true;
+        PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(album));
+        Assert.True(album.IsActive);
+        Assert.True(album.IsTutorialCompleted);
+    }
+}

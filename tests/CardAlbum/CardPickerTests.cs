@@ -1,0 +1,180 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.CardAlbumTests;
+
+public class CardPickerTests
+{
+    private const int PickCount = 30_000;
+
+    private readonly CardAlbumConfig _album = BuiltInAlbum.Load();
+
+    public CardPickerTests() => Rng.SetSeed(7);
+
+    /// <param name="percentages">Of cards with 1 to 5 stars.</param>
+    [Theory]
+    [InlineData(GreenPack, "45 35 15 5 0")]
+    [InlineData(GoldenPack, "10 20 30 25 15")]
+    public void CardsHaveTheStarsWithTheProbabilitiesOfTheirPack(string packCode, string percentages)
+    {
+        var pack = _album.GetPack(packCode);
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        var countsByStars = new int[6];
+        for (int i = 0; i < PickCount / pack.PackRewards.Count; i++)
+        {
+            var cards = PickCards(albumSave, pack);
+            // The first card of a pack has a fixed number of stars.
+            Assert.Equal(pack.StarCount, cards[0].StarCount);
+            cards.Skip(1).ToList().ForEach(card => countsByStars[card.StarCount]++);
+        }
+        foreach (var (index, expectedPercentage) in percentages.Split(' ').Select(double.Parse).Index())
+            Assert.Equal(expectedPercentage, 100d * countsByStars[index + 1] / countsByStars.Sum(), tolerance: 1.5);
+    }
+
+    /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
+    /// <param name="tries">The number of cards with so many stars that have come before. It selects the row of probabilities.</param>
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(4, 16)]
+    [InlineData(5, 32)]
+    [InlineData(5, 500)]
+    public void NewAndGoldenCardsComeWithTheProbabilitiesOfTheConfig(int stars, int tries)
+    {
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        foreach (var category in _album.Categories)
+        foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
+            albumSave.TryAddCard(category.ID, card.ID);
+        (albumSave.FourStarCardCount, albumSave.FiveStarCardCount) = (tries, tries);
+        var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
+
+        var pickedCards = Enumerable.Range(0, PickCount).Select(_ => PickCards(albumSave, pack)[0]).ToList();
+        const int LastRow = 32;
+        const double Tolerance = 0.015;
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(tries, LastRow)];
+        Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
+        Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
+        Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
+
+        double GetShare(Predicate<AlbumCardInfo> condition) => pickedCards.FindAll(condition).Count / (double)PickCount;
+    }
+
+    [Theory]
+    [InlineData(2, 5, 2, 2)]
+    [InlineData(5, 5, 2, 3)]
+    [InlineData(8, 5, 2, 4)]
+    [InlineData(99, 5, 1, 4)]
+    [InlineData(99, 5, 0, 4)]
+    [InlineData(99, 5, 9, 4)]
+    public void AfterTheEndOfTheProbabilityTableItsLastRowsRepeat(int tries, int rowCount, int repeatedRows, int expectedRow) =>
+        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(tries, rowCount, repeatedRows));
+
+    [Theory]
+    [InlineData(1, "garden")]
+    [InlineData(2, "street")]
+    [InlineData(9, "street")]
+    public void PagesWithoutABackdropOfTheirOwnGetThatOfTheLastPage(int category, string backdrop)
+    {
+        var album = CardAlbumContent.Parse("""{ "Pages": [{ "Backdrop": "garden" }, { "Backdrop": "street" }] }""");
+        Assert.Equal(backdrop, album.GetPage(category).Backdrop);
+    }
+
+    [Fact]
+    public void TheCardsOfAPackNeverOverlapAndFitOnTheScreen()
+    {
+        var size = new Vector2(300, 400);
+        for (var count = 1; count < 14; count++)
+        {
+            var cards = CardLayout
+                .GetPlacements(count)
+                .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+            Assert.Equal(count, cards.Count);
+            Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
+            Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
+        }
+    }
+
+    [Fact]
+    public void AReplacedPackHoldsOnlyOtherCards()
+    {
+        var albumSave = new CardCollectionAlbumEntity(_album);
+        var pack = _album.GetPack(ShinyGoldenPack);
+        for (int i = 0; i < 200; i++)
+        {
+            var cards = PickCards(albumSave, pack);
+            var firstCards = cards.ToList();
+            new CardPicker(_album, albumSave).PickCards(pack, cards);
+            const int CardsPerPack = 8;
+            Assert.Equal(2 * CardsPerPack, firstCards.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct().Count());
+            albumSave.AddCards(cards);
+        }
+    }
+
+    [Fact]
+    public void IfAllCardsOfAStarCountAreInThePackTheNearestCountFollows()
+    {
+        var cardWithFiveStars = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
+        Assert.Equal([5, 4], PickCards(new(_album), pack).Select(card => card.StarCount).Distinct());
+    }
+
+    /// <summary>
+    /// The player opens the packs from tasks and from the shop each day, and spends all stars. Averages of 100 albums: after a week the
+    /// player has 30 to 50 cards, the first page is full after 6 to 14 days, and at the end 71 to 79 of the 81 cards are there.
+    /// </summary>
+    [Fact]
+    public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()
+    {
+        const int Albums = 100,
+            Days = 56;
+        List<(int CardsAfterAWeek, int DayOfFirstFullPage, int CardsAtEnd)> albums = [];
+        for (int i = 0; i < Albums; i++)
+        {
+            var albumSave = new CardCollectionAlbumEntity(_album);
+            int cardsAfterAWeek = 0,
+                dayOfFirstFullPage = Days;
+            for (int day = 1; day <= Days; day++)
+            {
+                foreach (var item in GetPacksOfDay(day))
+                    albumSave.AddCards(PickCards(albumSave, _album.GetPack(item)));
+                SpendStars(albumSave);
+                if (day == 7)
+                    cardsAfterAWeek = albumSave.GetTotalOwnedCardCount();
+                if (_album.Categories.Exists(category => albumSave.GetOwnedCardCount(category.ID) == 9))
+                    dayOfFirstFullPage = Math.Min(dayOfFirstFullPage, day);
+            }
+            albums.Add((cardsAfterAWeek, dayOfFirstFullPage, albumSave.GetTotalOwnedCardCount()));
+        }
+        Assert.InRange(albums.Average(album => album.CardsAfterAWeek), 30, 50);
+        Assert.InRange(albums.Average(album => album.DayOfFirstFullPage), 6, 14);
+        Assert.InRange(albums.Average(album => album.CardsAtEnd), 71, 79);
+    }
+
+    private static IEnumerable<string> GetPacksOfDay(int day)
+    {
+        // One is free in the shop, and the others are rewards of tasks.
+        string[] packs = [GreenPack, GreenPack, GreenPack, BluePack];
+        return packs.Concat(day % 2 == 0 ? [PinkPack] : []).Concat(day % 7 >= 5 ? [PurplePack] : []);
+    }
+
+    private void SpendStars(CardCollectionAlbumEntity albumSave)
+    {
+        var bestChest = _album.StarStoreConfig.ChestConfigs[^1];
+        while (albumSave.StarCount >= bestChest.StarPrice)
+        {
+            albumSave.StarCount -= bestChest.StarPrice;
+            // The sets 1 and 2 are packs.
+            foreach (var item in bestChest.Reward!.Items!.Where(item => item.SetIDLevel[0] < '3'))
+                albumSave.AddCards(PickCards(albumSave, _album.GetPack(item.SetIDLevel)));
+            // The chest also has a joker, for which the player takes a missing card.
+            var missing = _album.Categories.SelectMany(category => category.Cards, (category, card) => (category.ID, Card: card.ID));
+            if (missing.FirstOrDefault(card => !albumSave.HasCard(card.ID, card.Card)) is { ID: > 0 } wanted)
+                albumSave.TryAddCard(wanted.ID, wanted.Card);
+        }
+    }
+
+    private List<AlbumCardInfo> PickCards(CardCollectionAlbumEntity albumSave, NormalCardPack pack)
+    {
+        List<AlbumCardInfo> cards = [];
+        new CardPicker(_album, albumSave).PickCards(pack, cards);
+        return cards;
+    }
+}

@@ -1,0 +1,134 @@
+using Tests.PacksTests;
+using Tests.ScreensTests;
+
+namespace Tests.CheatsTests;
+
+/// <summary>Options of the debug panel whose effect lasts.</summary>
+public sealed class DebugOptionTests() : ScreenTest(developer: true)
+{
+    [Theory]
+    [InlineData(2, 12)]
+    [InlineData(8, 16)]
+    public void TasksCanBeCompletedAfterAnOptionSkipsLevels(int from, int to)
+    {
+        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={from}");
+        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={to}");
+        Assert.Equal(to, User.Level);
+        var player = new SimulatedPlayer(Game);
+        player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 5);
+    }
+
+    [Fact]
+    public void TheRulesUseAChangedInstallVersionFromTheNextStartOn()
+    {
+        PressButton("UpdateInstallVersion", "InstallVersion=2.9.1");
+        Game.Restart();
+        Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
+    }
+
+    [Fact]
+    public void AReplacedSaveIsStillThereAfterACrash()
+    {
+        PressButton("LoadLocalBoardData");
+        Game.SimulateCrash();
+        Game.Start();
+        Assert.Equal(12, User.Level);
+
+        PressButton("ClearPrefs");
+        Game.SimulateCrash();
+        Game.Start();
+        Assert.Equal((1, 0), (User.Level, User.TotalXP));
+    }
+
+    [Fact]
+    public void ExperienceFromACheatIsReportedWithTheReasonOfTheDebugPanel()
+    {
+        var reports = new Heard<ReportEvents.XpReceived>();
+        PlayerCheats.XPChange(5);
+        var report = Assert.Single(reports);
+        Assert.Equal(("DP", 5), (report.Reason, report.Amount));
+    }
+
+    [Fact]
+    public void TheDebugPanelOpensNoPopupBeforeOneIsChosen()
+    {
+        var first = new DebugOptions().GenericPopupType;
+        DebugPopups.OpenPopup(first);
+        DebugPopups.OpenPopupLater(first);
+        Settle();
+        Assert.Equal("none", Game.PopupName);
+    }
+
+    [Fact]
+    public void TheAttributesThatSelectFeaturesAreLoggedInShortPieces()
+    {
+        Game.LogMessages.Clear();
+        RemoteFeatures.PrintAttributesAndFeatures();
+        Game.RunFor(2);
+        var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
+        Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
+        Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, 16));
+        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
+        const int NotFound = -1;
+        var lineNumbers = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
+        Assert.DoesNotContain(NotFound, lineNumbers);
+        Assert.Equal(lineNumbers.Order(), lineNumbers);
+    }
+
+    [Fact]
+    public void TheGameStartsOnAnotherDayAfterTheDateOptionIsSet()
+    {
+        PressButton("UpdateGameplayLevel", "SkipToGameplayLevel=12");
+        Game.CallCheat("SetPlayer", "Field=Energy", "Value=20");
+        User.DailyJackpotSpinLevel = 2;
+        (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
+        PressButton("ChangeBothDateOffset", "ChangeDay=1");
+        Game.Restart();
+        Assert.Equal(CurrentGame.MainBoardData.GetMaxEnergy(), User.Energy);
+        Assert.Equal(0, User.DailyJackpotSpinLevel);
+        Assert.False(User.DailyReward.CheckedInToday);
+    }
+
+    [Fact]
+    public void EnergyIsStillRefilledAfterTheDateOptionIsResetToToday()
+    {
+        PressButton("ChangeBothDateOffset", "ChangeDay=1");
+        Game.Restart();
+        PlayerCheats.EnergyChange(-50);
+        PressButton("ChangeBothDateOffset", "ChangeDay=0");
+        var energy = User.Energy;
+        const int SecondsForOneOrTwoEnergy = 125;
+        Game.RunFor(SecondsForOneOrTwoEnergy);
+        Assert.InRange(User.Energy, energy + 1, energy + 2);
+    }
+
+    [Fact]
+    public void ContentComesFromAnotherHostOnlyWhileThatOptionIsOn()
+    {
+        using var host = new PackHost().Put("cake", "content/events/cake.json", "1").Publish();
+        PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Address}");
+        Assert.False(Packs.HasHost);
+        Game.Restart();
+        Game.RunUntil(() => Packs.Labels.Contains("cake"));
+
+        PressButton("DisableAddressableQaEnvironment");
+        Game.Restart();
+        Assert.False(Packs.HasHost);
+    }
+
+    [Fact]
+    public void TheDateOptionHasNoEffectForPlayersWhoCouldNotResetIt()
+    {
+        PressButton("ChangeBothDateOffset", "ChangeHour=5");
+        using var gameOfPlayer = RestartGame(developer: false);
+        Assert.Equal(Device.UtcNow, DateUtils.GetUtcNow());
+    }
+
+    private HeadlessGame RestartGame(bool developer)
+    {
+        Game.Close();
+        return new HeadlessGame(Game.DataFolder, isDeveloper: developer).Start();
+    }
+
+    private void PressButton(string button, params string[] inputs) => Game.CallCheat(button, inputs);
+}

@@ -1,0 +1,51 @@
+namespace Tests.DailyTests;
+
+public sealed class CalendarChestPickerTests
+{
+    /// <summary>
+    /// Each table of the chest's config lists the possible values of one thing. Here most have a single value, so nothing is random.
+    /// </summary>
+    [Fact]
+    public void AChestHoldsTheRewardsOfItsTables()
+    {
+        const long RewardCount = 5,
+            UnlimitedEnergyMinutes = 7,
+            Gems = 11,
+            Energy = 13,
+            BoosterId = 2,
+            ItemSet = 190,
+            ItemLevel = 3;
+        long[] rewardKinds = [4, 3, 2, 1, 0];
+        long[][] tables =
+        [
+            [RewardCount],
+            rewardKinds,
+            [UnlimitedEnergyMinutes],
+            [Gems],
+            [Energy],
+            [BoosterId],
+            [ItemSet],
+            [ItemLevel],
+        ];
+        BalanceProbabilityMechanicModel chest = new()
+        {
+            ProbabilityTierList =
+            [
+                .. tables.Select(values => new WeightedValueTable
+                {
+                    GenericProbabilityList = [.. values.Select(value => new WeightedValue { Value = value, Percentage = 1 })],
+                }),
+            ],
+        };
+        Assert.Equal(
+            [
+                RewardEntry.CreateCurrency((int)CollectableType.Gem, (int)Gems),
+                RewardEntry.CreateCurrency((int)CollectableType.Energy, (int)Energy),
+                RewardEntry.CreateUnlimitedEnergy((int)UnlimitedEnergyMinutes * 60),
+                RewardEntry.CreateBooster((int)BoosterId, 1),
+                RewardEntry.CreateItem((int)ItemSet, (int)ItemLevel, 1),
+            ],
+            CalendarChestPicker.PickRewards(chest)
+        );
+    }
+}

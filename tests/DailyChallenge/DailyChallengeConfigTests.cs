@@ -1,0 +1,59 @@
+namespace Tests.DailyChallengeTests;
+
+public class DailyChallengeConfigTests
+{
+    private const int MondaysChallenge = 102,
+        TuesdaysChallenge = 103;
+
+    /// <summary>
+    /// The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.
+    /// </summary>
+    /// <param name="startHour">The hour at which a day of the challenge starts.</param>
+    [Theory]
+    [InlineData("2025-01-13T00:00:00Z", 0, 1, MondaysChallenge, "2025-01-13T00:00:00Z")]
+    [InlineData("2025-01-12T23:59:59.999Z", 0, 3, null, "2025-01-12T00:00:00Z")]
+    [InlineData("2025-01-19T23:59:59.999Z", 0, 1, null, "2025-01-19T00:00:00Z")]
+    [InlineData("2025-01-20T00:00:00Z", 0, 2, MondaysChallenge, "2025-01-20T00:00:00Z")]
+    [InlineData("2025-03-04T12:00:00Z", 0, 2, TuesdaysChallenge, "2025-03-04T00:00:00Z")]
+    // If days start at 5:00, the hours before still belong to the day and the week before.
+    [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
+    [InlineData("2025-01-20T05:00:00Z", 5, 2, MondaysChallenge, "2025-01-20T05:00:00Z")]
+    public void TheWeekPlansOfTheConfigTakeTurns(
+        string now,
+        int startHour,
+        int expectedPlan,
+        int? expectedChallenge,
+        string expectedDayStart
+    )
+    {
+        var config = new DailyChallengeConfig { NewDayStartTime = startHour };
+        foreach (int number in new[] { 1, 2, 3 })
+        {
+            config.DayConfigDictionary[number * 10] = [new() { ConceptID = MondaysChallenge }, new() { ConceptID = TuesdaysChallenge }];
+            config.WeekConfigDictionary[number * 10] = new() { WeekID = number };
+        }
+        Assert.Equal(expectedPlan, config.GetWeekConfig(ToUnixMs(now))?.WeekID);
+        Assert.Equal(expectedChallenge, config.GetDayConfig(ToUnixMs(now))?.ConceptID);
+        Assert.Equal(ToUnixMs(expectedDayStart), config.GetDayStartTime(ToUnixMs(now)));
+    }
+
+    /// <summary>Each text lists amounts with their weights, such as "1:10 4:40".</summary>
+    [Theory]
+    [InlineData("1:10 4:40", "1:10 2:20 3:30 4:40")]
+    [InlineData("5:10 2:40", "5:10 4:20 3:30 2:40")]
+    [InlineData("3:10 3:50", "3:10 3:50")]
+    // The middle entry belongs to two ranges, but must be listed only once.
+    [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]
+    public void AmountsBetweenTheConfiguredOnesGetWeightsInBetween(string configuredWeights, string expectedWeights)
+    {
+        var weights = configuredWeights
+            .Split(' ')
+            .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
+            .Select(entry => new QuantityWeight { Amount = entry[0], Weight = entry[1] })
+            .ToList();
+        var reward = QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
+        Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
+    }
+
+    private static long ToUnixMs(string time) => DateTimeOffset.Parse(time).ToUnixTimeMilliseconds();
+}

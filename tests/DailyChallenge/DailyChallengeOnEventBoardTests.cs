@@ -1,0 +1,80 @@
+using Tests.BoardWeeksTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.DailyChallengeTests;
+
+public sealed class DailyChallengeOnEventBoardTests
+{
+    [Fact]
+    public void MidnightOnAnEventsBoardRemovesTheChallengesItemsFromTheMainBoard()
+    {
+        using var game = new EventPlay();
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
+        game.GoHome();
+        var player = game.Master.BoardEntity;
+        var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var itemSet = challenge.GetItemSetsById().Keys.Single();
+        game.PutItem($"{itemSet}_1", 3, 4);
+        game.User.AddWonItem(itemSet, 2, "test");
+        game.Board.Save();
+        game.Enter();
+        Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
+
+        game.ShiftClock(EventPlay.Day);
+        game.RunFor(1);
+        Assert.True(game.Board.IsEventBoard);
+        Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == itemSet);
+        Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == itemSet);
+        Assert.NotEqual(challenge.ID, CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.ID);
+    }
+
+    [Fact]
+    public void SpawnersOfTheEventStillWorkAfterMidnight()
+    {
+        using var game = new EventPlay();
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
+        game.GoHome();
+        game.Enter();
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
+        var capacity = spawner.Entity.CurrentCapacity;
+
+        game.ShiftClock(EventPlay.Day);
+        game.RunFor(1);
+        int items = game.Board.Items.Count();
+        game.Tap(GardenSpawner4);
+        game.Tap(GardenSpawner4);
+        game.RunFor(2);
+        Assert.Equal(items + 1, game.Board.Items.Count());
+        Assert.Equal(capacity - 1, spawner.Entity.CurrentCapacity);
+    }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void ItemsOfTheChallengeReturnAfterAMomentWithAWrongClock(int days)
+    {
+        using var game = new EventPlay();
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
+        game.GoHome();
+        var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var itemSet = challenge.GetItemSetsById().Keys.Single();
+        game.PutItem($"{itemSet}_1", 3, 4);
+        game.User.AddWonItem(itemSet, 2, "test");
+
+        game.ShiftClock(days * EventPlay.Day);
+        game.RunFor(1);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
+        game.ShiftClock(-days * EventPlay.Day);
+        game.RunFor(1);
+        game.CrashWhenSaved();
+
+        var challengeAfterwards = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        Assert.True(challengeAfterwards.IsActive);
+        Assert.Equal(challenge.ID, challengeAfterwards.ID);
+        Assert.Equal([1, 2], game.User.ActiveRewards.Where(reward => reward.SetID == itemSet).Select(reward => reward.Level).Order());
+    }
+}

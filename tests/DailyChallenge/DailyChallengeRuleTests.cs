@@ -1,0 +1,543 @@
+using Tests.ModelTests;
+using static RibbonRoom.ReportEvents;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.DailyChallengeTests;
+
+/// <summary>
+/// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The
+/// disco has two ordinary tasks, and two golden ones that are locked until the others are claimed.
+/// </summary>
+public sealed class DailyChallengeRuleTests : ModelBench
+{
+    private const int OneDay = 86_400,
+        EnergyPerTask = 5,
+        EnergyOfBigReward = 1000;
+
+    // The tasks of the disco challenge:
+    private const int MergeTask = 1,
+        EnergyTask = 2,
+        GoldenEnergyTask = 3,
+        GoldenMergeTask = 4;
+
+    // A later version of the game may add these.
+    private const int UnknownId = 199,
+        UnknownType = 5;
+
+    private const int DiscoBall = 3010,
+        Energy = (int)CollectableType.Energy,
+        Gem = (int)CollectableType.Gem;
+
+    private readonly DailyChallengeConfig _config = new()
+    {
+        BoardItemSetIDList = [DiscoBall],
+        WeekConfigDictionary =
+        {
+            [1] = new()
+            {
+                WeekID = FeatureIDs.DailyChallengeSimpleWeek,
+                DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
+                RewardList = [CreateReward(1, 10, Gem, 1), CreateReward(2, 25, Gem, 10), CreateReward(3, 50, Gem, 100)],
+            },
+        },
+    };
+
+    public DailyChallengeRuleTests()
+    {
+        var disco = new DailyChallengeDayConfig
+        {
+            ConceptID = FeatureIDs.DailyChallengeDisco,
+            DailyChallengeType = DailyChallengeType.NonProgressive,
+            BigReward = CreateReward(100, 0, Energy, EnergyOfBigReward),
+            TaskConfigList =
+            [
+                CreateTask(MergeTask, DailyChallengeTaskType.DezovItem, 10),
+                CreateTask(EnergyTask, DailyChallengeTaskType.SpendEnergy, 20),
+            ],
+            ExtraTaskConfigList =
+            [
+                CreateTask(GoldenEnergyTask, DailyChallengeTaskType.SpendEnergy, 50),
+                CreateTask(GoldenMergeTask, DailyChallengeTaskType.DezovItem, 90),
+            ],
+        };
+        var snow = new DailyChallengeDayConfig
+        {
+            ConceptID = FeatureIDs.DailyChallengeWinter,
+            DailyChallengeType = DailyChallengeType.NonProgressive,
+            TaskConfigList = [CreateTask(1, DailyChallengeTaskType.CollectCoin, 10)],
+        };
+        _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
+        const int Wednesday = 4;
+        Device.VirtualUtcNow = new DateTime(2026, 3, Wednesday, 10, 0, 0, DateTimeKind.Utc);
+        Player.CompleteTutorialStep((int)TutorialStepId.DailyChallenge);
+        RestartChallenge();
+    }
+
+    private static DailyChallengeManager Manager => FeatureHandlers.GetHandler<DailyChallengeManager>()!;
+
+    private static DailyChallengeDayHandler Day => Manager.CurrentDay!;
+
+    private DailyChallengeDayConfig ConfigOfToday => _config.DayConfigDictionary[1]![2]!;
+
+    /// <summary>The states of the four tasks, in their order.</summary>
+    private string TaskStates => string.Join(' ', Day.Entity.TaskEntityList.Select(task => task.TaskState));
+
+    [Fact]
+    public void ActionsBeforeTheTutorialAlsoCount()
+    {
+        Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
+        Day.OnEnergySpent(-500);
+        Assert.Equal("Default ReadyToClaim Locked Locked", TaskStates);
+    }
+
+    [Fact]
+    public void OnlyACompletedTaskCanBeClaimedAndOnlyOnce()
+    {
+        const int UnknownTask = 77;
+        Day.OnEnergySpent(-60);
+        Assert.Null(Day.ClaimTask(MergeTask));
+        Assert.Null(Day.ClaimTask(UnknownTask));
+
+        int energy = User.Energy;
+        Assert.Single(Day.ClaimTask(EnergyTask)!.TaskRewards.Rewards);
+        Assert.Null(Day.ClaimTask(EnergyTask));
+        Assert.Equal(energy + EnergyPerTask, User.Energy);
+    }
+
+    [Fact]
+    public void TheLastOrdinaryTaskUnlocksTheGoldenOnesWithTheirProgress()
+    {
+        var readyTasks = new Heard<DailyChallengeTaskReady>();
+        CompleteAndClaimOrdinaryTasks();
+        // The 60 energy were also enough for the golden task, although it was locked.
+        Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
+        Assert.Equal(2, readyTasks.Count);
+        RestartChallenge();
+        Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
+        Assert.Equal(12, Day.Entity.FindTask(GoldenMergeTask)!.Progress);
+    }
+
+    [Fact]
+    public void TheBigRewardCanBeClaimedOnceAfterAllOrdinaryTasks()
+    {
+        Assert.Null(Day.ClaimBigReward());
+        CompleteAndClaimOrdinaryTasks();
+        int energy = User.Energy;
+        Assert.NotNull(Day.ClaimBigReward());
+        Assert.Null(Day.ClaimBigReward());
+        Assert.Equal(energy + EnergyOfBigReward, User.Energy);
+        RestartChallenge();
+        Assert.Null(Day.ClaimBigReward());
+    }
+
+    [Fact]
+    public void TheReportOfAnEnergyRewardNamesItsKindOfTask()
+    {
+        var reports = new Heard<EnergyReceived>();
+        CompleteAndClaimOrdinaryTasks();
+        Day.ClaimBigReward();
+        Day.ClaimTask(GoldenEnergyTask);
+        Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
+    }
+
+    private static void CompleteAndClaimOrdinaryTasks()
+    {
+        Day.OnEnergySpent(-60);
+        Day.ClaimTask(EnergyTask);
+        for (int i = 0; i < 12; i++)
+            Day.OnItemMerged();
+        Day.ClaimTask(MergeTask);
+    }
+
+    [Fact]
+    public void EachActionCountsForTheTaskOfItsType()
+    {
+        var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
+        var today = ConfigOfToday;
+        (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. types.Select(type => CreateTask((int)type, type, 99))], []);
+        RestartChallenge();
+        Day.OnCoinsCollected(2);
+        Day.OnEnergySpent(-3);
+        Day.OnGemsSpent(-4);
+        Day.OnItemMerged();
+        Day.OnTaskCompleted(new(5));
+        Day.OnJackpotSpun();
+        Day.OnBubbleBought();
+        Day.OnBoosterUsed(6);
+        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], types.Select(type => Day.Entity.FindTask((int)type)!.Progress));
+    }
+
+    [Fact]
+    public void ALockedGoldenTaskCountsAndShowsItsProgressWhenItOpens()
+    {
+        const int Merges = 5;
+        for (int i = 0; i < Merges; i++)
+            Day.OnItemMerged();
+        Assert.Equal("Locked", $"{Day.Entity.FindTask(GoldenMergeTask)!.LastTaskState}");
+        var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
+        row.Initialize(Day, Day.Config.GetAllTasks().First(task => task.TaskID == GoldenMergeTask));
+        Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressTextRatio!.Text);
+    }
+
+    [Fact]
+    public void PointsThatReachTwoRewardsOfTheWeekGiveBothAndStopAtTheLast()
+    {
+        // The rewards of the week are 1 gem at 10 points, 10 gems at 25 points and 100 gems at 50 points.
+        var (week, progressReports) = (Manager.CurrentWeek!, new Heard<DailyChallengeTaskProgress>());
+        int gems = User.Gem;
+        Assert.Equal([1, 2], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
+        Assert.Equal((gems + 1 + 10, 3), (User.Gem, week.Entity.Step));
+        Assert.Equal(11, progressReports.Count);
+
+        Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
+        Assert.Equal((gems + 1 + 10 + 100, 50), (User.Gem, week.Entity.Progress));
+        Assert.True(week.AreAllRewardsClaimed);
+        Assert.Empty(week.AddPointsAndGrantRewards(30));
+    }
+
+    [Fact]
+    public void OpenTasksFollowAChangedConfigButClaimedOnesStay()
+    {
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(EnergyTask);
+        Day.OnItemMerged();
+        var tasks = ConfigOfToday.TaskConfigList;
+        tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
+        tasks.Add(CreateTask(5, DailyChallengeTaskType.CompleteTask, 1));
+        RestartChallenge();
+        Assert.Equal("Default Claimed Locked Locked Default", TaskStates);
+        var changedTask = Day.Entity.FindTask(MergeTask)!;
+        Assert.Equal((DailyChallengeTaskType.CollectCoin, 0), (changedTask.TaskType, changedTask.Progress));
+        Assert.Equal(DailyChallengeTaskType.SpendEnergy, Day.Entity.FindTask(EnergyTask)!.TaskType);
+    }
+
+    /// <summary>
+    /// Developers can correct a task that nobody can complete on the same day. A task that is ready stays ready if it needs more.
+    /// </summary>
+    [Fact]
+    public void ATaskIsReadyIfAChangedConfigNeedsNoMoreThanThePlayerHasDone()
+    {
+        Day.OnEnergySpent(-5);
+        foreach (var (needed, states) in new[] { (6, "Default Default"), (5, "Default ReadyToClaim"), (99, "Default ReadyToClaim") })
+        {
+            foreach (var task in ConfigOfToday.GetAllTasks())
+                task.RewardData.NeededPoint = needed;
+            RestartChallenge();
+            Assert.Equal($"{states} Locked Locked", TaskStates);
+        }
+        Assert.NotNull(Day.ClaimTask(EnergyTask));
+    }
+
+    [Theory]
+    // A change of the hour at which days start moves the start by some hours.
+    [InlineData(5 * 3600_000, true)]
+    [InlineData(-5 * 3600_000, true)]
+    [InlineData(OneDay * 1000L, false)]
+    [InlineData(-14 * OneDay * 1000L, false)]
+    public void OnlyProgressOfTheSameDayIsKept(long msBeforeStartOfToday, bool isKept)
+    {
+        Day.OnEnergySpent(-5);
+        (Day.Entity.StartUnix, Day.Entity.IsFinishedCompletely) = (Day.StartTime - msBeforeStartOfToday, true);
+        RestartChallenge();
+        Assert.Equal(isKept ? 5 : 0, Day.Entity.FindTask(EnergyTask)!.Progress);
+        Assert.True(Day.IsActive);
+    }
+
+    [Theory]
+    [InlineData(-3)]
+    [InlineData(-7)]
+    [InlineData(7)]
+    public void AWrongClockCostsNoPointsAndNoClaimedTasks(int days)
+    {
+        int gems = User.Gem;
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(EnergyTask);
+        // With the point of the task, these are 30 points, which reach the first two rewards.
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(29);
+        foreach (var isRestarted in new[] { false, true })
+        {
+            Device.AdvanceVirtualTime(days * OneDay);
+            UpdateChallenge(isRestarted);
+            Device.AdvanceVirtualTime(-days * OneDay);
+            UpdateChallenge(isRestarted);
+            Assert.Equal((30, 3), (Manager.CurrentWeek!.Entity.Progress, Manager.CurrentWeek.Entity.Step));
+            Assert.Equal(gems + 1 + 10, User.Gem);
+            Assert.Equal("Default Claimed Locked Locked", TaskStates);
+        }
+
+        void UpdateChallenge(bool isRestarted)
+        {
+            if (isRestarted)
+                RestartChallenge();
+            else
+                Manager.UpdateFeature();
+        }
+    }
+
+    [Fact]
+    public void AWeekKeepsItsRewardsWhenTheConfigChangesAndTheNextGetsTheNewOnes()
+    {
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(20);
+        _config.WeekConfigDictionary[1]!.RewardList = [CreateReward(1, 30, Gem, 2), CreateReward(2, 90, Gem, 20)];
+        RestartChallenge();
+        int gems = User.Gem;
+        // These are 25 points in all, which give the 10 gems of the old config.
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(5);
+        Assert.Equal((gems + 10, 50), (User.Gem, Manager.CurrentWeek.GoalPoints));
+        Device.AdvanceVirtualTime(5 * OneDay);
+        Manager.UpdateFeature();
+        Assert.Equal(90, Manager.CurrentWeek!.GoalPoints);
+    }
+
+    /// <summary>
+    /// Older versions did not save the rewards of a week. If the points and the step do not fit the current config, they come from the
+    /// first config, whose last reward needed 400 points.
+    /// </summary>
+    [Theory]
+    [InlineData(395, 5, 400)]
+    [InlineData(395, 4, 50)]
+    public void AWeekOfAnOlderVersionKeepsTheRewardsThatFitItsPoints(int points, int step, int expectedGoal)
+    {
+        var week = Manager.CurrentWeek!.Entity;
+        (week.Rewards, week.Progress, week.Step) = (null, points, step);
+        RestartChallenge();
+        Assert.Equal(expectedGoal, Manager.CurrentWeek!.GoalPoints);
+    }
+
+    /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
+    [Fact]
+    public void TheCurrentDayAndWeekAreTheFirstInTheSave()
+    {
+        foreach (var days in new[] { 0, 7, -7 })
+        {
+            Device.AdvanceVirtualTime(days * OneDay);
+            RestartChallenge();
+            var save = DailyChallengeManager.ChallengeEntity;
+            Assert.Equal(Day.Entity, save.DailyChallengeDayEntityList[0]);
+            Assert.Equal(Manager.CurrentWeek!.Entity, save.DailyChallengeWeekEntityList[0]);
+        }
+    }
+
+    [Fact]
+    public void ItemsOfAChallengeReturnWhenTheClockIsSetBackToItsDay()
+    {
+        // One is a won item, one is on the board, and one is in the inventory.
+        User.AddWonItem(DiscoBall, 2, "");
+        Place(3, DiscoBall, 1);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
+        Device.AdvanceVirtualTime(OneDay);
+        RestartChallenge();
+        Assert.Equal(0, CountWonDiscoBalls());
+        Device.AdvanceVirtualTime(-OneDay);
+        RestartChallenge();
+        Assert.Equal(3, CountWonDiscoBalls());
+        RestartChallenge();
+        Assert.Equal(3, CountWonDiscoBalls());
+
+        int CountWonDiscoBalls() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
+    }
+
+    [Fact]
+    public void AHigherUnlockLevelAppliesFromTheNextDayOn()
+    {
+        Day.OnEnergySpent(-20);
+        _config.UnlockLevel = 99;
+        RestartChallenge();
+        Assert.NotNull(Day.ClaimTask(EnergyTask));
+        Device.AdvanceVirtualTime(OneDay);
+        Manager.UpdateFeature();
+        Assert.Null(Manager.CurrentDay);
+        Manager.Config.UnlockLevel = 1;
+        Manager.UpdateFeature();
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+    }
+
+    [Fact]
+    public void AGoldenTaskThatTheConfigMakesAnOrdinaryOneIsUnlocked()
+    {
+        Day.OnEnergySpent(-50);
+        var today = ConfigOfToday;
+        today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
+        today.ExtraTaskConfigList.RemoveAt(0);
+        RestartChallenge();
+        Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", TaskStates);
+        // The popup shows no animation of its lock.
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.FindTask(GoldenEnergyTask)!.LastTaskState);
+    }
+
+    [Theory]
+    [InlineData(1, FeatureIDs.DailyChallengeWinter, false)]
+    [InlineData(5, FeatureIDs.DailyChallengeDisco, true)]
+    public void TheNextDayRemovesTheItemsOfAChallengeAndMondayResetsTheWeek(int days, int expectedChallenge, bool isNewWeek)
+    {
+        Place(3, DiscoBall, 1);
+        Place(4, 11, 2);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
+        User.AddWonItem(DiscoBall, 1, "test");
+        Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
+        // Midnight is in 14 hours.
+        Device.AdvanceVirtualTime(13.9 * 3600);
+        Manager.UpdateFeature();
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+
+        Device.AdvanceVirtualTime((days - 1) * OneDay + 0.2 * 3600);
+        Manager.UpdateFeature();
+        Assert.Equal(expectedChallenge, Day.ID);
+        Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
+        Assert.Empty(Player.Inventory.InventoryItems);
+        Assert.Empty(WonItems());
+        Assert.Equal(isNewWeek ? 0 : 30, Manager.CurrentWeek!.Entity.Progress);
+        Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, isNewWeek ? 7 * OneDay * 1000L : 4 * OneDay * 1000L);
+        Assert.True(User.IsDailyChallengeItem(DiscoBall));
+    }
+
+    [Fact]
+    public void ADayThatWasReachedByAWrongClockCanBePlayedLater()
+    {
+        Device.AdvanceVirtualTime(OneDay);
+        Manager.UpdateFeature();
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
+        Day.OnCoinsCollected(4);
+        Device.AdvanceVirtualTime(-OneDay);
+        Manager.UpdateFeature();
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
+
+        Device.AdvanceVirtualTime(OneDay);
+        Manager.UpdateFeature();
+        Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
+        Assert.Equal(4, Day.Entity.FindTask(MergeTask)!.Progress);
+    }
+
+    [Fact]
+    public void WithoutAnAlbumAChestReplacesTheCardPackOfTheMagicLamp()
+    {
+        var today = ConfigOfToday;
+        (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
+        var pack = new ChallengeItemReward
+        {
+            SetId = 1,
+            Level = 1,
+            QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
+        };
+        today.BigReward!.RewardBoxItems =
+        [
+            new()
+            {
+                SetId = 3032,
+                Level = 1,
+                SpawnedItemList = [new() { Items = [pack] }],
+            },
+        ];
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
+        );
+        Device.AdvanceVirtualTime(7 * OneDay);
+        RestartChallenge();
+        var reward = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
+        Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
+    }
+
+    /// <summary>The album may end during a challenge that the config no longer has.</summary>
+    [Fact]
+    public void AStartedChallengeReplacesItsCardPacksToo()
+    {
+        ConfigOfToday.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
+        RestartChallenge();
+        _config.DayConfigDictionary[1]![2] = _config.DayConfigDictionary[1]![1];
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
+        );
+        RestartChallenge();
+        Assert.Equal(GreenCoffer, Day.Config.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+    }
+
+    [Fact]
+    public void ATaskThatTheConfigRemovesCannotBeClaimed()
+    {
+        Day.OnEnergySpent(-20);
+        Assert.Equal(1, Day.ClaimableRewardCount);
+        ConfigOfToday.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTask);
+        RestartChallenge();
+        Assert.Equal(0, Day.ClaimableRewardCount);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADayWithoutABigRewardIsCompletedWithItsTasks(bool isEmpty)
+    {
+        ConfigOfToday.BigReward = isEmpty ? new() : null;
+        RestartChallenge();
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(EnergyTask);
+        for (var merge = 0; merge < 10; merge++)
+            Day.OnItemMerged();
+        Assert.False(Day.IsDayCompleted);
+        Day.ClaimTask(MergeTask);
+        Assert.True(Day.IsDayCompleted);
+        Assert.False(Day.IsBigRewardClaimable);
+    }
+
+    /// <summary>In older versions, each challenge had its own tutorial.</summary>
+    [Fact]
+    public void ATutorialOfAnOlderVersionReplacesTheCurrentOne()
+    {
+        Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
+        Assert.False(Day.IsTutorialCompleted);
+        Player.CompleteTutorialStep(TutorialStepId.SecondFormerDailyChallenge);
+        Assert.True(Day.IsTutorialCompleted);
+    }
+
+    [Fact]
+    public void ADayCanBePlayedInAWeekWithoutRewards()
+    {
+        _config.WeekConfigDictionary[1]!.RewardList.Clear();
+        RestartChallenge();
+        Day.OnEnergySpent(-20);
+        Assert.Single(Day.ClaimTask(EnergyTask)!.TaskRewards.Rewards);
+    }
+
+    private static DailyChallengeRewardData CreateReward(int id, int needed, int currency, int amount) =>
+        new()
+        {
+            Id = id,
+            NeededPoint = needed,
+            Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
+        };
+
+    private static DailyChallengeTaskConfig CreateTask(int id, DailyChallengeTaskType type, int needed) =>
+        new()
+        {
+            TaskID = id,
+            WeeklyPoint = 1,
+            DailyChallengeTaskType = type,
+            RewardData = CreateReward(id, needed, Energy, EnergyPerTask),
+        };
+
+    [Theory]
+    [InlineData(UnknownId, 1)]
+    [InlineData(FeatureIDs.DailyChallengeDisco, UnknownType)]
+    public void AnUnknownChallengeIsLeftOutAndTheNextDayRuns(int id, int type)
+    {
+        // All days of the disco challenge share one config.
+        var config = _config.DayConfigDictionary[1]![0]!;
+        (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
+        Device.AdvanceVirtualTime(7 * OneDay);
+        RestartChallenge();
+        Assert.Null(Manager.CurrentDay);
+        Assert.NotNull(Manager.CurrentWeek);
+        Bench.ShiftClock(24 * 3600);
+        FeatureHandlers.UpdateFeatures();
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+    }
+
+    private void RestartChallenge()
+    {
+        Close();
+        FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.Create(_config)));
+    }
+}

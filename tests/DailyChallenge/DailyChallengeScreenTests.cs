@@ -1,0 +1,499 @@
+using Tests.ScreensTests;
+using Tests.TasksTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.DailyChallengeTests;
+
+/// <summary>The daily challenge on the screen. It starts on a Wednesday, with the picnic.</summary>
+public sealed class DailyChallengeScreenTests : ScreenTest
+{
+    private const int OneDay = 86_400,
+        BasketSet = 3023;
+    private const string Icon = "DailyChallengeBoardIcon/Button",
+        ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
+
+    private BoardEntity Player => Game.Master.BoardEntity;
+
+    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    /// <summary>All items of the picnic, and gems that the player has not won.</summary>
+    private IEnumerable<ItemInfo> RemainingItems =>
+        Player
+            .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
+            .Concat(Player.Inventory.InventoryItems.Select(item => item.ToItemInfo()))
+            .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
+            .Where(item => item.SetID is BasketSet or (int)CollectableType.Gem);
+
+    /// <summary>At midnight the items stay until the player leaves the screen, as they may be in use.</summary>
+    [Theory]
+    [InlineData("on the board")]
+    [InlineData("on the board, then the game crashes")]
+    [InlineData("on the home screen, in the popup")]
+    [InlineData("not in the game")]
+    public void AfterMidnightTheItemsOfTheOldChallengeAreRemoved(string playerAtMidnight)
+    {
+        const int PastMidnight = 15 * 3600;
+        StartChallenge();
+        Game.PutItem($"{BasketSet}_1", 3, 4);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(BasketSet, 2), "extra"));
+        User.AddWonItem(BasketSet, 1, "test");
+        Game.Board.Save();
+
+        if (playerAtMidnight == "not in the game")
+            Game.Restart(PastMidnight);
+        else
+        {
+            if (playerAtMidnight == "on the home screen, in the popup")
+                GoHomeAndWaitForDayPopup();
+            Game.ShiftClock(PastMidnight);
+            Settle();
+            Assert.Equal(FeatureIDs.DailyChallengePicnic, Day.ID);
+            Assert.Equal(3, RemainingItems.Count());
+        }
+
+        if (playerAtMidnight.EndsWith("crashes"))
+        {
+            Game.SimulateCrash();
+            Game.Start();
+        }
+        else if (playerAtMidnight == "on the home screen, in the popup")
+            Tap("DailyChallengeDayPopup/CloseButton");
+        else if (Game.ScreenName == "board")
+            Tap("HomeButton");
+        Settle();
+        Assert.Empty(RemainingItems);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+        Assert.False(Day.Entity.IsFinishedCompletely);
+
+        void GoHomeAndWaitForDayPopup()
+        {
+            Tap("HomeButton");
+            for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
+            {
+                Game.PressKey(Key.Escape);
+                Settle();
+            }
+            Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
+        }
+    }
+
+    [Fact]
+    public void AfterMidnightTheNextChallengeRunsAndRewardsOfTheOldOneCanStillBeClaimed()
+    {
+        StartChallenge();
+        // This is a Sunday, the last day of the week.
+        Game.ShiftClock(4 * OneDay);
+        Settle();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        Game.ShiftClock(OneDay);
+        Settle();
+        var today = DailyChallengeManager.Current!.CurrentDay!;
+        var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
+        Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
+        // A merge counts for the first task of the new challenge.
+        Game.PutItem(Makeup1, 3, 4);
+        Game.PutItem(Makeup1, 3, 5);
+        Game.Drag("3,4", "3,5");
+        Settle();
+        Assert.Equal(1, today.Entity.FindTask(1)!.Progress);
+
+        Game.TapOn(icons[0].Button.Node);
+        Game.RunUntil(() => Sees(ClaimButtonPath));
+        var oldWeek = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
+        Tap(ClaimButtonPath);
+        TapUntilRewardsAreClosed();
+        Tap("DailyChallengeDayPopup/CloseButton");
+        // The points of the task count for the week in which it was completed.
+        const int PointsOfTask = 10;
+        Assert.Equal((PointsOfTask, 0), (oldWeek.Progress, today.Week!.Entity.Progress));
+        Assert.Same(today, Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>()).Feature);
+    }
+
+    /// <summary>Won items of the old challenge can be used until the player leaves the board.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void RewardsClaimedAfterMidnightAreReportedForTheOldChallengeAndCanBeUsed(bool isAtHome)
+    {
+        Game.StartReportJournal();
+        StartChallenge();
+        Game.ShiftClock(4 * OneDay);
+        Settle();
+        var challenge = DailyChallengeManager.Current!.CurrentDay!;
+        DailyChallengeCheats.CompleteChallengeTask();
+        // The next points reach the first reward of the week.
+        DailyChallengeCheats.SetChallengeWeek(addPoints: challenge.Week!.Rewards[0].NeededPoint - 1);
+        if (isAtHome)
+        {
+            Tap("HomeButton");
+            for (var otherPopups = 0; otherPopups < 9 && Game.PopupName != "none"; otherPopups++, Settle())
+                Game.PressKey(Key.Escape);
+        }
+        PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge));
+        Game.RunUntil(() => Sees(ClaimButtonPath));
+        Game.ShiftClock(OneDay);
+        Settle();
+        Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDay);
+        Game.Journal!.TakeNewEntries();
+        var task = challenge.Config.TaskConfigList.First(task =>
+            task.RewardData.GetValidEntries().Any(prize => IsOfOldChallenge(prize.Id))
+        );
+        var (points, energy) = (challenge.Week.Entity.Progress, User.Energy);
+        Game.TapOn(
+            PopupManager
+                .FindActivePopup<DailyChallengeDayPopup>()!
+                .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
+                .First(row => row.Config == task)
+                .ClaimButton.Node
+        );
+        // One show is for the task's reward, and one for that of the week.
+        TapThroughShow();
+        Settle();
+        TapThroughShow();
+        Settle();
+        var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
+        Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
+        Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
+        Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
+        // The report holds the points and the energy from before the rewards.
+        Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
+        Assert.Equal(points + task.WeeklyPoint, challenge.Week.Entity.Progress);
+        Assert.True(User.Energy > energy);
+
+        Tap("DailyChallengeDayPopup/CloseButton");
+        if (isAtHome)
+            GoBackToBoard();
+        Assert.Contains(User.ActiveRewards, reward => IsOfOldChallenge(reward.SetID));
+        Tap("HomeButton");
+        Assert.DoesNotContain(User.ActiveRewards, reward => IsOfOldChallenge(reward.SetID));
+
+        bool IsOfOldChallenge(int setID) => challenge.Concept.ItemSets.ContainsKey(setID);
+    }
+
+    [Fact]
+    public void ClaimedRewardsFlyToTheCountersWhenThePopupCloses()
+    {
+        const int EnergyOfTasks = 10,
+            GemsOfTasks = 1;
+        StartChallenge();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        DailyChallengeCheats.CompleteChallengeTask(3);
+        var (energy, gems) = (User.Energy, User.Gem);
+        OpenDayPopup();
+        ClaimLowestTask(GetTaskRows());
+        ClaimLowestTask(GetTaskRows());
+        Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanel"), TextOf("GemPanel")));
+
+        Game.PressKey(Key.Escape);
+        Settle();
+        Game.RunUntil(() => (TextOf("EnergyPanel"), TextOf("GemPanel")) == ($"{energy + EnergyOfTasks}", $"{gems + GemsOfTasks}"));
+        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
+    }
+
+    [Fact]
+    public void ClaimedTasksMoveToTheEndOfTheListAndTheOthersCloseTheGapWithoutAJump()
+    {
+        StartChallenge();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        DailyChallengeCheats.CompleteChallengeTask(3);
+        OpenDayPopup();
+        var rows = GetTaskRows();
+        var (positions, longestStep) = (rows.ConvertAll(GetPosition), 0f);
+        Game.FrameCompleted += MeasureSteps;
+        ClaimLowestTask(rows);
+        ClaimLowestTask(rows);
+        Game.FrameCompleted -= MeasureSteps;
+
+        Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
+        Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
+        // The golden tasks are locked until the other tasks are claimed.
+        Assert.Equal(
+            Localizer.GetText("key_task_locked", Day.Config.TaskConfigList.Count - 2),
+            rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
+        );
+
+        static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.RowBody.AnchoredPosition.Y;
+
+        void MeasureSteps()
+        {
+            foreach (var (index, row) in rows.Index())
+            {
+                // A claimed row is invisible while it moves to its new place.
+                if (row.RowBody.Scale.Y > 0.1f)
+                    longestStep = MathF.Max(longestStep, MathF.Abs(GetPosition(row) - positions[index]));
+                positions[index] = GetPosition(row);
+            }
+        }
+    }
+
+    [Fact]
+    public void ACrashAfterAClaimLosesNoRewardAndGivesNoneTwice()
+    {
+        const int PointsPerTask = 10;
+        StartChallenge();
+        DailyChallengeCheats.CompleteChallengeTask(1);
+        OpenDayPopup();
+        Game.Tap(ClaimButtonPath);
+        SaveCrashAndRestart();
+        Assert.Equal(1, Day.CompletedTaskCount);
+        Assert.Equal(PointsPerTask, Day.Week!.Entity.Progress);
+        // The reward of the first task is an item.
+        Assert.Single(RemainingItems);
+        Assert.Equal(0, Day.ClaimableRewardCount);
+    }
+
+    private static List<DailyChallengeTaskRow> GetTaskRows() =>
+        PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
+
+    private void ClaimLowestTask(List<DailyChallengeTaskRow> rows)
+    {
+        Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
+        Settle();
+        TapUntilRewardsAreClosed();
+    }
+
+    private void TapUntilRewardsAreClosed()
+    {
+        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
+            Tap(Anywhere);
+    }
+
+    [Fact]
+    public void TheNextRewardCanBeClaimedDuringTheAnimationOfTheLastOne()
+    {
+        StartChallenge();
+        foreach (var task in (int[])[1, 2, 3])
+            DailyChallengeCheats.CompleteChallengeTask(task);
+        OpenDayPopup();
+        Settle();
+        var buttons = PopupManager
+            .FindActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
+            .FindAll(row => row.ClaimButton.Node.Active)
+            .ConvertAll(row => row.ClaimButton.Node);
+        Game.TapOn(buttons[0]);
+        TapThroughShow();
+        Game.RunFor(0.6f);
+        Game.TapOn(buttons[^1]);
+        Settle();
+        Assert.Equal(2, Day.CompletedTaskCount);
+        Assert.True(PopupManager.IsPopupActive<RewardsShowPopup>());
+    }
+
+    [Fact]
+    public void TheMagicLampGivesTheSelectedRewardAndVanishes()
+    {
+        const int EnergyOfFirstOption = 100;
+        PutMagicLampAndOpenItsPopup();
+        int energy = User.Energy;
+        var options = GetRewardOptions();
+        // The player changes the selection once.
+        foreach (var option in (int[])[1, 0])
+            Game.TapOn(options[option].SelectButton.Node);
+        Settle();
+        Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
+        Game.Tap("PickButton");
+        SaveCrashAndRestart();
+        Assert.Equal(energy + EnergyOfFirstOption, User.Energy);
+        Assert.Null(SavedMiddle);
+    }
+
+    [Fact]
+    public void TheInfoButtonOfTheMagicLampShowsWhatARewardContainsAndSelectsNothing()
+    {
+        // The last reward is a chest of two things.
+        PutMagicLampAndOpenItsPopup(lamp =>
+            lamp.GetRewards()[2]
+                .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] })
+        );
+        var options = GetRewardOptions();
+        Assert.Equal([options[2]], options.Where(option => option.InfoButton.Node.Active));
+        Game.TapOn(options[2].InfoButton.Node);
+        Settle();
+        var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
+        Assert.Equal(2, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
+        Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
+    }
+
+    private void PutMagicLampAndOpenItsPopup(Action<BoardItemDailyChallengePickBox>? changeConfig = null)
+    {
+        // This is a Sunday, the day of the magic lamp.
+        Game.ShiftClock(4 * OneDay);
+        StartChallenge();
+        Game.PutItem(MagicLamp, 3, 4);
+        Settle();
+        var lamp = (BoardItemDailyChallengePickBox)CurrentGame.MainBoardData.GetBoardItemData(3032, 1)!;
+        changeConfig?.Invoke(lamp);
+        Tap(Middle);
+        Tap(Middle);
+        Game.Tap("PickButton");
+        Assert.Equal(nameof(DailyChallengeRewardChoicePopup), Game.PopupName);
+        Assert.Equal(lamp.Image, PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.ChestImage.Sprite);
+    }
+
+    private static List<DailyChallengeRewardOption> GetRewardOptions() =>
+        [.. PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions];
+
+    /// <summary>The camping challenge starts while the game runs, and makes its items known to the game.</summary>
+    [Fact]
+    public void AnEmptiedGrandTentBecomesATent()
+    {
+        StartChallenge();
+        Tap("HomeButton");
+        Game.ShiftClock(2 * OneDay);
+        Settle();
+        Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
+        Game.SkipIntroductions();
+        GoBackToBoard();
+        Game.PutItem(GrandTent, 3, 4);
+        for (var taps = 0; taps < 8; taps++)
+            Tap(Middle);
+        Assert.Equal(Tent, $"{SavedMiddle}");
+    }
+
+    [Fact]
+    public void TheRewardsOfTheWeekAreReportedAsShownOnlyOnce()
+    {
+        Game.StartReportJournal();
+        StartChallenge();
+        Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
+        Tap("HomeButton");
+        GoBackToBoard();
+        Assert.Empty(TakeReportedRewards());
+
+        List<string> TakeReportedRewards() =>
+            [
+                .. Game.Journal!.TakeNewEntries("daily_challenge_task_shown")
+                    .Where(report => $"{report["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
+                    .Select(report => $"{report["task_rewards"]}"),
+            ];
+    }
+
+    [Fact]
+    public void GoldenTasksThatWereUnlockedBeforeACrashAreShownAsUnlockedAfterwards()
+    {
+        StartChallenge();
+        ClaimAllOrdinaryTasks();
+        SaveCrashAndRestart();
+        TapIconUntilDayPopupOpens();
+        Game.RunFor(6);
+        var rows = GetTaskRows();
+        Assert.Equal(Day.Config.GetAllTasks().Count(), rows.Count);
+        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownState));
+    }
+
+    [Fact]
+    public void TheIconHasABadgeWhileTheBigRewardCanBeClaimed()
+    {
+        StartChallenge();
+        ClaimAllOrdinaryTasks();
+        SaveCrashAndRestart();
+        var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
+        Assert.True(badge.IsActive());
+        Day.ClaimBigReward();
+        Game.RunFor(0.1f);
+        Assert.False(badge.IsActive());
+    }
+
+    [Fact]
+    public void TasksShowNoPointsAfterTheLastRewardOfTheWeekIsReached()
+    {
+        StartChallenge();
+        ClaimAllOrdinaryTasks();
+        Day.ClaimBigReward();
+        SaveCrashAndRestart();
+        // The next task reaches the last reward of the week.
+        var week = Day.Week!;
+        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.GoalPoints - 1 - week.Rewards[^2].NeededPoint);
+        DailyChallengeCheats.CompleteChallengeTask(Day.Config.ExtraTaskConfigList[0].TaskID);
+        OpenDayPopup();
+        var rows = GetTaskRows();
+        Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
+        Tap(ClaimButtonPath);
+        TapUntilRewardsAreClosed();
+        Assert.True(week.AreAllRewardsClaimed);
+        Assert.DoesNotContain(rows, row => row.WeeklyPointsBadge.Active);
+    }
+
+    private static void ClaimAllOrdinaryTasks()
+    {
+        foreach (var task in Day.Config.TaskConfigList)
+        {
+            DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
+            Day.ClaimTask(task.TaskID);
+        }
+    }
+
+    [Fact]
+    public void CheatsSetTheProgressOfTheWeek()
+    {
+        StartChallenge();
+        var week = Day.Week!;
+        DailyChallengeCheats.SetChallengeWeek(step: 3);
+        Assert.Equal((3, week.Rewards[1].NeededPoint), (week.Entity.Step, week.Entity.Progress));
+        DailyChallengeCheats.SetChallengeWeek(step: 1);
+        Assert.Equal((1, 0), (week.Entity.Step, week.Entity.Progress));
+        DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
+        Assert.Equal(5, week.Entity.Progress);
+    }
+
+    [Fact]
+    public void CheatsResetTheDayAndTheWeekSeparately()
+    {
+        StartChallenge();
+        DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
+        DailyChallengeCheats.CompleteChallengeTask(1);
+        Assert.Equal(1, Day.ClaimableRewardCount);
+
+        DailyChallengeCheats.ForgetChallengeDay();
+        SaveCrashAndRestart();
+        Assert.Equal((0, 5), (Day.ClaimableRewardCount, Day.Week!.Entity.Progress));
+
+        DailyChallengeCheats.ForgetChallengeWeek();
+        Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
+        SaveCrashAndRestart();
+        Assert.Equal(0, Day.Week!.Entity.Progress);
+    }
+
+    private void SaveCrashAndRestart()
+    {
+        Game.RunFor(0.2f);
+        Store.Flush();
+        Game.SimulateCrash();
+        Game.Start();
+        Settle();
+    }
+
+    /// <summary>Opens the popup and waits until a reward can be claimed there.</summary>
+    private void OpenDayPopup()
+    {
+        TapIconUntilDayPopupOpens();
+        Game.RunUntil(() => Sees(ClaimButtonPath));
+    }
+
+    /// <summary>Several taps may be needed, as the task strip takes none while a timed task arrives.</summary>
+    private void TapIconUntilDayPopupOpens()
+    {
+        for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
+            Tap(Icon);
+    }
+
+    /// <summary>Closes the popups of the home screen and returns to the board.</summary>
+    private void GoBackToBoard()
+    {
+        for (var otherPopups = 0; otherPopups < 9 && Game.ScreenName == "home"; otherPopups++)
+        {
+            if (Game.PopupName == "none")
+                Tap("PlayButton");
+            else
+                Game.PressKey(Key.Escape);
+            Settle();
+        }
+    }
+
+    private void StartChallenge()
+    {
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        Arrange(user => user.Level = 7);
+    }
+}

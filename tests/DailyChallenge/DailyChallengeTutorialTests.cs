@@ -1,0 +1,88 @@
+using Tests.DiariesTests;
+using Tests.TutorialTests;
+
+namespace Tests.DailyChallengeTests;
+
+public sealed class DailyChallengeTutorialTests : IDisposable
+{
+    private const int OneDay = 86_400;
+
+    private const int ChallengeOnStrip = (int)TutorialStepId.ChallengeOnStrip,
+        ChallengeTasks = (int)TutorialStepId.ChallengeTasks,
+        ChallengeInfoButton = (int)TutorialStepId.ChallengeInfoButton,
+        WeekPrizes = (int)TutorialStepId.WeekPrizes,
+        WeekInfoButton = (int)TutorialStepId.WeekInfoButton;
+
+    private readonly School _game = new();
+
+    private bool AreTutorialsCompleted =>
+        _game.Player.AreTutorialStepsCompleted([(int)TutorialStepId.DailyChallenge, (int)TutorialStepId.WeeklyChallenge]);
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek(bool isKilledInEachStep)
+    {
+        StartOnASaturday();
+        Diary? diary = null;
+        if (isKilledInEachStep)
+            _game.CrashInEveryStep();
+        else
+            _game.Pupil.StepOpened += step => (diary ??= new(_game)).Write($"{(TutorialStepId)step}");
+        _game.Pupil.PlayUntil(() => AreTutorialsCompleted);
+        diary?.Compare("lesson party");
+        Assert.Equal(
+            [ChallengeOnStrip, ChallengeTasks, ChallengeInfoButton, WeekPrizes, WeekInfoButton],
+            _game.Pupil.SeenSteps.Where(step => step >= ChallengeOnStrip).Distinct()
+        );
+        Assert.Empty(_game.GivenUp);
+    }
+
+    [Theory]
+    [InlineData(ChallengeTasks)]
+    [InlineData(WeekPrizes)]
+    public void TheTutorialEndsWhenItsDayEnds(int step)
+    {
+        StartOnASaturday();
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        _game.Pupil.PlayUntilStep(step);
+        _game.ShiftClock(OneDay);
+        _game.RunFor(2);
+
+        Assert.Equal(0, _game.Lesson);
+        Assert.Equal(0, (int)TutorialController.Instance.SequenceMainStep);
+        Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
+    }
+
+    [Fact]
+    public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
+    {
+        StartOnASaturday();
+        _game.Pupil.PlayUntilStep(ChallengeOnStrip);
+        TutorialController.Instance.CancelSequence();
+        _game.RunFor(2);
+        Assert.Equal(0, _game.Lesson);
+        _game.Tap("HomeButton");
+        _game.RunFor(2);
+        _game.GoToBoard();
+        _game.RunUntil(() => _game.Lesson == ChallengeOnStrip);
+    }
+
+    /// <summary>A headless game starts on a Wednesday.</summary>
+    private void StartOnASaturday()
+    {
+        _game.ShiftClock(3 * OneDay);
+        _game.Enrol(
+            7,
+            (int)TutorialStepId.DailyChallenge,
+            (int)TutorialStepId.FormerDailyChallenge,
+            (int)TutorialStepId.SecondFormerDailyChallenge,
+            (int)TutorialStepId.ThirdFormerDailyChallenge,
+            (int)TutorialStepId.WeeklyChallenge
+        );
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        _game.Revisit();
+    }
+}

@@ -1,0 +1,325 @@
+using Newtonsoft.Json.Linq;
+using Tests.RecurringEventsTests;
+using Tests.ShopTests;
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.DailySuppliesTests;
+
+/// <summary>The daily supplies, which are a section of the shop, and what the shop does around them.</summary>
+public class DailySuppliesTests
+{
+    private const int OneDay = 86_400,
+        BoosterSlot = 1,
+        PackSlot = 2,
+        ItemSlot = 3,
+        ChestPrice = 15,
+        ChestStock = 2;
+
+    private static readonly ItemInfo DailyEnergyBox = new(360, 1);
+
+    private static bool IsShopBadgeVisible => HeadlessEngine.FindVisibleNode("ShopButton/Badge") != null;
+
+    [Fact]
+    public void FreeSuppliesCanBeTakenOnceADay()
+    {
+        const int OneHour = 3600,
+            FreeGems = 5;
+        using var game = new ShopGame().At(3);
+        var gems = game.User.Gem;
+        Assert.True(IsShopBadgeVisible);
+        game.Click("ShopButton");
+        for (int round = 0; round < 2; round++)
+        {
+            TakeSupply(game, 0);
+            TakeSupply(game, 1);
+        }
+        Assert.DoesNotContain(Cards, card => card.FreeItemGlow.Active);
+        Assert.Equal(1, game.Won(DailyEnergyBox));
+        Assert.Equal((gems + FreeGems, gems + FreeGems), (game.User.Gem, game.ShownGems));
+        game.Escape();
+        Assert.False(IsShopBadgeVisible);
+
+        game.Restart(OneHour);
+        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
+        game.ShiftClock(OneDay);
+        game.RunFor(0.2f);
+        Assert.True(IsShopBadgeVisible);
+        // Back on the first day, the supplies are still taken.
+        game.Restart(-OneDay);
+        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
+    }
+
+    [Fact]
+    public void TheShopDiscoversTheItemsThatItShows()
+    {
+        using var game = new ShopGame().At(3);
+        game.Click("ShopButton");
+        var element = ItemCollectionHandler.Current!.FindElement(DailyEnergyBox)!;
+        Assert.Equal(ItemCollectionElement.Type.Discovered, element.DiscoveryState);
+    }
+
+    [Fact]
+    public void TheTutorialOfTheFreeSuppliesIsSkippedIfThePlayerHasTakenThem()
+    {
+        using var game = new HeadlessGame(hasTutorials: true);
+        int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
+        game.ReturnAt(3, toLearn: lessons);
+        ShopGame.Supplies.Slots.ForEach(slot => slot.GrantAndReport());
+        game.Tap("ShopButton");
+        game.RunFor(2);
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.True(game.Master.BoardEntity.AreTutorialStepsCompleted(lessons));
+    }
+
+    [Fact]
+    public void AtMidnightTheOpenShopShowsTheNewSupplies()
+    {
+        using var game = OpenShopWithBoosterPackAndItem();
+        int wands = CountWands();
+        TakeSupply(game, 0);
+        Assert.Equal(wands + 2, CountWands());
+        Assert.Equal($"{wands + 2}", HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!.Text);
+
+        int CountWands() => game.User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount;
+    }
+
+    [Fact]
+    public void ACardPackIsForSaleAndReportedOnlyDuringAnAlbum()
+    {
+        using var game = OpenShopWithBoosterPackAndItem();
+        Assert.Equal([BoosterSlot, ItemSlot], GetShownSlots());
+        game.Escape();
+        var reports = new Heard<ReportEvents.DailySupplyShown>();
+        game.Click("ShopButton");
+        Assert.Equal([BoosterSlot, ItemSlot], reports.Select(report => report.Slot.SlotID));
+
+        game.Escape();
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        game.Click("ShopButton");
+        Assert.Equal([BoosterSlot, PackSlot, ItemSlot], GetShownSlots());
+        // Only ordinary items have an item tree to show.
+        Assert.Equal([false, false, true], Cards.Select(card => card.InfoButton.Node.Active));
+
+        static IEnumerable<int> GetShownSlots() => Cards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
+    }
+
+    /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies. The album has not started.</summary>
+    private static ShopGame OpenShopWithBoosterPackAndItem()
+    {
+        var game = new ShopGame();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.At(14);
+        var config = FeatureList
+            .EnabledFeatures.OfType<DailySuppliesFeature>()
+            .Single()
+            .RemoteConfigs.OfType<RemoteFeature<DailySuppliesConfig>>()
+            .Single()
+            .Value;
+        config.DailySuppliesList =
+        [
+            new()
+            {
+                SlotID = BoosterSlot,
+                BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = 2 },
+            },
+            new()
+            {
+                SlotID = PackSlot,
+                ItemReward = new() { SetIDLevel = GreenPack },
+            },
+            new()
+            {
+                SlotID = ItemSlot,
+                ItemReward = new() { SetIDLevel = Makeup3 },
+            },
+        ];
+        game.Click("ShopButton");
+        game.ShiftClock(OneDay);
+        game.RunFor(1);
+        return game;
+    }
+
+    [Fact]
+    public void TheShopIsAlsoRestockedWhileThePlayerIsOnAnEventsBoard()
+    {
+        using var game = LastMinute.Of("Garden");
+        game.GoToBoard();
+        game.ShiftClock(OneDay);
+        game.RunFor(1);
+        Assert.True(game.Board.IsEventBoard);
+        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, 86_400_000);
+        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, 86_400_000);
+    }
+
+    /// <summary>
+    /// The current supplies stay until the time that the countdown has shown, and supplies that were taken do not return before.
+    /// </summary>
+    /// <param name="share">The new interval, as a share of the old one.</param>
+    [Theory]
+    [InlineData(0.25)]
+    [InlineData(1.75)]
+    public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double share)
+    {
+        using var game = new ShopGame().At(5);
+        ShopGame.Supplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free).ForEach(slot => slot.GrantAndReport());
+        var restockTimes = GetRestockTimes();
+        foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
+        {
+            var record = JObject.Parse(Assets.ReadText($"defaults/default_{key}_config.json"));
+            record[member] = (long)(share * (long)record[member]!);
+            game.StartFakeServices().PublishFeature($"qr_{key}_config", record);
+        }
+        game.Restart(60);
+        game.RunFor(1);
+        Assert.Equal(restockTimes, GetRestockTimes());
+        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
+        game.ShiftClock(ShopGame.Supplies.RemainingMs / 1000d + 1);
+        game.RunFor(1);
+        Assert.True(ShopGame.Supplies.HasFreeItemInStock());
+        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
+
+        static (long Supplies, long Sales) GetRestockTimes() =>
+            DateUtils.GetCurrentMilliseconds() is var now
+                ? (now + ShopGame.Supplies.RemainingMs, now + ShopGame.Sales.MsUntilRefresh)
+                : default;
+    }
+
+    [Fact]
+    public void TheSaveKeepsTheStockOfTheLastEightDays()
+    {
+        using var game = new ShopGame().At(3);
+        for (int day = 0; day < 9; day++)
+            game.Restart(OneDay);
+        Assert.Equal(8, game.Record.DailySuppliesEntity.DailySupplies.Count);
+    }
+
+    /// <summary>The third supply is a chest for 15 gems, with a stock of 2.</summary>
+    [Theory]
+    [InlineData(ChestPrice - 1, 0)]
+    [InlineData(ChestPrice, 1)]
+    [InlineData(100, ChestStock)]
+    public void ASupplyCanBeBoughtWhileThereAreGemsAndStock(int gems, int expectedChests)
+    {
+        using var game = new ShopGame().At(3, gems);
+        game.Click("ShopButton");
+        game.User.RemoveAllWonItems();
+        for (int tap = 0; tap < 3; tap++)
+        {
+            TakeSupply(game, 2);
+            if (game.User.ActiveRewards is [.., var lastWonItem])
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.Tray);
+        }
+        int gemsLeft = gems - expectedChests * ChestPrice;
+        Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
+        Assert.Equal(expectedChests, game.Won(ItemKeyParser.ParseItemInfo(PinkChest)));
+
+        bool isSoldOut = expectedChests == ChestStock;
+        var priceTag = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
+        Assert.Equal(
+            [isSoldOut ? LocalizedTexts.Get("key_back_soon") : $"{ChestPrice}"],
+            priceTag.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
+        );
+        Assert.Equal(
+            isSoldOut ? LocalizedTexts.Get("key_out_of_stock") : Localizer.GetText("key_left", ChestStock - expectedChests),
+            Cards[2].RemainingStockText.Text
+        );
+    }
+
+    [Fact]
+    public void ALevelUpAddsTheSuppliesAndTheSalesToTheOpenShop()
+    {
+        using var game = new ShopGame().At(2);
+        HotSalesFeature.Config.Value.UnlockedLevel = 4;
+        RaiseLevelTo(2);
+        game.Click("ShopButton");
+        AssertActiveSections(hasSupplies: false, hasSales: false);
+        RaiseLevelTo(3);
+        AssertActiveSections(hasSupplies: true, hasSales: false);
+        RaiseLevelTo(4);
+        AssertActiveSections(hasSupplies: true, hasSales: true);
+
+        void RaiseLevelTo(int level)
+        {
+            game.User.Level = level;
+            game.Master.MasterFeatureHandler.NotifyOfLevelUp();
+        }
+
+        static void AssertActiveSections(bool hasSupplies, bool hasSales)
+        {
+            Assert.Equal(hasSupplies, ShopGame.Supplies.IsActive);
+            Assert.Equal(hasSupplies, IsShopBadgeVisible);
+            Assert.Equal(hasSupplies, Node.Root.GetComponentInChildren<ShopDailySuppliesController>() != null);
+            Assert.Equal(hasSales, ShopGame.Sales.Slots.Count > 0);
+            Assert.Equal(hasSales, Node.Root.GetComponentInChildren<ShopHotSalesView>() != null);
+        }
+    }
+
+    [Fact]
+    public void OnlyTheNewestDaysOfAnOlderSaveFormatAreKept()
+    {
+        using var game = new ShopGame().At(1);
+        game.Record.DayDetailsEntity.DayDetails =
+        [
+            .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity
+            {
+                Day = $"0{day}-01-2025",
+                DailySupplyFreeClaimed = true,
+            }),
+        ];
+        game.User.SaveBoard();
+        game.Restart();
+
+        // Of the nine entries the last seven are kept, and two of these are of the same day.
+        var stocksByDay = game.Record.DailySuppliesEntity.DailySupplies;
+        Assert.Equal([3, 4, 5, 6, 7, 8], stocksByDay.Keys.Select(date => date.Day).Order());
+        // The first free supply was taken, and the second one was not.
+        Assert.Equal([0, 1], stocksByDay.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
+        Assert.Empty(game.Record.DayDetailsEntity.DayDetails);
+    }
+
+    [Theory]
+    [InlineData(LocalAdNetwork.AdBehavior.On, 1)]
+    [InlineData(LocalAdNetwork.AdBehavior.Unpaid, 0)]
+    [InlineData(LocalAdNetwork.AdBehavior.Fail, 0)]
+    public void AnAdClipGivesItsRewardOnceAndOnlyIfItWasWatched(LocalAdNetwork.AdBehavior behavior, int expectedRewards)
+    {
+        using var game = new ShopGame().At(1);
+        AdCheats.SetAds(behavior);
+        int rewards = 0;
+        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards++);
+        // A second request during the clip gives nothing.
+        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards += 10);
+        game.RunFor(AdClip.DurationSeconds + 2);
+        AdCheats.SetAds();
+        // Nor does a later clip that no button has requested.
+        AdController.Instance!.ShowRewarded("test");
+        game.RunFor(AdClip.DurationSeconds + 2);
+        Assert.Equal(expectedRewards, rewards);
+    }
+
+    [Theory]
+    [InlineData(false, 0, 0)]
+    [InlineData(true, 2, 1)]
+    public void TheGemCounterLeadsToTheGemPacksOnlyIfTheyCanBeBought(bool developer, int page, int pageAfterSwipe)
+    {
+        using var game = new ShopGame(developer).At(5);
+        game.Click("GemPanel");
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        Assert.Equal(page, pager.CurrentPage);
+        game.Drag(developer ? "px:200,520" : "px:900,520", developer ? "px:900,520" : "px:200,520");
+        game.Settle();
+        Assert.Equal(pageAfterSwipe, pager.CurrentPage);
+        // The swipe buys nothing.
+        Assert.Equal(50, game.User.Gem);
+    }
+
+    private static List<ShelfCard> Cards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
+
+    /// <summary>Taps the button of a supply, and waits until its reward has arrived.</summary>
+    private static void TakeSupply(ShopGame game, int place)
+    {
+        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.Shelf;
+        game.Tap(Camera.WorldToScreen(shelf.Children[place].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
+        game.Collect();
+    }
+}

@@ -1,0 +1,100 @@
+using SkiaSharp;
+using Tests.EngineTests;
+
+namespace Tests.DiariesTests;
+
+/// <summary>Compares the screen with recorded screenshots. These are small, so that designers can make little changes.</summary>
+public sealed class ScreenshotTests
+{
+    /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>
+    private const int PointsPerPixel = 5;
+
+    /// <summary>
+    /// The size of the areas to compare in pixels, and the smallest difference that is visible. The screenshots were recorded on Linux.
+    /// Other systems draw the edges of text differently, so larger areas are compared there.
+    /// </summary>
+    private static readonly (int AreaSize, int VisibleDifference) s_comparison = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
+
+    private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
+
+    [Theory]
+    [NeedsFonts]
+    [InlineData("EngineExample")]
+    [InlineData("PictureExample")]
+    [InlineData("TextExample")]
+    [InlineData("WidgetsExample")]
+    [InlineData("PagerExample")]
+    public void EachExampleViewLooksAsRecorded(string name)
+    {
+        using var bench = new HeadlessEngine();
+        Views.Create(name, Probe.NewScreen());
+        bench.RunFor(1);
+        Compare(name);
+    }
+
+    [Theory]
+    [NeedsFonts]
+    [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
+    [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
+    public void EachScreenLooksAsRecorded(string name, string play)
+    {
+        using var game = new HeadlessGame();
+        new GameScript(game, TextWriter.Null).Play(play);
+        Compare(name);
+    }
+
+    private static void Compare(string name)
+    {
+        using var now = CaptureSmallScreenshot();
+        var file = Path.Combine(Folder, $"{name}.png");
+        using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
+        using SKBitmap seen = Shrink(now.PeekPixels(), s_comparison.AreaSize),
+            known = Shrink(before.PeekPixels(), s_comparison.AreaSize);
+        var differences = seen
+            .Pixels.Zip(known.Pixels, GetColorDifference)
+            .Index()
+            .Where(patch => patch.Item > s_comparison.VisibleDifference)
+            .ToList();
+        var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
+        if (differences.Count == 0)
+        {
+            File.Delete(written);
+            return;
+        }
+        File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        var (y, x) = Math.DivRem(differences[0].Index, seen.Width);
+        var size = s_comparison.AreaSize * PointsPerPixel;
+        Assert.Fail(
+            $"{name} looks different in {differences.Count} places, first {x * size},{y * size} points from the top left, by {differences.Max(o => o.Item)}. "
+                + $"If it is meant so, {written} belongs into tests/Diaries."
+        );
+    }
+
+    private static int GetColorDifference(SKColor one, SKColor other) =>
+        Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue);
+
+    private static SKBitmap CaptureSmallScreenshot()
+    {
+        // Another test may have loaded the sprites in a higher resolution, which changes the screenshot.
+        Sprite.FreeMemory(_ => true);
+        using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
+        return Shrink(screen.PeekPixels(), PointsPerPixel);
+    }
+
+    private static SKBitmap Shrink(SKPixmap pixels, int by)
+    {
+        var small = new SKBitmap(pixels.Width / by, pixels.Height / by);
+        for (var x = 0; x < small.Width; x++)
+        for (var y = 0; y < small.Height; y++)
+        {
+            var (red, green, blue) = (0, 0, 0);
+            for (var i = 0; i < by * by; i++)
+            {
+                var color = pixels.GetPixelColor(x * by + i % by, y * by + i / by);
+                (red, green, blue) = (red + color.Red, green + color.Green, blue + color.Blue);
+            }
+            small.SetPixel(x, y, new((byte)(red / by / by), (byte)(green / by / by), (byte)(blue / by / by)));
+        }
+        return small;
+    }
+}

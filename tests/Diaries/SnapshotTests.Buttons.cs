@@ -1,0 +1,102 @@
+using Tests.PopupsTests;
+using Tests.TasksTests;
+
+namespace Tests.DiariesTests;
+
+// Presses each button of each popup, and compares sounds, effects, texts and reports with the recorded snapshot.
+public sealed partial class SnapshotTests
+{
+    /// <summary>
+    /// Of buttons with the same name, such as the rows of a list, only these are pressed. Before the second one, the player loses all gems
+    /// and coins.
+    /// </summary>
+    private const int MaxButtonsWithOneName = 3;
+
+    private const int MaxNewTexts = 6;
+
+    /// <summary>The buttons of these popups end the game or replace its save.</summary>
+    private static readonly string[] s_popupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+
+    [Theory]
+    [TakesLong]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void EachButtonOfEachPopupRespondsAsRecorded(string place)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.StartReportJournal();
+        var diary = new StringWriter();
+        foreach (var (popup, open) in game.ArriveForTour(place))
+            if (!s_popupsThatEndTheGame.Contains(popup))
+            {
+                diary.WriteLine($"# {popup}");
+                var pressed = new Dictionary<string, int>();
+                foreach (var notches in (int[])[0, 6, 20])
+                    while (PressNextButton(open, pressed, notches)) { }
+            }
+        Diary.Compare($"buttons at {place}", diary.ToString());
+
+        bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
+        {
+            HastyHandsTests.Sweep(game, place);
+            game.Master.BoardEntity.Settings.IsSoundMuted = false;
+            SetGemsAndCoins(500);
+            open();
+            game.RunFor(1.5f);
+            game.RunUntil(() => game.AcceptsInput);
+            if (GetTopPopup() is not { } top || (notches > 0 && top.GetComponentInChildren<ScrollView>() == null))
+                return false;
+            if (notches > 0)
+            {
+                game.ScrollWheel("px:560,1300", -notches);
+                game.RunFor(1);
+            }
+            var next = HeadlessEngine
+                .GetReachableButtons()
+                .Where(button => button.IsSelfOrDescendantOf(top))
+                .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
+                .Select(alike =>
+                    (Name: alike.Key, Button: alike.Take(MaxButtonsWithOneName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
+                )
+                .FirstOrDefault(alike => alike.Button != null);
+            if (next.Button is not { } button)
+                return false;
+            var turn = pressed[next.Name] = pressed.GetValueOrDefault(next.Name) + 1;
+            if (turn == 2)
+                SetGemsAndCoins(0);
+            game.RunFor(0.1f);
+            // Random results must not depend on the buttons that were pressed before.
+            Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
+
+            var words = GetTexts(top);
+            game.Journal!.TakeNewEntries();
+            diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => PressButton(button))}");
+            if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
+                diary.WriteLine($"  says {string.Join(" | ", others)}");
+            foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())
+                diary.WriteLine($"  reported {report}");
+            return true;
+        }
+
+        void PressButton(Node button)
+        {
+            game.TapOn(button);
+            game.RunFor(1.5f);
+            if (HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null)
+                game.ConfirmPurchase();
+        }
+
+        void SetGemsAndCoins(int count) => (game.User.Gem, game.User.Coin) = (count, count);
+    }
+
+    private static Node? GetTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
+
+    private static List<string> GetTexts(Node popup) =>
+        [
+            .. popup
+                .GetComponentsInChildren<Label>(activeOnly: true)
+                .Select(label => Diary.Plain(label.Text))
+                .Where(text => text != "")
+                .Distinct(),
+        ];
+}

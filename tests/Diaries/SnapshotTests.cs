@@ -1,0 +1,84 @@
+using Tests.PopupsTests;
+
+namespace Tests.DiariesTests;
+
+/// <summary>
+/// Plays scenarios, and compares what the player sees and hears and what is saved and reported with the recorded snapshots. After an
+/// intended change, copy the new snapshot that the failure names.
+/// </summary>
+public sealed partial class SnapshotTests
+{
+    /// <summary>The scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
+    public static TheoryData<string> ScriptNames =>
+        [.. Directory.EnumerateFiles(Folder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
+
+    private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
+
+    [Theory]
+    [NeedsFonts]
+    [MemberData(nameof(ScriptNames))]
+    public void EachScriptPlaysAsRecorded(string name)
+    {
+        using var game = new HeadlessGame();
+        game.StartReportJournal();
+        var script = new GameScript(game, TextWriter.Null);
+        Diary? diary = null;
+        foreach (var part in File.ReadAllText(Path.Combine(Folder, $"{name}.play")).Split("\n# "))
+        {
+            var (heading, lines) = diary is null ? ("", part) : (part.Split('\n')[0], part[part.IndexOf('\n')..]);
+            script.Play(lines);
+            diary ??= new(game, hasItems: true);
+            if (heading != "")
+                diary.Write(heading);
+        }
+        diary!.Compare(name);
+    }
+
+    [Theory]
+    [NeedsFonts]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void EachPopupLooksAsRecorded(string place)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.StartReportJournal();
+        var tour = game.ArriveForTour(place);
+        var diary = new Diary(game);
+        diary.Write(place);
+        foreach (var (name, open) in tour)
+        {
+            OpenAndClosePopup(() => diary.Write(name));
+            // The popup must look the same when it opens again.
+            OpenAndClosePopup(() =>
+            {
+                diary.WriteChanges($"{name} again");
+                // A waiting popup opens when the player has closed all others. Some popups lead back to another one first.
+                PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
+                game.PressKey(Key.Escape);
+                game.RunFor(1.5f);
+                diary.Note($"then comes {game.PopupName}");
+                PopupManager.RemoveFromQueue<NoticePopup>();
+            });
+
+            void OpenAndClosePopup(Action describe)
+            {
+                var counters = GetOrderOfCounters();
+                open();
+                game.RunFor(2.5f);
+                describe();
+                HastyHandsTests.Sweep(game, place);
+                // Some popups move a counter above themselves, and must move it back.
+                Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
+            }
+        }
+        diary.Compare($"popups at {place}");
+
+        static string GetOrderOfCounters() =>
+            string.Join(
+                ' ',
+                TopBarController
+                    .CurrentTopBar!.Node.GetComponentsInChildren<Sorting>()
+                    .Select(part => part.Enabled ? $"{part.Node.Name}:{part.Layer}:{part.Order}" : "")
+            );
+    }
+}

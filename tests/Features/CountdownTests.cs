@@ -1,0 +1,37 @@
+namespace Tests.FeaturesTests;
+
+public sealed class CountdownTests
+{
+    /// <summary>Checks the home screen and the board, on a day on which many features show when they end.</summary>
+    [Fact]
+    public void EveryVisibleCountdownCountsDown()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.ArriveForTour("home");
+        // Its countdown would start only when the player first sees the offer.
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.RunFor(0.1f);
+        CheckCountdowns(atLeast: 5);
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.ListenFor(() => false);
+        CheckCountdowns(atLeast: 2);
+
+        void CheckCountdowns(int atLeast)
+        {
+            var countdowns = Node
+                .Root.GetComponentsInChildren<Label>(activeOnly: true)
+                .Where(label => Sight.IsClock(label.Text))
+                .Select(label => (Label: label, Before: label.Text))
+                .ToList();
+            Assert.True(countdowns.Count >= atLeast, $"{countdowns.Count} countdowns");
+            // A countdown that shows days and hours changes only once an hour.
+            const int HourAndABit = 3700;
+            Device.AdvanceVirtualTime(HourAndABit);
+            game.RunFor(1.5f);
+            Assert.All(countdowns.Where(countdown => !countdown.Label.IsDestroyed), countdown =>
+                Assert.True(countdown.Label.Text != countdown.Before, $"{countdown.Label.Node.Path} still says {countdown.Before}")
+            );
+        }
+    }
+}

@@ -1,0 +1,178 @@
+using Tests.EngineTests;
+using Tests.TasksTests;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>Features take part in the game through interfaces. These tests use all of them with the small feature Pebbles.</summary>
+public sealed class FeatureIntegrationTests : IDisposable
+{
+    private readonly ContentCopy _content = new();
+    private readonly HeadlessGame _game;
+    private readonly Pebbles _pebbles = new();
+
+    public FeatureIntegrationTests()
+    {
+        Pebbles.WriteContent(_content);
+        _game = new HeadlessGame().StartAt(13);
+        _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void TheIconsOfAFeatureAppearAndDisappearOnTheBoard()
+    {
+        ShowIconsAt(FeatureIconPosition.TaskStrip, FeatureIconPosition.AboveHomeButton);
+        Assert.Equal("TaskStrip AboveHomeButton", FindShownIcons());
+        _game.Tap("PebblesTaskStrip/Button");
+        Assert.Equal(1, _pebbles.TaskStripIconClickCount);
+        ShowIconsAt();
+        Assert.Equal("", FindShownIcons());
+    }
+
+    [Fact]
+    public void HomeIconsOfAFeatureCoverNoButtonAndDisappearWithTheFeature()
+    {
+        _game.Tap("HomeButton");
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
+        ShowIconsAt(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
+        Assert.Equal("HomeLeft HomeRight HomeBottom", FindShownIcons());
+        Assert.True(GetX("PebblesHomeLeft") < GetX("PlayButton") && GetX("PebblesHomeRight") > GetX("TaskButton"));
+        foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/Button"])
+            Assert.True(
+                Pointer.HitTest(_game.GetScreenPosition(button))?.IsSelfOrDescendantOf(HeadlessEngine.FindVisibleNode(button)!),
+                $"{button} is covered"
+            );
+
+        _pebbles.RemoveFeature();
+        _game.RunFor(0.5f);
+        Assert.Equal("", FindShownIcons());
+    }
+
+    [Fact]
+    public void AFeatureCanHaveSeveralIconsInOneColumn()
+    {
+        _game.Tap("HomeButton");
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
+        foreach (int additional in (int[])[2, 1, 0])
+        {
+            _pebbles.AdditionalIconCount = additional;
+            ShowIconsAt(FeatureIconPosition.HomeLeft);
+            Assert.Equal(1 + additional, Node.Root.GetComponentsInChildren<PebblesHomeIcon>(activeOnly: true).Count);
+        }
+    }
+
+    [Fact]
+    public void AFeatureWhoseIconFailsDoesNotAffectTheIconsOfOtherFeatures()
+    {
+        _game.ExpectedErrorText = "lost its pebbles";
+        _pebbles.IconRequested = () => throw new InvalidOperationException("lost its pebbles");
+        var other = new Pebbles { ID = FeatureIDs.PoolRace };
+        _game.Master.MasterFeatureHandler.StartHandler(other);
+        other.IconPositions.Add(FeatureIconPosition.TaskStrip);
+        ShowIconsAt(FeatureIconPosition.TaskStrip);
+        Assert.Equal("TaskStrip", FindShownIcons());
+        Assert.Single(_game.ExpectedErrors, error => error.Contains(nameof(Pebbles)) && error.Contains("TaskStrip"));
+    }
+
+    [Fact]
+    public void AFeatureIsNotifiedOfEachTapOnItsSpawnersWithTheFullEnergyCost()
+    {
+        const string MakeUpBag = "10_4",
+            EnergyBox = "60_1",
+            WoodenChest = "111_1",
+            HelpingHandChest = "500_1",
+            SportsBag = "20_4";
+        _pebbles.EligibleSpawnerSetIds.AddRange([60, 111, 500]);
+        // The energy multiplier doubles the cost of a bag. A box and a chest are free, and disappear with their last item.
+        Assert.Equal($"{MakeUpBag} paid 2", TapSpawner(MakeUpBag));
+        Assert.Equal($"{EnergyBox} free 1", TapSpawner(EnergyBox));
+        Assert.Equal($"{WoodenChest} free 1", TapSpawner($"{WoodenChest} charged"));
+        Assert.Equal($"{HelpingHandChest} paid 1", TapSpawner(HelpingHandChest));
+        // The feature has not asked for the taps on this one.
+        Assert.Equal("", TapSpawner(SportsBag));
+    }
+
+    [Fact]
+    public void AFeatureIsNotNotifiedWhenAMachineSpawnsAutomatically()
+    {
+        const string CoffeeMachine = "50_6";
+        _pebbles.EligibleSpawnerSetIds.Add(ItemSetIDs.CoffeeMachine);
+        _game.PutItem(CoffeeMachine, 3, 5);
+        _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.TimedSpawner));
+        Assert.Empty(_pebbles.SpawnerTaps);
+    }
+
+    [Fact]
+    public void ItemsAndSpawnersOfAFeatureWorkAfterARestart()
+    {
+        const string Pebble = "9001_1",
+            LargePebble = "9001_2",
+            PebbleSpawner = "9001_3";
+        _game.PutItem(PebbleSpawner, 3, 5);
+        _game.PutItem(Pebble, 2, 5);
+        _game.User.AddWonItem(Pebbles.ItemSet, 2, "test");
+        _game.FrameCompleted = () =>
+        {
+            // Features must start before the board loads.
+            if (MasterController.Instance is { BoardEntity: not null } master && master.MasterFeatureHandler.GetHandler<Pebbles>() == null)
+                master.MasterFeatureHandler.StartHandler(new Pebbles());
+        };
+
+        _game.Restart();
+        _game.Settle();
+        Assert.Equal(Pebble, $"{_game.FindItem(2, 5)?.Entity}");
+        Assert.Equal(PebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
+        Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == Pebbles.ItemSet);
+        ItemConfigRegistry.Instance.ReloadConfigs();
+        _game.Tap("3,5");
+        _game.RunFor(0.3f);
+        _game.Tap("3,5");
+        _game.RunFor(1);
+        Assert.Contains(_game.Board.Items, item => item.Entity.ToString() is LargePebble);
+    }
+
+    /// <summary>Puts a spawner on the board and taps it twice: the first tap selects it. Returns the taps of which the feature was notified.</summary>
+    private string TapSpawner(string spawner)
+    {
+        _pebbles.SpawnerTaps.Clear();
+        var item = _game.PutItem(spawner, 3, 5);
+        if (item.Data is BoardItemChestSpawner or BoardItemPerishableSpawner)
+            item.Entity.CurrentCapacity = 1;
+        _game.RunFor(0.3f);
+        _game.Tap("3,5");
+        _game.RunFor(0.3f);
+        Assert.Empty(_pebbles.SpawnerTaps);
+        _game.Tap("3,5");
+        _game.RunFor(0.6f);
+        Assert.All(_pebbles.SpawnerTaps, tap => Assert.Equal(new Coordinate(3, 5), tap.SpawnerCoordinate));
+        return string.Join(
+            ", ",
+            _pebbles.SpawnerTaps.Select(tap => $"{tap.SpawnerInfo} {(tap.HasSpentEnergy ? "paid" : "free")} {tap.EnergyCost}")
+        );
+    }
+
+    private static string FindShownIcons() =>
+        string.Join(
+            ' ',
+            Enum.GetValues<FeatureIconPosition>().Where(position => HeadlessEngine.FindVisibleNode($"Pebbles{position}") != null)
+        );
+
+    private float GetX(string path) => _game.GetScreenPosition(path).X;
+
+    private void ShowIconsAt(params FeatureIconPosition[] positions)
+    {
+        _pebbles.IconPositions.Clear();
+        _pebbles.IconPositions.UnionWith(positions);
+        _game.RunFor(0.8f);
+        if (!positions.Contains(FeatureIconPosition.TaskStrip))
+            return;
+        // The row of customers covers the icon until it is dragged aside.
+        _game.Drag("px:1000,660", "px:100,660");
+        _game.RunFor(0.8f);
+    }
+}

@@ -1,0 +1,73 @@
+using Tests.DiariesTests;
+
+namespace Tests.FeaturesTests;
+
+public sealed class FeatureReminderTests
+{
+    private const int OneDay = 86400;
+
+    private static readonly string[] NumberWords = ["no", "one", "two", "three", "four"];
+
+    /// <summary>Looks at every fifth day of four weeks in which all features run.</summary>
+    [Fact]
+    public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
+    {
+        using var game = new HeadlessGame();
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.ReturnAt(14);
+        HashSet<string> remindingFeatures = [];
+        List<string> plannedReminders = [];
+        for (var days = 0; days < 28; days += 5)
+        {
+            foreach (
+                var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable())
+            )
+            {
+                var (start, end) = GetEventRun(feature);
+                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetScheduledUnixSeconds).ToList();
+                Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
+                // A text that names the hours left belongs to its time, so the list may run forward or backward, but not jump.
+                List<long>[] sortedTimes =
+                [
+                    [.. times.Distinct().Order()],
+                    [.. times.Distinct().OrderDescending()],
+                ];
+                Assert.Contains(times, sortedTimes);
+                Assert.All(
+                    Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDescription(index) }),
+                    text =>
+                        Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetNotificationTag()}: '{text}'")
+                );
+                if (feature is RecurringEventHandlerBase)
+                    Assert.Contains(
+                        $"{NumberWords[end / 1000 / 3600 - times[^1] / 3600]} hours",
+                        feature.GetDescription(2),
+                        StringComparison.OrdinalIgnoreCase
+                    );
+                remindingFeatures.Add(feature.GetType().Name);
+            }
+            game.User.Energy = 0;
+            plannedReminders.Add($"{Device.LocalNow:ddd yyyy-MM-dd}");
+            // The player returns after five days, except after the last visit.
+            var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
+            plannedReminders.AddRange(
+                game.ScheduleReminders()
+                    .Where(reminder => reminder.FireTime < awayUntil)
+                    .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
+            );
+            game.Restart(5 * OneDay);
+        }
+        Assert.True(remindingFeatures.Count > 8, string.Join(' ', remindingFeatures));
+        Diary.Compare("reminders", string.Join('\n', plannedReminders));
+    }
+
+    private static (long Start, long End) GetEventRun(INotificationHandler feature) =>
+        feature switch
+        {
+            RecurringEventHandlerBase recurring => (recurring.Config.StartTime, recurring.Config.EndTime),
+            CardAlbumHandler { AlbumConfig: var album } => (album.StartTime, album.EndTime),
+            SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
+            BoardWeekHandler { RunningWeek: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),
+            _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
+        };
+}

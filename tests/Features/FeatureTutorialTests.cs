@@ -1,0 +1,90 @@
+using Tests.EngineTests;
+using Tests.TutorialTests;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>Tutorials that a feature brings along, tested with the small feature Pebbles.</summary>
+public sealed class FeatureTutorialTests
+{
+    private const int PebblesTutorial = (int)TutorialStepId.HatTrick,
+        OtherTutorial = (int)TutorialStepId.GuessWho,
+        IconStep = (int)TutorialStepId.FeatureIcon,
+        PurposeStep = (int)TutorialStepId.FeaturePurpose,
+        PlayButtonStep = (int)TutorialStepId.FeaturePlayButton,
+        RewardStep = (int)TutorialStepId.FeatureReward,
+        ItemStep = (int)TutorialStepId.FeatureItem,
+        ItemInfoStep = (int)TutorialStepId.FeatureItemInfo;
+
+    [Fact]
+    public void AFeatureTutorialStartsAtHomeAndShowsItsStepsOnce()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, PebblesTutorial);
+        var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        List<string> shownTexts = [];
+        game.Pupil.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
+
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(3);
+        Lessons.StartFeatureTutorial(pebbles);
+        Assert.Equal(0, game.Lesson);
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.Lesson != 0);
+        game.Pupil.FollowTutorial();
+
+        Assert.Equal([IconStep, PurposeStep, PlayButtonStep], game.Pupil.SeenSteps.TakeLast(3));
+        Assert.Equal("Pebbles! Round ones, mostly.", shownTexts[^2]);
+        Assert.Equal(1, pebbles.FinishedTutorialCount);
+        Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorial));
+        Assert.Empty(game.GivenUp);
+        Lessons.StartFeatureTutorial(pebbles);
+        Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
+    }
+
+    /// <summary>Each step that was reported as started must be reported as ended.</summary>
+    [Fact]
+    public void SkippingAFeatureTutorialReportsTheEndOfItsOpenStep()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, PebblesTutorial);
+        var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(3);
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.Lesson == IconStep);
+        TutorialController.Instance.SkipSequence();
+        Assert.Equal(
+            [$"tutorial_{IconStep} True", $"tutorial_{IconStep} False", $"tutorial_{PebblesTutorial} False"],
+            reports.Select(report => $"{report.Reason} {report.IsTutorialActive}")
+        );
+    }
+
+    [Fact]
+    public void TheTutorialOfAFeaturesItemLeadsFromTheRewardToTheBoard()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, PebblesTutorial, OtherTutorial);
+        var pebbles = new Pebbles { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
+        // The tutorial of the other feature waits until the player comes home, and must not block this one.
+        var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
+        game.Master.MasterFeatureHandler.StartHandler(other);
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        Lessons.StartFeatureTutorial(other);
+        game.RunFor(1);
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(1);
+        Assert.Equal(0, game.Lesson);
+
+        game.Award(Pebbles.ItemSet);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Pupil.SeenSteps.TakeLast(3));
+        Assert.Equal((1, 0), (pebbles.FinishedTutorialCount, other.FinishedTutorialCount));
+        Assert.Empty(game.GivenUp);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tests.FeaturesTests;
+
+public sealed class FeatureUnlockLevelTests
+{
+    /// <summary>From the first day of a test game to a Saturday on which all features run.</summary>
+    private const double SecondsToSaturday = 2.95 * 86400;
+
+    private static MasterFeatureHandler Features => CurrentGame.Features!;
+
+    private static CardAlbumState? AlbumState => CardAlbumManager.Current!.CurrentAlbum?.AlbumState;
+
+    [Fact]
+    public void EachFeatureOpensExactlyAtItsUnlockLevel()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.ReturnAt(2, SecondsToSaturday);
+        var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var album = CardAlbumFeature.Config.Value.Collections[0];
+        (string Name, int Level, Func<bool> IsOpen)[] features =
+        [
+            ("sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
+            ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
+            ("piñatas announced", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
+            ("piñatas", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
+            ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeManager>()!.IsActive),
+            ("album announced", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
+            ("album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
+            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
+            ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
+            ("safe", SafeHandler.SafeData.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
+            ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
+                SpecialOfferHandler.Current!.ActiveCalendarOffer != null
+            ),
+        ];
+        Dictionary<string, int> opened = [];
+        for (var level = 2; level < 20; level++)
+        {
+            game.User.Level = level;
+            game.RunFor(0.5f);
+            foreach (var feature in features.Where(feature => feature.IsOpen()))
+                opened.TryAdd(feature.Name, level);
+        }
+        foreach (var feature in features)
+            Assert.True(
+                feature.Level == opened.GetValueOrDefault(feature.Name),
+                $"{feature.Name} opened at level {opened.GetValueOrDefault(feature.Name)}, not {feature.Level}"
+            );
+    }
+
+    /// <summary>The unlock level may be raised in the configuration after a player has met a feature.</summary>
+    [Fact]
+    public void AFeatureThatThePlayerHasMetStaysOpenBelowItsUnlockLevel()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.ReturnAt(14, SecondsToSaturday);
+        for (var visits = 0; visits < 8; visits++)
+        {
+            game.ComeHomeTo(() => false);
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        }
+        game.User.Level = 2;
+        game.User.SaveBoard();
+        game.Restart(60);
+        Assert.True(Features.GetHandler<DailyChallengeManager>()!.IsActive);
+        Assert.NotNull(CurrentGame.Season);
+        Assert.True(EndlessTreasureHandler.Current!.IsActive);
+        Assert.True(Features.GetHandler<SafeHandler>()!.IsActive);
+        Assert.True(CardAlbumManager.Current!.CurrentAlbum is { IsActive: true });
+    }
+}

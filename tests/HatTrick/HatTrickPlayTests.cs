@@ -1,0 +1,431 @@
+using Tests.FeaturesTests;
+using Tests.TasksTests;
+
+namespace Tests.HatTrickTests;
+
+/// <summary>Plays the event Hat Trick with the pointer.</summary>
+public sealed class HatTrickPlayTests
+{
+    /// <summary>The event has ended when this time has passed since the start of a test.</summary>
+    private const int SecondsToEnd = 47 * 3600;
+
+    private const int FourWeeks = 28 * 86_400;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTutorialLeadsToTheFirstOpenedHatEvenAfterACrash(bool hasCrashed)
+    {
+        using var game = new HatShow(lessons: true);
+        Assert.Equal(EventState.StartTime, game.Form);
+        game.RunFor(1);
+        game.PressPlay();
+        if (hasCrashed)
+        {
+            new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
+            game.CrashAndStart();
+            game.GoHome();
+            if (game.Form == EventState.StartTime)
+                game.PressPlay();
+        }
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Trick.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeatureChoice,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
+        game.RunFor(4);
+        // One of three wands is spent, and the hat may have contained another.
+        Assert.InRange(game.Sticks, 2, 3);
+        Assert.Equal(EventState.Active, game.Form);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ClosingTheInvitationOpensTheEvent(bool byKey)
+    {
+        using var game = new HatShow();
+        game.RunFor(1);
+        if (byKey)
+            game.PressKey(Key.Escape);
+        else
+            game.Tap("HatTrickPopup/CloseButton");
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
+    }
+
+    [Theory]
+    [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
+    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
+    public void TappingThePanelOfABagOrOfTheWandsShowsAMessage(string button, string message)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.GoHome();
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(2);
+        game.Tap(button);
+        game.RunFor(0.3f);
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
+            toast.Node.GetComponentInChildren<Label>()!.Text == message
+        );
+    }
+
+    [Fact]
+    public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
+    {
+        using var game = new HatShow();
+        game.Join();
+        var (trick, save) = (game.Trick, game.Trick.HatTrickExtraEntity);
+        save.PickedHats.Add(1);
+        HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
+        Assert.Equal(7, game.Sticks);
+        Assert.Single(save.PickedHats);
+        HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
+        Assert.Equal(3, trick.Step);
+        Assert.Empty(save.PickedHats);
+        HatTrickCheats.SetHatLevel(level: 2, round: 3);
+        // The first round has the cycle count 0.
+        Assert.Equal((2, 3 - 1), (trick.Step, save.CycleCount));
+        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
+        HatTrickCheats.ResetHatTrick();
+        game.RunFor(0.2f);
+        game.CrashAndStart();
+        Assert.Equal((0, 1, 0), (game.Sticks, game.Trick.Step, game.Trick.HatTrickExtraEntity.CycleCount));
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.CallCheat("SetHatLevel", "level=5");
+        game.GoHome();
+        game.GiveCurrency(40);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(2);
+        game.GiveCurrency(2);
+        game.RunFrames(2);
+        Assert.Equal($"{game.Sticks}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        var gems = game.User.Gem;
+        var passage = new Passage(game, hasClips: true)
+            .Tap("HatTrickMainPopup/ChestButton")
+            .Act("a bunny", game.FindBunny)
+            .Act("go on", game.Continue);
+        Assert.Equal(6, game.Trick.GetCurrentLevel());
+        Assert.Equal(
+            game.Trick.LevelRewards.Count,
+            PopupManager.FindActivePopup<HatTrickMainPopup>()!.BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count
+        );
+        passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
+        var sticks = game.Sticks;
+        const int GemsOfFifthLevel = 4,
+            GemsOfLastLevel = 3,
+            GemsOfGrandReward = 11;
+        Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
+        Assert.Equal(1, game.Trick.GetCycleCount());
+        Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
+        passage.Act("see what it was", game.SeeShow);
+        game.Join();
+        Assert.Equal((1, sticks, true), (game.Trick.GetCurrentLevel(), game.Sticks, game.Trick.IsStarted));
+        passage.GoesAs("HatTrick-encore");
+    }
+
+    [Fact]
+    public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
+    {
+        using var game = new HatShow();
+        game.Join();
+        var level = game.Trick.Rewards[0];
+        level.Items = [.. ((int[])[10, 11, 12, 20, 21, 22]).Select(set => new ItemReward { SetId = set, Level = 1 })];
+        game.GiveCurrency(40);
+        game.FindBunny();
+        game.Continue();
+        // Opens, closes and opens the panel again.
+        for (var tap = 0; tap < 3; tap++, game.RunFor(1))
+            game.Tap("HatTrickMainPopup/InventoryButton");
+        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
+        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
+        Assert.InRange(rewards.Count, 7, 12);
+        Assert.Equal(game.Trick.WonRewards.Count, rewards.Count);
+        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
+            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
+        );
+
+        // Rewards that were shown when the player left must not be shown again.
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.SeeShow();
+        Assert.Empty(game.Trick.WonRewards);
+    }
+
+    /// <summary>The same tap would open a hat that lies beside the panel.</summary>
+    [Theory]
+    [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizePanel")]
+    [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]
+    public void ATapThatClosesAPanelCostsNoWand(string opener, string panelName)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.GiveCurrency(40);
+        game.FindBunny();
+        game.Continue();
+        var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/ClickButton")!;
+        var (wands, hatPosition) = (game.Sticks, Camera.WorldToScreen(hat.WorldRect.Center));
+        game.Tap(opener);
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
+
+        game.Tap(hatPosition);
+        game.RunFor(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
+        Assert.Equal(wands, game.Sticks);
+        game.Tap(hatPosition);
+        game.RunFor(1);
+        Assert.Equal(wands - 1, game.Sticks);
+    }
+
+    [Fact]
+    public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetHatCountOfCurrentLevel() - 1)];
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.Trick.OpenPopup();
+        game.RunFor(3);
+        var hats = Node.Root.GetComponentsInChildren<HatTrickHatView>();
+        var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
+        Assert.Equal([last], hats.Where(hat => hat.HatFigure.Node.Active));
+        Assert.Equal(hats.Except([last]), hats.Where(hat => hat.HatStandPicture.Node.Active));
+    }
+
+    /// <summary>On the board the icon fills up step by step. Under a popup, it shows the final number at once.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTaskStripIconShowsWandsAsTheyArrive(bool isHidden)
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
+        var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
+        var before = game.Sticks;
+        for (var fill = 0; fill < 2; fill++)
+            game.Trick.OnSpawnerTapped(
+                new(null!, HasSpentEnergy: true, game.Trick.GetEnergyForFill(fill), SpawnerInfo: default, SpawnerCoordinate: default)
+            );
+        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 1, SpawnerInfo: default, SpawnerCoordinate: default));
+        if (isHidden)
+            EarnCoinsPopup.Open();
+        game.RunFor(0.2f);
+        // Wands from elsewhere are added at once, though others still arrive.
+        game.GiveCurrency(5);
+        game.RunFor(0.05f);
+        if (!isHidden)
+            Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
+        const int BoughtWands = 12;
+        ShopSpecialOfferPackage.GrantEventContents(new() { EventID = game.Trick.ID, EventCurrency = BoughtWands }, "test");
+        game.RunFor(0.05f);
+        if (!isHidden)
+            Assert.Equal($"{before + 5 + BoughtWands}", icon.CurrencyBadge.NotificationText.Text);
+        game.RunFor(isHidden ? 0.1f : 12);
+        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"1/{game.Trick.GetEnergyForFill(2)}", icon.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal($"+{game.Trick.GetSticksForFill(2)}", icon.RewardStickCountText.Text);
+
+        // A wand that is spent on a hat disappears from the icon as well.
+        game.Trick.SpendOneEventCurrency();
+        game.RunFor(0.05f);
+        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+    }
+
+    [Fact]
+    public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
+        var countdown = ((HatTrickIcon)game.Trick.TaskStripIcon!).Countdown.CountdownText;
+        var before = countdown.Text;
+        const int HourAndABit = 3700;
+        Device.AdvanceVirtualTime(HourAndABit);
+        game.RunFor(1.5f);
+        Assert.NotEqual(before, countdown.Text);
+    }
+
+    [Fact]
+    public void EnergyThatIsSpentAfterTheEndBringsNoWands()
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
+        var wands = game.Sticks;
+        game.ShiftClock(SecondsToEnd);
+        game.RunFor(1);
+        game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
+        Assert.Equal(wands, game.Sticks);
+    }
+
+    [Fact]
+    public void TheBarCountsSpentEnergyWhenTheFallingNumberHasLanded()
+    {
+        using var game = new HatShow();
+        game.Join();
+        GoToBoard(game);
+        game.Board.DestroyItems(_ => true);
+        const string FullSpawner = "10_4 full";
+        game.PutItem(FullSpawner, 3, 4);
+        game.Tap("3,4");
+        game.RunFor(1);
+        var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
+        var falling = icon.BarIncreaseText;
+        List<string> shownTexts = [];
+        game.FrameCompleted = () =>
+        {
+            var text = falling.Node.Active
+                ? $"{falling.Text} over {icon.ProgressBar.ProgressTextRatio!.Text}"
+                : icon.ProgressBar.ProgressTextRatio!.Text;
+            if (shownTexts.LastOrDefault() != text)
+                shownTexts.Add(text);
+        };
+        game.Tap("3,4");
+        game.RunUntil(() => falling.Node.Active);
+        game.RunFor(0.2f);
+        game.Tap("3,4");
+        game.RunFor(0.2f);
+        game.Tap("3,4");
+        game.RunFor(4);
+        var full = game.Trick.GetEnergyForFill(0);
+        Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
+    }
+
+    [Fact]
+    public void ABunnyThatEndsTheRoundOnTheBoardLeadsHomeToTheNextRound()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.CallCheat("SetHatLevel", "level=6");
+        game.GiveCurrency(40);
+        game.RunFor(2);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.Trick.OpenPopup();
+        game.RunFor(2);
+        game.FindBunny();
+        game.Continue();
+        game.Continue();
+        game.SeeShow();
+        game.RunUntil(() => game.Form == EventState.StartTime);
+        Assert.Equal("home", game.ScreenName);
+    }
+
+    /// <param name="seconds">The crash comes while the hat opens, or after the bunny has jumped out.</param>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(2)]
+    public void AWonLevelStaysWonAfterACrash(float seconds)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.GiveCurrency(9);
+        for (var hats = 0; game.Trick.GetCurrentLevel() == 1; hats++)
+        {
+            Assert.InRange(hats, 0, 40);
+            game.RunUntil(() => game.AcceptsInput);
+            game.Tap("HatTrickHatView/ClickButton");
+            game.RunFor(0.05f);
+        }
+        game.RunFor(seconds);
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        Assert.True(coins >= 20);
+
+        game.CrashAndStart();
+        Assert.Equal((2, coins, sticks), (game.Trick.GetCurrentLevel(), game.User.Coin, game.Sticks));
+        Assert.Empty(game.Trick.HatTrickExtraEntity.PickedHats);
+    }
+
+    [Fact]
+    public void AfterFourWeeksTheEndPopupOfTheOldRunComesBeforeTheNewRun()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.FindBunny();
+        game.Continue();
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        var save = game.Trick.HatTrickExtraEntity;
+        (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
+        game.Restart(FourWeeks);
+        game.GoHome();
+        Assert.Equal(EventState.Finished, game.Form);
+        game.JoinAfterFarewell();
+        const int WandsAtStart = 3,
+            CoinsPerWand = 2;
+        Assert.Equal((1, WandsAtStart), (game.Trick.GetCurrentLevel(), game.Sticks));
+        Assert.Equal(coins + CoinsPerWand * sticks, game.User.Coin);
+        save = game.Trick.HatTrickExtraEntity;
+        Assert.Equal((0, 0, 0), (save.PickedHats.Count, save.CycleCount, save.RewardIndex));
+    }
+
+    /// <summary>A player who has the popup open when the event ends may still use the remaining wands.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void PlayGoesOnAfterTheEndAndTheRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.ShiftClock(SecondsToEnd);
+        game.RunFor(1);
+        Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
+        game.Tap("HatTrickHatView/ClickButton");
+        game.RunFor(4);
+        if (game.Trick.GetCurrentLevel() > 1)
+            game.Continue();
+        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        Assert.True(sticks is 2 or 3);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.SeeShow();
+        game.RunFor(2);
+        Assert.Equal(EventState.Finished, game.Form);
+        if (hasCrashed)
+        {
+            game.RunFor(0.5f);
+            game.CrashAndStart();
+            game.GoHome();
+        }
+        else
+        {
+            game.RunFor(1);
+            game.PressPlay();
+            game.RunFor(1);
+            Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
+            game.PressKey(Key.Escape);
+            game.RunFor(3);
+        }
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(coins + 2 * sticks, game.User.Coin);
+    }
+
+    /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
+    private static void GoToBoard(HatShow game)
+    {
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.RunFor(1);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.RunFor(3);
+        Assert.True(game.ScreenName == "board" && game.AcceptsInput, game.DescribeState());
+    }
+}

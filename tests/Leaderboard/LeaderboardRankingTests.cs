@@ -1,0 +1,52 @@
+using static RibbonRoom.ApiModels;
+
+namespace Tests.LeaderboardTests;
+
+/// <summary>The old server only lists players, so the game itself puts the player into the list.</summary>
+public sealed class LeaderboardRankingTests : IDisposable
+{
+    private readonly HeadlessEngine _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(1, "me a b")]
+    [InlineData(2, "a me b")]
+    [InlineData(9, "a b c")]
+    [InlineData(0, "a b c")] // The player has no rank yet.
+    public void ThePlayerIsListedAtTheRankThatTheServerReports(int rank, string names)
+    {
+        var player = new LeaderboardEntity { corvane_id = "rosie", display_name = "me" };
+        player.SetLeaderboardProfile(new() { rank = rank });
+        player.SetLeaderboard([.. "abc".Select(letter => new LeaderboardItem { display_name = $"{letter}" })], level: 5);
+        Assert.Equal(names, string.Join(' ', player.leaderboard_items!.Select(row => row.display_name)));
+    }
+
+    [Theory]
+    [InlineData("9 7 5", 8, 2, "9 8 7 5")]
+    [InlineData("5 9 7", 9, 2, "9 9 7 5")]
+    [InlineData("9 7 5", 20, 1, "20 9 7 5")]
+    [InlineData("9 7 5", 5, 101, "9 7 5")]
+    [InlineData("9 7 5", 1, 4, "9 7 5")]
+    public void WithoutAReportedRankThePlayerIsListedByHerLevel(string levels, int level, int rank, string levelsInOrder)
+    {
+        Settings.Overrides["OldBackendAddress"] = "https://backend.example";
+        List<LeaderboardItem> Rows() =>
+            [
+                .. levels
+                    .Split(' ')
+                    .Select((each, index) => new LeaderboardItem { display_name = $"Neighbour{index}", level = int.Parse(each) }),
+            ];
+        var player = new LeaderboardEntity
+        {
+            corvane_id = "rosie",
+            display_name = "Rosie",
+            // The player's own old rows must disappear: one with her id, and one from another device with her name.
+            leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
+            country_leaderboard_items = Rows(),
+        };
+        player.UpdateRanking(level);
+        Assert.Equal((rank, rank), (player.rank, player.rank_country));
+        Assert.Equal(levelsInOrder, string.Join(' ', player.leaderboard_items!.Select(row => row.level)));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Tests.MetaTests;
+
+public class RandomTapMakeoverTests : MakeoverTest
+{
+    private static readonly string[] ButtonsAndPositions =
+    [
+        "TaskButton",
+        "PayButton",
+        "ContinueButton",
+        "UnlockButton",
+        "Option1",
+        "ApplyOptionButton",
+        "EditCharacterIcon",
+        "BackButton",
+        "px:560,1500",
+        "px:560,2200",
+    ];
+
+    /// <summary>The player taps at random as soon as the screen accepts input, and must still finish two makeovers.</summary>
+    [Fact]
+    public void MakeoversCanAlwaysGoOnHoweverThePlayerTaps()
+    {
+        var random = new Random(1);
+        Arrange(1, 7, 100_000);
+        Game.LimitInputBlocks(12);
+        const double QuarterOfAnHour = 15 * 60;
+        for (
+            double end = Time.GameSeconds + QuarterOfAnHour;
+            Time.GameSeconds < end && Meta.MetaLevel < 3;
+            Game.RunFrames(random.Next(1, 12), 0.05f)
+        )
+        {
+            if (Game.ScreenName != "home" || Game.PopupName == nameof(QuitPopup) || (Game.PopupName != "none" && random.Next(20) == 0))
+                Game.PressKey(Key.Escape);
+            else if (random.Next(4) == 0)
+                Game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
+            else if (ButtonsAndPositions[random.Next(ButtonsAndPositions.Length)] is var place && (place.StartsWith("px") || Sees(place)))
+                Game.Tap(place);
+        }
+        Assert.True(
+            Meta.MetaLevel == 3,
+            $"{Meta.MetaLevel} {Meta.GetCompletedTasks(Meta.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
+        );
+    }
+}

@@ -1,0 +1,92 @@
+namespace Tests.PopupsTests;
+
+/// <summary>Popups that wait for others to close, and the reports about them.</summary>
+public class PopupQueueTests : PopupTest
+{
+    [Fact]
+    public void WaitingPopupsOpenOneAfterTheOther()
+    {
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        foreach (string name in new[] { "first", "second", "third" })
+            PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
+        NextPopup.Look();
+        Assert.False(NextPopup.Look());
+
+        foreach (string name in new[] { "first", "second", "third" })
+        {
+            Assert.Equal([name], OpenNames);
+            Game.RunFor(2);
+            Game.Tap("NoticePopup/CloseButton");
+        }
+
+        Assert.Empty(OpenNames);
+        Assert.Equal(
+            "+first -first +second -second +third -third",
+            string.Join(' ', reports.Select(report => (report.IsClosed ? "-" : "+") + report.Name))
+        );
+        Assert.All(reports, report => Assert.Equal("auto_gameplay", report.Reason));
+        Assert.All(reports.Where(report => report.IsClosed), report => Assert.InRange(report.Duration, 2000, 2300));
+    }
+
+    [Fact]
+    public void ADuePopupWaitsForItsScreen()
+    {
+        var screen = ScreenType.Meta;
+        Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = screen });
+        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), NextPopup.Look()));
+        screen = ScreenType.Gameplay;
+        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), NextPopup.Look()));
+        Assert.Equal(["news"], OpenNames);
+    }
+
+    [Fact]
+    public void APurchaseRemovesPopupsThatWouldOpenAgainAfterTheShopAndKeepsTheOthers()
+    {
+        PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize());
+        PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "gift"));
+        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        Assert.False(PopupManager.IsQueued<EnergyPopup>());
+        Assert.True(PopupManager.IsQueued<NoticePopup>());
+    }
+
+    /// <summary>The player leaves before the last popup of the chain is closed.</summary>
+    [Theory]
+    [InlineData(false, PopupFunnelState.Paused)]
+    [InlineData(true, PopupFunnelState.Finished)]
+    public void AnInterruptedChainOfPopupsIsReportedOnce(bool goesToEventBoard, PopupFunnelState end)
+    {
+        PopupManager.Initialize(Service);
+        var steps = new Heard<ReportEvents.PopupStepReached>();
+        OpenNoticeLater("a");
+        OpenNoticeLater("b");
+        NextPopup.Look();
+        Service.OnBackgroundClicked();
+        NextPopup.Look();
+        for (int times = 0; times < 2; times++)
+            if (goesToEventBoard)
+                PopupManager.OnSceneChanged(
+                    new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex }
+                );
+            else
+                PopupManager.OnApplicationPause();
+        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(end, 2, "b")], steps);
+    }
+
+    [Fact]
+    public void OnlyTheFirstChainOfPopupsIsReportedFromItsStartToItsEnd()
+    {
+        PopupManager.Initialize(Service);
+        var steps = new Heard<ReportEvents.PopupStepReached>();
+        OpenNoticeLater("a");
+        OpenNoticeLater("b");
+        NextPopup.Look();
+        for (int closed = 0; closed < 2; closed++)
+        {
+            Service.OnBackgroundClicked();
+            Game.RunFor(0.1f);
+        }
+        OpenNoticeLater("late");
+        NextPopup.Look();
+        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
+    }
+}

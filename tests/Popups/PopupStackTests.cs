@@ -1,0 +1,255 @@
+namespace Tests.PopupsTests;
+
+/// <summary>Several popups on top of each other, and the dim background behind them.</summary>
+public class PopupStackTests : PopupTest
+{
+    /// <summary>How much the screen is darkened behind a single popup. 1 is black.</summary>
+    private const float SinglePopupDim = 0.8f;
+
+    /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
+    private static float MeasureDim()
+    {
+        var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreen>()!.Node).AddComponent<Picture>(p => p.Solid = true);
+        paper.Node.Stretch();
+        using var image = Renderer.CaptureImage(0.1f);
+        using var pixels = image.PeekPixels();
+        paper.Node.Destroy();
+        return (255f - pixels.GetPixelColor(2, 2).Green) / (255 - 0x19);
+    }
+
+    [Fact]
+    public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
+    {
+        PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
+        OpenNotice("news");
+        PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
+        PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
+        Assert.Equal(["news"], OpenNames);
+    }
+
+    [Fact]
+    public void TheDimBackgroundsOfAllPopupsAddUp()
+    {
+        OpenNotice("lower");
+        Game.RunFor(0.5f);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+        var upper = OpenNotice("upper");
+        Game.RunFor(0.5f);
+        Assert.Equal(1 - (1 - 0.4f) * (1 - 0.85f), MeasureDim(), 0.01f);
+
+        // While the upper popup closes, it must not get darker.
+        upper.OnCloseClicked();
+        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
+        Game.RunFor(0.5f);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+    }
+
+    [Fact]
+    public void TheScreenGetsBrightGraduallyWhenTwoPopupsCloseTogether()
+    {
+        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        Game.RunFor(0.5f);
+        upper.OnCloseClicked();
+        lower.OnCloseClicked();
+        Assert.InRange(MeasureDim(), SinglePopupDim, 0.92f);
+        Game.RunFor(0.5f);
+        Assert.Equal(0, MeasureDim(), 0.01f);
+    }
+
+    [Fact]
+    public void ClosingALowerPopupKeepsTheDimBackgroundOfTheUpperOneAndOfTheNext()
+    {
+        var (lower, upper) = (OpenNotice("lower"), OpenNotice("upper"));
+        OpenNoticeLater("next");
+        lower.OnCloseClicked();
+        Game.RunFor(0.5f);
+        Assert.Equal(SinglePopupDim, upper.Layer!.ActiveBackground!.DimPicture.Alpha);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+
+        upper.OnCloseClicked();
+        NextPopup.Look();
+        Assert.Equal(["next"], OpenNames);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
+    }
+
+    [Fact]
+    public void TheScreenDoesNotFlashWhenOnePopupFollowsAnother()
+    {
+        var first = OpenNotice("first");
+        Game.RunFor(1);
+        first.Close();
+        OpenNotice("second");
+        for (int frame = 0; frame < 20; frame++)
+        {
+            Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
+            Game.RunFrames(1);
+        }
+    }
+
+    [Fact]
+    public void TheScreenStaysBrightUntilADelayedPopupOpens()
+    {
+        var popup = OpenNotice("late");
+        popup.DelayOpening(0.8f);
+        Game.RunFor(0.7f);
+        Assert.Equal(0, MeasureDim(), 0.02f);
+        Game.RunFor(1);
+        Assert.Equal(SinglePopupDim, MeasureDim(), 0.02f);
+        Assert.Equal(Vector2.One, popup.Node.Scale);
+    }
+
+    [Fact]
+    public void TheSixthPopupUsesTheSortingOrderOfTheFirst() =>
+        Assert.Equal(
+            [100, 200, 300, 400, 500, 100],
+            Enumerable.Range(0, 6).Select(i => Sorting.GetLayerAndOrder(OpenNotice($"{i}").Node).Order)
+        );
+
+    [Fact]
+    public void EscapeClosesOnlyTheTopPopupAndOnlyAfterItHasOpened()
+    {
+        OpenNotice("lower");
+        Game.RunFor(1);
+        OpenNotice("upper");
+        Game.PressKey(Key.Escape);
+        Game.RunFor(1);
+        Assert.Equal(["lower", "upper"], OpenNames);
+        Game.PressKey(Key.Escape);
+        Game.RunFor(1);
+        Assert.Equal(["lower"], OpenNames);
+    }
+
+    [Fact]
+    public void APopupMakesASoundOnlyIfThePlayerOpensOrClosesIt()
+    {
+        Game.RunFor(1);
+        Game.TakePlayedSounds();
+        OpenNotice("by itself");
+        Game.RunFor(1);
+        Assert.Empty(Game.TakePlayedSounds());
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "asked for"));
+        Game.RunFor(1);
+        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
+        Game.PressKey(Key.Escape);
+        Game.RunFor(1);
+        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
+    }
+
+    [Fact]
+    public void ATapBesideAPopupClosesItOnlyIfThePopupAllowsIt()
+    {
+        var besidePopup = new Vector2(560, 100);
+        var popup = OpenNotice("open");
+        Game.RunFor(1);
+        Game.Tap(besidePopup);
+        Assert.Equal(["open"], OpenNames);
+
+        popup.Layer!.ActiveBackground!.IgnoresClicks = false;
+        popup.ClosesOnlyByButtons = true;
+        Game.Tap(besidePopup);
+        Assert.Equal(["open"], OpenNames);
+        popup.ClosesOnlyByButtons = false;
+        Game.Tap(besidePopup);
+        Assert.Empty(OpenNames);
+
+        // The dim background is reused, and must forget the settings of the last popup.
+        OpenNotice("another");
+        Game.RunFor(1);
+        Game.Tap(besidePopup);
+        Assert.Equal(["another"], OpenNames);
+    }
+
+    [Fact]
+    public void GivingUpAnOfferClosesItAndTheQuestion()
+    {
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var offer = OpenNotice("offer");
+        LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
+        PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
+        Assert.Empty(OpenNames);
+        Assert.Contains(new(IsClosed: true, "sure", 500, 0, "auto_gameplay", "Give up"), reports);
+    }
+
+    private sealed class Offer : BasePopup
+    {
+        public bool IsLost;
+
+        public override bool IsOfferLostWhenDeclined => IsLost;
+
+        public override string GetReportedName() => "offer";
+    }
+
+    /// <summary>Pressing Escape once too often must not lose an offer that does not come again.</summary>
+    [Theory]
+    [InlineData(false, "Give up")]
+    [InlineData(true, "Rethink")]
+    public void EscapeGivesUpOnlyAnOfferThatComesAgain(bool isLost, string answer)
+    {
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLost = isLost);
+        LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
+        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
+        Game.RunFor(1);
+        Game.PressKey(Key.Escape);
+        Game.RunFor(1);
+        Assert.Empty(OpenNames);
+        Assert.Equal(["", answer], reports.Select(report => report.Detail));
+    }
+
+    [Fact]
+    public void APopupThatWasOpenedYesterdayWasNotOpenedToday()
+    {
+        OpenNotice("seen");
+        Assert.True(PopupManager.WasOpenedToday<NoticePopup>());
+        Assert.False(PopupManager.WasOpenedToday<QuitPopup>());
+        const int OneDay = 86_400;
+        Game.ShiftClock(OneDay);
+        Assert.False(PopupManager.WasOpenedToday<NoticePopup>());
+    }
+
+    [Fact]
+    public void APopupWithoutALayerIsOnlyHiddenAndNotReported()
+    {
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var popup = Views.Create<NoticePopup>("NoticePopup");
+        Service.AddToActivePopups(popup);
+        Assert.Null(Service.FindTopLayerPopup());
+        Service.OnBackgroundClicked();
+        Assert.Equal((true, false, false), (popup.IsAlive(), popup.Node.Active, PopupManager.IsAnyPopupActive()));
+        popup.Node.Destroy();
+        Assert.Empty(reports);
+    }
+
+    [Fact]
+    public void PopupsThatAreDestroyedWithTheirScreenDoNotBlockTheNextOne()
+    {
+        OpenNotice("lost");
+        Game.RunFor(1);
+        ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
+        Views.Create("PopupScreen");
+        OpenNoticeLater("next");
+        NextPopup.Look();
+        Assert.Equal(["next"], OpenNames);
+    }
+
+    [Fact]
+    public void OpeningAndClosingTwoHundredPopupsLeavesNoNodesLayersOrTweensBehind()
+    {
+        var screen = ServiceLocator.Instance.Get<PopupScreens>()!.Node;
+        (int Nodes, int Layers, int Tweens) Count()
+        {
+            Game.RunFor(1);
+            return (screen.GetSelfAndDescendants().Count(), Service.ActiveLayers.Count, Tweens.Count);
+        }
+
+        OpenNotice("warm-up").OnCloseClicked();
+        var before = Count();
+        for (int i = 0; i < 200; i++)
+        {
+            var popup = OpenNotice("again");
+            Game.RunFrames(i % 20 == 0 ? 30 : 0);
+            popup.OnCloseClicked();
+        }
+        Assert.Equal(before, Count());
+    }
+}

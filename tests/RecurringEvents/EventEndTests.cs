@@ -1,0 +1,72 @@
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Features end at different moments of play, some of them inconvenient.</summary>
+public sealed class EventEndTests
+{
+    public enum Moment
+    {
+        DuringInvitation,
+        DuringClaim,
+        DuringLastClaim,
+        OnBoard,
+        OnHomeScreen,
+        GameIsClosed,
+    }
+
+    public static TheoryData<string, Moment> Cases
+    {
+        get
+        {
+            TheoryData<string, Moment> cases = [];
+            foreach (var name in LastMinute.Names)
+            foreach (var moment in Enum.GetValues<Moment>())
+                cases.Add(name, moment);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, Moment moment)
+    {
+        using var game = LastMinute.Of(name);
+        if (moment != Moment.DuringInvitation)
+        {
+            game.Join();
+            game.BeQuiet();
+            if (moment == Moment.DuringLastClaim)
+                game.SkipToLastStep();
+            game.Earn();
+        }
+        switch (moment)
+        {
+            case Moment.DuringClaim or Moment.DuringLastClaim:
+                game.BeginClaim();
+                break;
+            case Moment.OnBoard:
+                game.GoToBoard();
+                break;
+            case Moment.OnHomeScreen:
+                game.ComeHome();
+                break;
+        }
+        var expectedRewards = game.Reached;
+        if (moment == Moment.GameIsClosed)
+            game.Restart(game.SecondsLeft + 1);
+        else
+            game.ShiftClock(game.SecondsLeft + 1);
+        game.RunFor(1);
+
+        game.BeQuiet();
+        game.ComeHome();
+        for (var visits = 0; visits < 2; visits++)
+        {
+            Assert.Equal(expectedRewards, game.Paid);
+            Assert.Equal(game.CountDueFarewells(moment != Moment.DuringInvitation), game.Farewells);
+            game.Restart(3600);
+            game.ComeHome();
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace Tests.RecurringEventsTests;
+
+/// <summary>
+/// A player taps at random places in the popups of events for minutes. The input must never be blocked for more than ten seconds.
+/// </summary>
+public sealed class RandomTapEventTests
+{
+    private const int Minutes = 6,
+        MaxMinutes = 30;
+
+    [Fact]
+    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
+
+    [Fact]
+    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
+
+    [Fact]
+    public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new RaceGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, 511_400), FeatureIDs.PoolRace);
+
+    [Fact]
+    public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, 1_721_400), FeatureIDs.AirRace);
+
+    private static void TapAtRandom(EnergyEventPlay game, int eventID)
+    {
+        using var _ = game;
+        var random = new Random(5);
+        var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
+        game.Join();
+        game.LimitInputBlocks(10);
+        var handler = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
+        var start = Time.GameSeconds;
+        bool HasMadeProgress() => handler.Step > 1 || !handler.IsActive;
+        // An unlucky player needs longer to make progress.
+        for (; Time.GameSeconds < start + (HasMadeProgress() ? Minutes : MaxMinutes) * 60; game.RunFrames(random.Next(1, 12), 0.1f))
+        {
+            if (handler.IsActive && random.Next(20) == 0)
+                GiveCurrency(game, handler);
+            if (game.PopupName != "none" || !handler.IsActive)
+                game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
+            else if (game.ScreenName == "home" && HeadlessEngine.FindVisibleNode(icon) is not null)
+                game.Tap($"{icon}/Button");
+            else if (game.ScreenName == "board")
+                game.Tap("HomeButton");
+        }
+        Assert.True(HasMadeProgress());
+    }
+
+    private static void GiveCurrency(HeadlessGame game, RecurringEventHandlerBase handler)
+    {
+        if (handler is IEventCurrencyHandler currency)
+        {
+            currency.AddEventCurrency(2, "test");
+            return;
+        }
+        game.User.ChangeCoin(60);
+        if (((RaceHandler)handler).Race!.IsActive)
+            game.CallCheat("PassRaceIntervals", $"eventID={handler.ID}", "count=1");
+    }
+
+    private sealed class RaceGame(string feature, int eventID, int mainLesson, double secondsLater)
+        : EnergyEventPlay(feature, eventID, mainLesson, secondsLater, lessons: false);
+}

@@ -1,0 +1,62 @@
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+public sealed class RandomTapWeeklyEventTests
+{
+    private readonly Random _random = new(3);
+
+    /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
+    [Theory]
+    [TakesLong]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.DateNight)]
+    [InlineData(EventWeek.ArtStudio)]
+    [InlineData(EventWeek.Rush)]
+    [InlineData(EventWeek.GalacticDream)]
+    public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForLong(int eventID)
+    {
+        using var game = new EventWeek(eventID).Join();
+        game.LimitInputBlocks(10);
+        for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
+        {
+            if (_random.Next(3) == 0)
+                game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));
+            else
+                PlaySensibly(game);
+        }
+        Assert.True(game.Record!.IsFinishedCompletely, $"step {game.Record.Step} with {game.Record.Progress}\n{game.DescribeState()}");
+    }
+
+    private void PlaySensibly(EventWeek game)
+    {
+        var icon = game.ID switch
+        {
+            EventWeek.PinataParty => "PinataPartyIcon/PopupButton",
+            EventWeek.DateNight => "RecurringEventIcon/PopupButton",
+            EventWeek.ArtStudio => "ArtStudioIcon/PopupButton",
+            EventWeek.Rush => "RushIcon/PopupButton",
+            _ => "GalacticDreamIcon/PopupButton",
+        };
+        var currencySet = 4001 + 100 * game.ID;
+        if (game.PopupName != "none")
+            game.Tap(HeadlessEngine.FindVisibleNode("CloseButton") is null ? "px:560,2200" : "CloseButton");
+        else if (game.ScreenName == "home")
+            game.Tap("px:850,2230");
+        else if (game.Board.IsEventBoard)
+            game.Tap("px:80,2310");
+        else if (game.Board.Items.FirstOrDefault(item => item.Entity.SetID == currencySet) is { } thing)
+            game.Tap(Camera.WorldToScreen(thing.Node.WorldPosition));
+        else if (_random.Next(2) == 0 && HeadlessEngine.FindVisibleNode(icon) is not null)
+            game.Tap(icon);
+        else if (!game.AcceptsInput)
+            return;
+        // The end popup waits on the home screen.
+        else if (!game.Handler.IsActive)
+            game.Tap("px:80,2310");
+        else if (game.ID is EventWeek.ArtStudio or EventWeek.Rush)
+            game.Points(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
+        else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
+            game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
+    }
+}

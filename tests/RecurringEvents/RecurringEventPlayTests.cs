@@ -1,0 +1,578 @@
+using Tests.PopupsTests;
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Weekly events, played by tapping.</summary>
+public sealed class RecurringEventPlayTests
+{
+    /// <summary>The set of the items that count as points of the piñata party.</summary>
+    private const int Sweets = 4101;
+
+    private const int StepCount = 8,
+        FourWeeks = 28 * EventWeek.Day;
+
+    private const long FourWeeksMs = 1000L * FourWeeks;
+
+    /// <summary>What the first two steps of the piñata party give.</summary>
+    private const int EnergyOfTwoSteps = 15,
+        CoinsOfTwoSteps = 25;
+
+    /// <summary>The steps of an event's tutorial in their order.</summary>
+    private static readonly int[] s_tutorialSteps =
+    [
+        (int)TutorialStepId.FeatureIcon,
+        (int)TutorialStepId.FeaturePurpose,
+        (int)TutorialStepId.FeatureInfoButton,
+        (int)TutorialStepId.FeaturePlayButton,
+    ];
+
+    [Fact]
+    public void AnInvitationToAnEventGetsMoreUrgentWithTheDays()
+    {
+        using var game = new EventWeek().Join();
+        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
+        int orderOnFirstDay = dateNight.GetDuePopup()!.OrderWithinPriority;
+        game.ShiftClock(2 * EventWeek.Day);
+        Assert.True(dateNight.GetDuePopup()!.OrderWithinPriority < orderOnFirstDay);
+    }
+
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.DateNight)]
+    public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
+    {
+        using var game = new EventWeek(eventID).Join();
+        for (var step = 1; step < StepCount; step++)
+        {
+            Assert.Equal(step, game.Handler.Step);
+            game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+            game.RunFor(1);
+            game.Claim();
+        }
+        Assert.Equal((StepCount, "board"), (game.Handler.Step, game.ScreenName));
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.RunFor(1);
+        game.Claim();
+        Assert.Equal("home", game.ScreenName);
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.True(game.Record!.IsFinishedCompletely);
+
+        // The event does not come back after its end popup.
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+        game.GoToBoard();
+        Assert.False(EventWeek.IsOnStrip(eventID));
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Theory]
+    [InlineData(EventWeek.PinataParty, 1)]
+    [InlineData(EventWeek.DateNight, 1)]
+    [InlineData(EventWeek.PinataParty, StepCount)]
+    [InlineData(EventWeek.DateNight, StepCount)]
+    public void AStepCanBeClaimedOnTheHomeScreen(int eventID, int step)
+    {
+        using var game = new EventWeek(eventID).Join();
+        game.Handler.IncrementStep(step - 1);
+        game.ComeHomeTo(() => false);
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.Rest();
+        Assert.Equal((step + 1, "home"), (game.Record!.Step, game.ScreenName));
+        Assert.Equal(step == StepCount, game.Popup?.State == EventState.Finished);
+    }
+
+    /// <summary>Otherwise the board would flash up between the two popups.</summary>
+    [Fact]
+    public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("PinataPartyIcon/PopupButton");
+        game.RunUntil(() =>
+            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("SmashButton") != null
+        );
+        game.RunFor(2);
+        game.Tap("SmashButton");
+        game.RunUntil(PopupManager.IsPopupActive<RewardsShowPopup>);
+        game.RunFor(0.2f);
+        Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+        game.RunFor(1);
+        Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+    }
+
+    [Fact]
+    public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
+    {
+        using var game = new EventWeek().Join();
+        var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
+        float usualHeight = GetPinataHeight();
+        game.GoHome();
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => CurrentGame.IsBoardShown);
+        game.RunFor(0.1f);
+        Assert.True(GetPinataHeight() > usualHeight + pinata.Node.WorldRect.Height / 2);
+        game.GoToBoard();
+        Assert.Equal(usualHeight, GetPinataHeight(), 0.1f);
+
+        float GetPinataHeight() => pinata.GetBoneWorldPosition("body").Y;
+    }
+
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.ArtStudio)]
+    public void EachStepHasItsOwnPicture(int eventID)
+    {
+        using var game = new EventWeek(eventID);
+        var pictures = game.Handler.Rewards.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
+        Assert.Equal(game.Handler.Rewards.Count, pictures.OfType<Sprite>().Distinct().Count());
+    }
+
+    [Fact]
+    public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
+    {
+        using var game = new EventWeek().Join();
+        game.GoHome();
+        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetDuePopup());
+        // After a purchase no popup opens automatically for some seconds.
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.Handler.OpenPopup();
+        game.RunFor(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board");
+    }
+
+    /// <summary>The crash comes while the rewards of the last step are shown, or before the end popup.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(1.5f)]
+    [InlineData(4)]
+    [InlineData(9)]
+    public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float seconds)
+    {
+        using var game = new EventWeek(EventWeek.DateNight).Join();
+        const int GemsOfLastStep = 15;
+        game.Handler.IncrementStep(StepCount - 1);
+        var gems = game.User.Gem;
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.RunFor(seconds);
+
+        game.CrashAndStart();
+        game.Listen();
+        if (game.Handler.IsActive)
+            game.Claim();
+        else
+            game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.Record!.Step, game.User.Gem));
+        game.Restart();
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGrantedOnce(bool crashes)
+    {
+        using var game = new EventWeek().Join();
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        // Sweets lie on the board, in the reward box and in the inventory.
+        game.PutItem($"{Sweets}_3", 1, 1);
+        game.User.AddWonItem(Sweets, 1, "test", featureID: EventWeek.PinataParty);
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(Sweets, 5), "DP"));
+        const int PointsOfSweets = 7 + 1 + 36,
+            Surplus = 19;
+        game.Points(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
+        game.User.SaveBoard();
+
+        // The open help popup closes with the event.
+        game.Handler.OpenPopup();
+        game.RunFor(1);
+        game.Tap("InfoButton");
+        game.RunFor(1);
+        Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(1);
+        Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
+        game.GoHome();
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        game.RunFor(1);
+        if (crashes)
+        {
+            game.CrashAndStart();
+            game.GoHome();
+        }
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal((3, Surplus), (game.Record!.Step, game.Record.Progress));
+        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
+        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
+        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == Sweets);
+    }
+
+    /// <summary>Galactic Dream comes more often than the other events.</summary>
+    [Theory]
+    [InlineData(EventWeek.PinataParty, FourWeeks)]
+    [InlineData(EventWeek.ArtStudio, FourWeeks)]
+    [InlineData(EventWeek.Rush, FourWeeks)]
+    [InlineData(EventWeek.GalacticDream, 11 * EventWeek.Day + 600)]
+    public void InTheNextEventRunTheEndPopupOfTheLastComesFirstAndTheEventStartsAnew(int eventID, int secondsToNextRun)
+    {
+        using var game = new EventWeek(eventID).Join();
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint + 1);
+        game.Restart(secondsToNextRun);
+        game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.Listen();
+        if (game.Popup == null)
+        {
+            // Only two popups open automatically on one visit, so the invitation waits for the next.
+            game.GoToBoard();
+            game.GoHome();
+        }
+        game.Join();
+        Assert.True(game.Record!.IsStarted);
+        Assert.Equal((1, 0), (game.Record.Step, game.Record.Progress));
+        Assert.True(EventWeek.IsOnStrip(eventID));
+    }
+
+    /// <param name="hasSavedEnd">False for old saves, which have only the start of the event run.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun(bool hasSavedEnd)
+    {
+        const long ThreeDaysMs = 3000L * EventWeek.Day;
+        using var game = new EventWeek().Join();
+        game.Points(1);
+        var record = game.Record!;
+        record.StartUnix -= ThreeDaysMs;
+        var end = record.EndUnix - ThreeDaysMs;
+        record.EndUnix = hasSavedEnd ? end : 0;
+
+        game.Restart(2 * EventWeek.Day);
+        Assert.Equal(EventState.Active, game.Handler.EventState);
+        Assert.Equal(1, game.Record!.Progress);
+        Assert.Equal(end, game.Handler.Config.EndTime);
+        game.Restart(2 * EventWeek.Day);
+        game.GoHome();
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+
+        game.Restart(EventWeek.Day);
+        game.GoHome();
+        Assert.True(game.Record.IsFinishedCompletely);
+        Assert.Null(game.Popup);
+    }
+
+    /// <summary>Earlier versions saved an entry for the next event run as soon as the last one was over.</summary>
+    [Fact]
+    public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
+    {
+        using var game = new EventWeek().Join();
+        var record = game.Record!;
+        (record.IsStarted, record.IsTeaserShown) = (false, false);
+        record.StartUnix += FourWeeksMs;
+        record.EndUnix += FourWeeksMs;
+        game.Restart(60);
+        game.GoHome();
+        Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
+        Assert.Null(game.Popup);
+        game.Restart(FourWeeks);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void AnExpensiveTaskGivesThreeSweetsEvenIfTheGameCrashes(float crashAfter)
+    {
+        using var game = new EventWeek().Join();
+        var card = game.CardOf(BoardTaskType.Default)!;
+        const int ManyCoins = 81;
+        (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (ManyCoins, null);
+        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.Tasks.ActiveTasks);
+        Assert.Equal(3, Points(card.BoardTaskItem));
+        game.Supply(card);
+        game.TapOn(card.DoneButton.Node);
+        if (crashAfter > 0)
+        {
+            game.RunFor(crashAfter);
+            game.CrashAndStart();
+        }
+        game.Rest();
+        // If the crash came before the task was saved as done, there are neither coins nor sweets.
+        var isTaskSaved = game.User.Coin > 0;
+        Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
+    }
+
+    /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
+    [Fact]
+    public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(game.PointsOfTwoSteps);
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.Restart(7 * EventWeek.Day);
+        game.Tap("HomeButton");
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.RunFor(4);
+        Assert.Equal(("none", coins), (game.PopupName, game.User.Coin));
+        game.RunFor(10);
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
+    }
+
+    [Fact]
+    public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(game.PointsOfTwoSteps);
+        game.GoHome();
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(5);
+        Assert.True(game.ListenFor(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
+    }
+
+    [Fact]
+    public void ItemsOfAnEventSurviveAClockThatIsSetBackToBeforeTheEvent()
+    {
+        const int TwoHours = 7200;
+        using var game = new EventWeek().Join();
+        game.PutItem($"{Sweets}_5", 1, 1);
+        game.User.SaveBoard();
+        game.Restart(-TwoHours);
+        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.False(EventWeek.IsOnStrip(EventWeek.PinataParty));
+        game.Restart(TwoHours);
+        game.RunFor(1);
+        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));
+        Assert.True(game.Handler.IsActive);
+    }
+
+    [Fact]
+    public void WhenTheEventEndsItsOpenPopupBecomesTheEndPopup()
+    {
+        using var game = new EventWeek(EventWeek.DateNight).Join();
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.RunFor(1);
+        Assert.Equal(EventState.Active, game.Popup?.State);
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(1);
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+    }
+
+    [Fact]
+    public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.RunFor(2);
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.False(game.Handler.IsTutorialRunning);
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+    }
+
+    private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+
+    [Fact]
+    public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
+    {
+        using var game = new EventWeek().Join();
+        const int PointsOfLevel3 = 7;
+        game.PutItem($"{Sweets}_3", 1, 1);
+        game.RunFor(0.5f);
+        game.Tap("1,1");
+        game.RunFor(0.2f);
+        game.Tap("1,1");
+        game.RunFor(0.4f);
+        game.CrashAndStart();
+        Assert.Equal(PointsOfLevel3, game.Record!.Progress);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
+    }
+
+    [Theory]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.None)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureIcon)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePurpose)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureInfoButton)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePlayButton)]
+    [InlineData(EventWeek.DateNight, TutorialStepId.None)]
+    [InlineData(EventWeek.ArtStudio, TutorialStepId.None)]
+    [InlineData(EventWeek.ArtStudio, TutorialStepId.FeatureInfoButton)]
+    [InlineData(EventWeek.Rush, TutorialStepId.None)]
+    [InlineData(EventWeek.Rush, TutorialStepId.FeaturePurpose)]
+    public void TheTutorialOfAnEventCanBeCompletedAlsoAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
+    {
+        using var game = new EventWeek(eventID, lessons: true);
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        game.RunFor(1);
+        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        if (crashStep != TutorialStepId.None)
+        {
+            new TutorialFollower(game).PlayUntilStep((int)crashStep);
+            game.RunFor(1);
+            game.CrashAndStart();
+            game.GoHome();
+            if (game.Popup?.State == EventState.StartTime)
+                game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        }
+
+        // During the tutorial the popup has no close button.
+        var closeButtonsSeen = 0;
+        var follower = new TutorialFollower(game)
+        {
+            StepOpened = _ =>
+                closeButtonsSeen +=
+                    game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+        };
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
+        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
+        Assert.True(game.Record!.IsStarted);
+        Assert.Equal(0, closeButtonsSeen);
+    }
+
+    [Fact]
+    public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
+    }
+
+    [Fact]
+    public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
+        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
+        Assert.Equal("none", game.PopupName);
+    }
+
+    /// <summary>
+    /// A tap on the highlighted play button while the text is shown ends both the step with the text and the step about the button.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void PressingPlayEarlyInTheTutorialContinuesItAndClosingThePopupStartsTheEvent(bool closesPopup)
+    {
+        using var game = AcceptInvitation(EventWeek.GalacticDream);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        game.RunFor(2);
+        game.Tap("GalacticDreamMainPopup/PlayButton");
+        if (closesPopup)
+        {
+            game.RunUntil(() => game.AcceptsInput);
+            game.PressKey(Key.Escape);
+            game.RunFor(1);
+            Assert.True(game.Handler.IsActive);
+            return;
+        }
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal(s_tutorialSteps[^2..], follower.SeenSteps);
+    }
+
+    /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.Rush)]
+    public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
+    {
+        using var game = AcceptInvitation(eventID);
+        var task = game.Tasks.ActiveTasks[0];
+        task.FeatureExtraTaskInfo = null;
+        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
+        game.Handler.OnBoardTaskDoneClicked(task);
+        Assert.True(Points(task) > 0);
+        Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
+
+        // During a level-up the event starts without its tutorial.
+        game.User.TempLevelUpPopupInfo.Set = true;
+        game.Handler.StartEventOrTutorial();
+        Assert.True(game.Handler.IsActive);
+        Assert.True(game.Handler.IsTutorialCompleted);
+    }
+
+    [Fact]
+    public void CheatsForAnEventAreRefusedUntilTheEventIsStarted()
+    {
+        using var game = new HeadlessGame();
+        HeadlessEngine.EnableFeatures("GalacticDream");
+        game.ReturnAt(9);
+        string[] id = [$"EventID={EventWeek.GalacticDream}"];
+        Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
+            Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat.Split(' ')[0], [.. id, .. cheat.Split(' ')[1..]]))
+        );
+        game.CallCheat("SetEventTime", [.. id, "Moment=Start"]);
+        game.CallCheat("SetSeenProgress", id);
+    }
+
+    [Theory]
+    [InlineData("GuessWhoHammerCount=3")]
+    [InlineData("GuessWhoHStep=3")]
+    public void CheatsForGuessWhoAreRefusedBeforeItsFirstCase(string value)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("GuessWho");
+        game.ReturnAt(20);
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
+    }
+
+    private static EventWeek AcceptInvitation(int eventID, string? alsoDue = null)
+    {
+        var game = new EventWeek(eventID, lessons: true);
+        var player = game.Master.BoardEntity;
+        // Another tutorial was completed one customer ago.
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
+        game.Restart(EventWeek.Day / 4);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        game.RunFor(1);
+        if (alsoDue != null)
+            Teller.Add(() =>
+                new(PopupPriority.News, () =>
+                    PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), isAutomatic: true)
+                )
+                {
+                    PopupKey = alsoDue,
+                }
+            );
+        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        return game;
+    }
+}

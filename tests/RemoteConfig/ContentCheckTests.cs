@@ -1,0 +1,697 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The content check finds mistakes of designers before players notice them, and accepts what is only unusual.</summary>
+public sealed class ContentCheckTests
+{
+    private const string Cycle = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
+
+    /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
+    private static string BakeryWeek =>
+        Regex.Replace($"{ConfigProfile.FindForcedValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
+
+    /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
+    private const string ChestInTheGarden =
+        "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
+
+    /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
+    private const string LongTrack =
+        "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
+
+    [Fact]
+    public void TheContentCheckReportsEachKindOfMistake()
+    {
+        (string Feature, string Record, string Fault)[] records =
+        [
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 149 }] }", "leaves out NewShopActive"),
+            ("energy_multiplier", "{ CurrencyClosestLevelProbability: 0.5 }", "leaves out IsActive"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 1.49 }] }", "PriceCent: 1.49 is no whole number"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 0 }] }", "it has no price"),
+            ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Type: '1+3' }] }", "there is no kind of offer 1+3"),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BoosterCountById: [0, 0, 0, 0, 1] } }] }] }",
+                "there is no booster 5"
+            ),
+            ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Title: { en: 'Treat' } }] }", "there is no text key_offer_treat_desc"),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Treat', de: 'Nascherei', ko: ' ' } }",
+                "Offer double_treat has a Title without ja, fr, es, ko, it, pt: there players read 'Treat'"
+            ),
+            ("offers", "{ SpecialOffers: [] }", "leaves out FeatureOffers"),
+            ("online_logic", "{ PopupShowIntervalSeconds: 60, PopupShowIntervalSeconds: 90 }", "'PopupShowIntervalSeconds' already exists"),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'double_treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
+                "leaves out SpecialOffers[double_treat].Packages[double_treat_gift].IsFree"
+            ),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ SerializedPackageID: 'double_treat_gift', Rewards: { GemAmount: 9 } }] }] }",
+                "Offer treat has no price for double_treat_gift"
+            ),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'FeatureOffers[+]': { OfferID: 'double_treat', Active: true } }",
+                "Offer double_treat stands there 2 times, and only the first is ever sold"
+            ),
+            (
+                "chest_config",
+                "{ '$base': 'default_chest_config', 'PerishableConfigs[+]': { SetIDLevel: '60_1', Capacity: 3 } }",
+                "PerishableConfigs: 60_1 stands there 2 times, and counts once"
+            ),
+            (
+                "spawner_config",
+                "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0]': { SetIDLevel: '10_4', ChargeTime: 60 } }",
+                "leaves out SpawnerConfigs[10_4].UsesEnergy"
+            ),
+            ("balance_collectable_config", "{ ExtraItemMinLevel: 3 }", "leaves out CollectableItems"),
+            ("season_pass_config", "{ SeasonPasses: [] }", "nobody gets what she has earned"),
+            (
+                "endless_config",
+                "{ EndlessOfferDataList: [{ Id: 1 }], DaduvOfferDataList: [] }",
+                "step 1 of the treasure trail sells the unknown package"
+            ),
+            (
+                "dynamic_board_task_config",
+                "{ '$base': 'default_dynamic_board_task_config', 'BoardTaskLevelConfigList[0]': { Level: 1 } }",
+                "BoardTaskLevelConfigList[0].TierConfigs: nobody comes"
+            ),
+            (
+                "boardtask_config",
+                $"{{ CompressedString: '{JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1, XP: 4 }] } }")}' }}",
+                "task 1 must pay coins and XP"
+            ),
+            ("meta_task_config", $"{{ CompressedString: '{JsonUtils.Compress("{}")}' }}", "makeovers pay nothing"),
+            (
+                "offers",
+                "{ '$base': 'qr_offers', 'SpecialOffers[0].Packages[+]': { IsFree: true, Rewards: { EnergyAmount: 100 } } }",
+                "Offer double_treat has 3 packages, and its kind shows 2"
+            ),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] } }] }] }",
+                "1 of Item 10102_3: it can be had only on the board of its week"
+            ),
+            (
+                "orlans_date_night_config",
+                "{ '$base': 'qr_orlans_date_night_config', 'Rewards[1]': { NeededPoint: 50, Items: [{ SetId: 10102, Level: 4 }] } }",
+                "1 of Item 10102_4: it can be had only on the board of its week"
+            ),
+            (
+                "daily_supplies_config",
+                "{ '$base': 'default_daily_supplies_config', DurationMs: 86400 }",
+                "DurationMs: 86400 ms are 1 min 26 s; 86400 s would be 86400000"
+            ),
+            ("endless_config", "{ '$base': 'default_endless_config', StartTimeMs: 1736668800 }", "a day of January 1970"),
+            (
+                "spawner_config",
+                "{ '$base': 'default_spawner_config', 'SpawnerConfigs[0].ChargeTime': 180000 }",
+                "ChargeTime: 180000 s are 50 h 0 min; 180000 ms would be 180"
+            ),
+            (
+                "starter_pack_config",
+                "{ '$base': 'qr_starter_pack_config', StarterPackIntervalListSecond: [3600, 7200000] }",
+                "StarterPackIntervalListSecond[1]: 7200000 s are 2000 h"
+            ),
+            (
+                "balance_calendar_config",
+                "{ '$base': 'default_calendar_config', 'DailyRewardDataList[11].UnlimitedEnergy.Duration': 300000 }",
+                "energy without limit for 5000 hours"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 129600000 }",
+                "129600000 ms would be 129600"
+            ),
+            (
+                "hat_trick_config",
+                "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 1.5 }",
+                "InitialEventCurrency: 1.5 is no whole number"
+            ),
+            (
+                "hat_trick_config",
+                "{ '$base': 'qr_hat_trick_config', 'MainConfig.InitalEventCurrency': 6 }",
+                "MainConfig.InitalEventCurrency: there is no such member"
+            ),
+            (
+                "daily_supplies_config",
+                "{ '$base': 'default_daily_supplies_config', 'DailySuppliesList[2]': { Type: 3 } }",
+                "there is no kind 3"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[+]': {} }",
+                "board week 10100: it needs one first position for each cell"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': [{ TaskNo: 35, LevelCondition: 8, XP: 5, Goals: [{ ItemSet: 10104, ItemLevel: 1, Quantity: 1 }] }] }",
+                "task 35 asks for a set that no spawner gives"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Levels.LevelItems[3]': { Level: 5, TotalXP: 180 } }",
+                "the tasks of level 4 must pay exactly its 180 points"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': { TaskNo: 34 } }",
+                "board week 10100: task 34 stands there 2 times"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[+]': {} }",
+                "board week 10100: task 0 never comes"
+            ),
+            (
+                "fashion_show_config",
+                "{ '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[17]': {} }",
+                "board week 10100: nobody can begin"
+            ),
+            (
+                "fashion_show_config",
+                "{ Events: [{ Index: 10100, Disabled: true }, { Index: 10100 }] }",
+                "board week 10100 stands there twice"
+            ),
+            (
+                "feature_calendar",
+                $"{{ SeasonPassCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
+                "no season season_pass_9"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gosip' }}] }} }}",
+                "the nearest is gossip"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}, {{ AddressableLabel: 'postcards' }}] }} }}",
+                "postcards never comes: SeasonsPerCycle is 1"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                "until 2096 it has no season"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                "its seasons end before they begin"
+            ),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
+            (
+                "feature_calendar",
+                "{ DefaultBoardEventIndexes: [10100], WeeklyRotation: { CycleWeeks: 1, Weeks: [{}] } }",
+                "board week 10100 never comes"
+            ),
+            (
+                "feature_calendar",
+                "{ BoardEventYearlyThemes: [{ BoardEventIndex: 1030, StartMonth: 12, StartDay: 1, EndMonth: 12, EndDay: 31 }] }",
+                "there is no board week 1030"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { SeasonalDateRanges: [{ OfferID: 'cristmas', StartMonth: 14, StartDay: 1, EndMonth: 12, EndDay: 31 }] } }",
+                "there is no offer cristmas"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { SeasonalDateRanges: [{ OfferID: 'double_treat', StartMonth: 14, StartDay: 1, EndMonth: 12, EndDay: 31 }] } }",
+                "it begins or ends on no day of the year"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { Weeks: [{ Parts: [{ SeasonalOfferIDs: ['treat'] }] }] } }",
+                "treat never comes: it has no dates"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { Weeks: [{ Parts: [{ DefaultOfferIDs: ['generic_buyall'] }] }] } }",
+                "generic_buyall stands for"
+            ),
+        ];
+        (string Feature, string Rule, string Fault)[] rules =
+        [
+            ("energy_refill_config", "{ Condition: { Level: { $gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'Level'"),
+            ("energy_refill_config", "{ Condition: { level: { gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'gte'"),
+            ("energy_refill_config", "{ Condition: null, Force: { InitialCost: 12 } }", "rule 3 fits everybody"),
+            ("energy_refill_config", "{ HashAttribute: 'user_id', Variations: [{ InitialCost: 12 }] }", "needs two Variations"),
+            (
+                "hot_sales_config",
+                "{ HashAttribute: 'user_id', Weights: [90, 10], Variations: [{ Disable: true }, { Disable: true }] }",
+                "a tenth is 0.1"
+            ),
+            (
+                "mini_board_progression_config",
+                """
+                { HashAttribute: 'user_id', Variations: [{ '$base': 'qr_mini_board_progression_config' },
+                    { '$base': 'qr_mini_board_progression_config', 'MiniBoardProgression.TargetItemLevels[+]': 11 }] }
+                """,
+                "the last room must want the finest piece"
+            ),
+        ];
+        (string File, string Good, string Bad, string Fault)[] looks =
+        [
+            ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
+            ("events/10100/event", "garden/header", "garden/haeder", "HeaderImage: there is no picture"),
+            ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
+            ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "its EnergySetID is 10204"),
+            ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "the FeatureID of its sets is 10100, not 10200"),
+            ("events/10100/items", "\"Count\": 7", "\"Count\": 6", "its balance names 10103_7, 10102_7"),
+            ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
+            ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
+            ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
+            ("albums/gossip", "girl-pigtails:CALM", "girl-pigtials:CALM", "Pages[0].Cards[2]: there is no picture"),
+            ("events/7/event", "GLASSES_PINK RIBBON_BLUE", "GLASSES_PINK RIBON_BLUE", "there is no hat RIBON_BLUE"),
+            ("events/8/event", "\"GuessWhoPopup\"", "\"GuesWhoPopup\"", "MainPopup: there is no view GuesWhoPopup"),
+            ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
+        ];
+        using var content = new ContentCopy();
+        WriteProfile(
+            content,
+            records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
+        );
+        foreach (var (file, good, bad, _) in looks)
+            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
+        content.Write("seasons2/winter.json", "{}");
+        content.Write("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
+
+        var faults = ContentCheck.FindAllErrors(content.Folder);
+
+        foreach (
+            var (file, fault) in records
+                .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
+                .Concat(rules.Select(slip => ("tried/qr_" + slip.Feature, slip.Fault)))
+                .Concat(looks.Select(slip => (slip.File, slip.Fault)))
+                .Append(("seasons2/winter", "the game reads no such file"))
+                .Append(("albums/torn", "needs a name, a place and a size"))
+        )
+            Assert.True(
+                faults.Exists(named => named.Contains(file) && named.Contains(fault)),
+                $"{file}: {fault}\n{string.Join('\n', faults)}"
+            );
+    }
+
+    [Fact]
+    public void TheContentCheckAcceptsUnusualButValidConfigs()
+    {
+        using var content = new ContentCopy();
+        WriteProfile(
+            content,
+            [
+                ("energy_refill_config", "{ Force: { InitialCost: 12 } }"),
+                (
+                    "energy_refill_config",
+                    "{ Key: 'refill', HashAttribute: 'user_id', Variations: [{ InitialCost: 15 }, { InitialCost: 20 }] }"
+                ),
+                ("energy_refill_config", "{ Key: 'refill', HashAttribute: 'user_id', Variations: [0, { InitialCost: 15 }] }"),
+                (
+                    "energy_refill_config",
+                    """
+                    { HashAttribute: 'user_id', Weights: [0.33, 0.33, 0.33], Variations: [{ InitialCost: 15 }, { InitialCost: 20 }, { InitialCost: 25 }],
+                        Condition: { $or: [{ country: { $in: ['DE', 'AT'] } }, { feature_value_qr_offers: { $not: { $exists: true } } }] } }
+                    """
+                ),
+                ("rewarded_energy", "{ Force: 33 }"),
+                ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
+                ("shop_config", "{ Force: { NewShopActive: false } }"),
+                // This package is sold on the board of the Moonlight Garden, so it may contain items of that board.
+                (
+                    "shop_config",
+                    "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
+                ),
+                ("energy_multiplier", "{ Force: { IsActive: false } }"),
+                ("timelimited_task_config", "{ Force: { IsActive: false } }"),
+                ("hat_trick_config", "{ Force: { '$base': 'qr_hat_trick_config', 'MainConfig.InitialEventCurrency': 6 } }"),
+                ("pool_race_config", "{ Force: { '$base': 'qr_pool_race_config', 'BotConfig.UpdateIntervalMs': 45000 } }"),
+                ("chest_config", "{ Force: { '$base': 'default_chest_config', 'ChestConfigs[0].ChargeTime': 172800 } }"),
+                ("starter_pack_config", "{ Force: { '$base': 'qr_starter_pack_config', StarterPackDurationSecond: 604800 } }"),
+                ("fashion_show_config", "{ Force: { '$base': 'qr_fashion_show_config', 'Events[0].TotalEnergyFillTime': 120000 } }"),
+                ("endless_config", "{ Force: { EndlessOfferDataList: [], DaduvOfferDataList: [] } }"),
+                ("hot_sales_config", "{ Force: { Slots: [], InitialStocks: [] } }"),
+                ("fashion_show_config", "{ Force: { Events: [{ Index: 10100, Disabled: true }] } }"),
+                ("offers", "{ Force: { SpecialOffers: [{ OfferID: 'double_treat', Active: false, Type: '1+1' }], FeatureOffers: [] } }"),
+                (
+                    "offers",
+                    "{ Force: { '$base': 'qr_offers', 'SpecialOffers[+]': { OfferID: 'double_treat', Active: false, Type: '1+1' } } }"
+                ),
+                (
+                    "offers",
+                    "{ Condition: { country: 'KR' }, Force: { '$base': 'qr_offers', 'SpecialOffers[0].Title': { en: 'Chuseok', ko: '추석' } } }"
+                ),
+                ("season_pass_config", "{ Force: { SeasonPasses: [{ ID: 1, Enabled: false }] } }"),
+                (
+                    "card_collection",
+                    "{ Force: { '$base': 'qr_card_collection', 'Collections[0].CardSalesConfig': { DisableCardSales: true } } }"
+                ),
+                // The usual first day also offers an ad clip.
+                (
+                    "balance_calendar_config",
+                    "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
+                ),
+                ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
+                // Task numbers may have gaps.
+                (
+                    "fashion_show_config",
+                    """
+                    { Force: { '$base': 'qr_fashion_show_config', 'Events[0].Tasks.TaskList[5]':
+                        { TaskNo: 60, LevelCondition: 2, XP: 10, Goals: [{ ItemSet: 10102, ItemLevel: 4, Quantity: 1 }] } } }
+                    """
+                ),
+                ("orlans_pinata_party_config", "{ Force: { ID: 1, Disable: true } }"),
+                ("mini_board_progression_config", "{ Force: { MainConfig: { ID: 10, Disable: true } } }"),
+                (
+                    "offers",
+                    """
+                    { Force: { SpecialOffers: [{
+                        OfferID: 'christmas_treat', AddressableLabel: 'DoubleTreat', IsSpecial: true, Type: '1+1',
+                        Title: { en: 'Christmas Treat' }, Description: { en: 'Take one' }, Packages: [
+                            { SerializedPackageID: 'double_treat', Rewards: { GemAmount: 200 } },
+                            { SerializedPackageID: 'christmas_gift', IsFree: true, Rewards: { EnergyAmount: 200 } }
+                        ]
+                    }], FeatureOffers: [] } }
+                    """
+                ),
+                (
+                    "feature_calendar",
+                    $$"""
+                    { Force: {
+                        '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200],
+                        SeasonPassCycle: { {{Cycle}}: 4, Seasons: [{ AddressableLabel: 'season_pass_1' }, { AddressableLabel: 'season_pass_2' }] },
+                        BoardEventYearlyThemes: [{ BoardEventIndex: 10200, StartMonth: 12, StartDay: 20, EndMonth: 2, EndDay: 29 }],
+                        OfferCalendar: { Weeks: [{ Parts: [{ DurationDays: 3, SeasonalOfferIDs: ['christmas_treat'], DefaultOfferIDs: ['double_treat'] }] }],
+                            SeasonalDateRanges: [{ OfferID: 'christmas_treat', StartMonth: 12, StartDay: 20, EndMonth: 1, EndDay: 6 }] }
+                    } }
+                    """
+                ),
+            ]
+        );
+        content.Write(
+            "seasons/season_pass_1.json",
+            Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
+        );
+        AllowChestsInMoonlightGarden(content);
+        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ChestInTheGarden} }}] }}");
+        content.Write(
+            "service/garden/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
+        );
+        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, times: 2)} }}] }}");
+        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
+        content.Write(
+            "service/slow/qr_feature_calendar.json",
+            $$"""
+            { Rules: [{ Force: { '$base': 'default_feature_calendar_config',
+                SeasonPassCycle: { {{Cycle.Replace("28", "56")}}: 1, Seasons: [{ AddressableLabel: 'season_pass_1' }] } } }] }
+            """
+        );
+
+        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
+    }
+
+    /// <summary>Valid configs get there as time passes, and no build may fail because of the date.</summary>
+    [Fact]
+    public void ConfigsOfSeasonsLongOverOrFarAwayAreNoErrorsButTheForecastListsThem()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            "service/tried/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
+        );
+        // The last season with this label that begins within a year, and the next.
+        foreach (var id in (int[])[36, 38])
+            content.Write(
+                $"service/ahead{id}/qr_season_pass_config.json",
+                $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", id, "season_pass_2")} }}] }}"
+            );
+        content.Write(
+            "service/tried/qr_card_collection.json",
+            $"{{ Rules: [{{ {CreateRuleWithCopy("qr_card_collection", "Collections", 2002, "")} }}] }}"
+        );
+
+        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
+        Assert.Equal(
+            [
+                "tried: season 4 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
+                "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
+            ],
+            EventForecast.FindMissedEvents(new(2026, 11, 9), "tried")
+        );
+        Assert.Equal(
+            ["ahead38: season 38 is more than a year away: an ID is the number of a turn, and the next season_pass_2 has 26"],
+            EventForecast.FindMissedEvents(new(2026, 11, 9), "ahead36", "ahead38")
+        );
+        Assert.Empty(EventForecast.FindMissedEvents(new(2025, 11, 9), "tried"));
+    }
+
+    /// <summary>Each of these files is valid, but does not match the other files of its profile.</summary>
+    [Fact]
+    public void TheContentCheckReportsFilesThatDoNotMatchTheRestOfTheirProfile()
+    {
+        (string File, string Rule, string Fault)[] slips =
+        [
+            (
+                "one/qr_spawner_config",
+                """
+                HashAttribute: 'user_id', Variations: [{ '$base': 'default_spawner_config' }, { '$base': 'default_spawner_config',
+                    "SpawnerConfigs[?(@.SetIDLevel == '10_4')]['SetIDLevel']": '10_3' }]
+                """,
+                "no usable record for 10_4"
+            ),
+            (
+                "two/qr_initial_board_config",
+                "Force: { '$base': 'default_initial_board_config', 'InitialPositionData[27]': {} }",
+                "Cell 27 of the first board must be 10_4"
+            ),
+            (
+                "three/qr_initial_board_config",
+                "Force: { '$base': 'default_initial_board_config', InitialPositionData: [{}] }",
+                "its table is incomplete"
+            ),
+            ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeek}] }}", "leaves out board week 10100"),
+            ("five/qr_fashion_show_config", ChestInTheGarden, "lacks them (it has no balance of its own, and borrows that of 10100)"),
+            (
+                "six/qr_season_pass_config",
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
+                "season 1 stands there twice"
+            ),
+            (
+                "seven/qr_season_pass_config",
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
+                "season 1001 plays season_pass_1, not season_pass_2"
+            ),
+            (
+                "eight/qr_season_pass_config",
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
+            ),
+            (
+                "ten/qr_spawner_config",
+                $"Force: {Assets.ReadText("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
+                "an intro asks for 87_3, which cannot be made at level 7"
+            ),
+            ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
+            (
+                "eleven/qr_season_pass_config",
+                CreateSeasonRule(steps: 5, times: 1),
+                "season 1 takes 5 days, and has 28: its steps ask for 445 points, and 28 days bring some 2352"
+            ),
+        ];
+        using var content = new ContentCopy();
+        AllowChestsInMoonlightGarden(content);
+        content.Write(
+            "service/five/qr_feature_calendar.json",
+            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+        );
+        content.Write("service/four/qr_energy_refill_config.json", "{ Rules: [{ Force: { InitialCost: 12 } }] }");
+        foreach (var (file, rule, _) in slips)
+            content.Write($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
+
+        var faults = ContentCheck.FindAllErrors(content.Folder);
+
+        Assert.All(slips, slip =>
+            Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
+        );
+        Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
+    }
+
+    /// <summary>Players to whom the rule does not apply get the default config, which must match the profile as well.</summary>
+    [Fact]
+    public void TheContentCheckAlsoComparesTheDefaultConfigWithAProfileWhoseRuleIsForSomePlayers()
+    {
+        using var content = new ContentCopy();
+        AllowChestsInMoonlightGarden(content);
+        content.Write(
+            "service/tried/qr_fashion_show_config.json",
+            $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}] }}"
+        );
+        content.Write(
+            "service/tried/qr_feature_calendar.json",
+            "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
+        );
+        var usual = ConfigProfile.FindForcedValue("qr_fashion_show_config")!.DeepClone();
+        usual["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
+        content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {usual} }}] }}");
+
+        Assert.Contains(ContentCheck.FindAllErrors(content.Folder), fault =>
+            fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("borrows that of 10100")
+        );
+    }
+
+    [Fact]
+    public void AMemberBesideABaseConfigMayBeginInLowerCase()
+    {
+        using var bench = new HeadlessEngine();
+        using var content = new ContentCopy();
+        WriteProfile(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
+
+        var (_, feature, json) = Assert.Single(BalanceChecks.AllProfileValues, each =>
+            each.PathInContent == "service/tried/qr_energy_refill_config"
+        );
+
+        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.ReadValue(json)!).InitialCost);
+    }
+
+    /// <summary>Such a profile once had nothing to sell.</summary>
+    [Fact]
+    public void AConfigCanBeBasedOnOneThatIsBasedOnAnother()
+    {
+        using var bench = new HeadlessEngine();
+        using var content = new ContentCopy();
+        content.Write(
+            "service/default/qr_daily_supplies_config.json",
+            "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
+        );
+        WriteProfile(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
+
+        var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(each => each.Value).ToList();
+
+        Assert.Equal([3, 5, 5, 5], supplies.Select(each => each.UnlockedLevel));
+        Assert.All(supplies, each => Assert.Equal(4, each.DailySuppliesList.Length));
+    }
+
+    [Fact]
+    public void TheContentCheckReportsConfigsThatAreBasedOnEachOther()
+    {
+        using var content = new ContentCopy();
+        content.Write("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
+        content.Write("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
+
+        Assert.Contains(
+            "content/service/default/qr_shop_config.json: qr_offers begins with itself",
+            ContentCheck.FindAllErrors(content.Folder)
+        );
+    }
+
+    [Fact]
+    public void TheContentCheckReportsAnUnknownBaseConfigOnce()
+    {
+        using var content = new ContentCopy();
+        WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
+
+        var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: there is no record default_shp_config", fault);
+    }
+
+    [Fact]
+    public void TheContentCheckReportsPacksWithTheSameFilesInOneLine()
+    {
+        using var packFolder = new ContentCopy("tutorial");
+        foreach (
+            var file in (string[])
+                ["bakery/art/a.svg", "bakery/art/b.svg", "copy/art/a.svg", "copy/art/b.svg", "copy/art/c.svg", "kites/art/d.svg"]
+        )
+            packFolder.Write(file, "");
+
+        var fault = Assert.Single(
+            ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.Folder, pack)))
+        );
+
+        Assert.StartsWith("packs/bakery and packs/copy ", fault);
+        Assert.Contains("art/a.svg and 1 more", fault);
+    }
+
+    [Fact]
+    public void TheContentCheckReportsAPackThatTheGameNeverLoads()
+    {
+        using var bench = new HeadlessEngine();
+        Packs.Open("", GameBoot.PackFileReadersByFolder);
+        using var packFolder = new ContentCopy("seasons");
+        const string Season = "content/seasons/season_pass_3.json";
+        foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
+            packFolder.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
+
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pass_3"), Season));
+        Assert.EndsWith(
+            "season_pass_3",
+            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pas_3"), Season))
+        );
+    }
+
+    [Fact]
+    public void TheContentCheckReportsAPackThatReplacesAPictureOfTheGame()
+    {
+        using var bench = new HeadlessEngine();
+        Packs.Open("", GameBoot.PackFileReadersByFolder);
+        using var packFolder = new ContentCopy("tutorial");
+        const string Shipped = "art/events/garden/header.svg",
+            New = "art/events/kites/header.svg";
+        foreach (var picture in (string[])[Shipped, New])
+            packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
+
+        Assert.Contains(
+            "hide the game's file",
+            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), Shipped))
+        );
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), New));
+    }
+
+    private static void AllowChestsInMoonlightGarden(ContentCopy content) =>
+        content.Write(
+            "events/10100/board.json",
+            Assets
+                .ReadText("events/10100/board.json")
+                .Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
+        );
+
+    /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
+    private static string CreateRuleWithCopy(string record, string list, int id, string label)
+    {
+        var entry = (ConfigProfile.FindForcedValue(record) ?? Assets.ReadJsonTree($"defaults/{record}.json"))[list]![0]!.DeepClone();
+        (entry["ID"], entry["AddressableLabel"]) = (id, label);
+        return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
+    }
+
+    /// <summary>
+    /// Returns a rule with the first steps of the first season. Both the points that a step takes and those that a task gives are
+    /// multiplied.
+    /// </summary>
+    private static string CreateSeasonRule(int steps, int times)
+    {
+        var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
+        var track = season["JsonData"]!;
+        (track["DefaultPointMultiplier"], track["Phases"]) = (times, new JArray(track["Phases"]!.Take(steps)));
+        foreach (var step in track["Phases"]!)
+            step["TotalPoint"] = times * (int)step["TotalPoint"]!;
+        return $"Force: {{ SeasonPasses: [{season}] }}";
+    }
+
+    /// <summary>
+    /// Writes the rules into a profile of their own. Rules without a condition get one, so that none applies to all players.
+    /// </summary>
+    private static void WriteProfile(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
+    {
+        foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(AddCondition))}] }}");
+
+        static string AddCondition(string rule) =>
+            rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");
+    }
+}

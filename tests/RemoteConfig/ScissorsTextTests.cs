@@ -1,0 +1,21 @@
+namespace Tests.RemoteConfigTests;
+
+public sealed class ScissorsTextTests : IDisposable
+{
+    private readonly ConfigBench _config = new();
+
+    public void Dispose() => _config.Dispose();
+
+    [Theory]
+    [InlineData(2, "two")]
+    [InlineData(3, "three")]
+    public void TextsAboutTheScissorsNameTheNumberOfPiecesInTheConfig(int pieces, string word)
+    {
+        _config.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
+        _config.Start();
+        Assert.Contains(word, Localizer.GetText("key_booster_description1"));
+        Assert.Contains(word, Localizer.GetText("TutorialStep48"));
+        // The original text, into which the number is written, says three.
+        Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLog("key_booster_description1"));
+    }
+}

@@ -1,0 +1,50 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>Each JSON file of the content is parsed once, and all callers share the result.</summary>
+public sealed class SharedJsonTests : IDisposable
+{
+    private readonly ContentCopy _content = new();
+
+    public void Dispose() => _content.Dispose();
+
+    [Fact]
+    public void ChangingACopyOfAJsonFileLeavesTheSharedOneUnchangedAndAChangedFileIsReadAgain()
+    {
+        const string File = "defaults/one.json";
+        _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
+        var first = Assets.ReadJsonTree(File);
+        Assert.Same(first, Assets.ReadJsonTree(File));
+        new JObject { ["Taken"] = first }["Taken"]!["Day"] = "another";
+        Assert.Equal("2020-01-02T03:04:05", (string?)first["Day"]);
+
+        _content.Write(File, "{ Day: 'never' }");
+        System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
+
+        Assert.Equal("never", (string?)Assets.ReadJsonTree(File)["Day"]);
+    }
+
+    /// <summary>
+    /// Profiles are based on configs of others, and missing values are taken from built-in configs. Neither may change the originals.
+    /// </summary>
+    [Fact]
+    public void ConfigsThatAreBasedOnOthersDoNotChangeThose()
+    {
+        foreach (var profile in ConfigProfile.ProfileNames)
+        foreach (var (key, (record, _)) in new ConfigProfile(profile).Features)
+        {
+            RemoteFeatures.FillMissingValues(key, record.SelectToken("Rules[0].Force") ?? new JObject());
+            foreach (var delivered in (string[])["{}", "{ Disable: true }", "{ MainConfig: { Disable: true } }"])
+                ((JObject)RemoteFeatures.FillMissingValues(key, JObject.Parse(delivered)))
+                    .Descendants()
+                    .OfType<JValue>()
+                    .ToList()
+                    .ForEach(value => value.Value = 0);
+        }
+
+        foreach (var file in Assets.ListFiles("service", "*.json").Concat(Assets.ListFiles("defaults", "*.json")))
+            Assert.True(JToken.DeepEquals(ConfigJson.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
+    }
+}

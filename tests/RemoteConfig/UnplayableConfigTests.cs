@@ -1,0 +1,138 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class UnplayableConfigTests
+{
+    private const string Daily = "service/default/qr_daily_challenge",
+        Party = "service/default/qr_orlans_pinata_party_config",
+        Album = "service/default/qr_card_collection",
+        House = "service/default/qr_mini_board_progression_config",
+        Offers = "service/default/qr_offers";
+
+    /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
+    private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
+    [
+        ("defaults/default_calendar_config", "DailyRewardDataList[0].Currencies[0].Id", "65", "of Collectable 65: no such currency"),
+        ("defaults/default_calendar_config", "DailyRewardDataList[1]", "{ ID: 2 }", "a reward of nothing"),
+        ("defaults/default_daily_supplies_config", "DailySuppliesList[0].BoosterReward", "{ ID: 1 }", "a slot sells one thing"),
+        (
+            "defaults/default_daily_supplies_config",
+            "DailySuppliesList[1]",
+            "{ Type: 2, ItemReward: { SetIDLevel: '11_2' } }",
+            "it has no price"
+        ),
+        (
+            "defaults/default_jackpot_config",
+            "SpinDataList[0].ItemDataList[0].GemAmount",
+            "3",
+            "a slice of the wheel holds one kind of thing"
+        ),
+        (
+            "defaults/default_time_limited_task_config",
+            "TaskBuckets[0].TaskRewards[0].CurrencyRewards[0].CurrencyType",
+            "'ENERGY'",
+            "only coins and gems"
+        ),
+        ("defaults/default_time_limited_task_config", "TaskBuckets[1].TaskGoals[0].Goals[0].Quantity", "0", "it asks for nothing"),
+        ("defaults/default_time_limited_task_config", "TaskBuckets[2].TaskRewards[0]", null, "each task needs its pay"),
+        ("defaults/default_new_spawner_config", "ItemChains[0].Links[0].ArchiveReward", null, "who trades it in gets nothing"),
+        ("defaults/default_endless_config", "EndlessOfferDataList", "[{ ProductId: 'FREE' }]", "need one with a price"),
+        ("defaults/default_energy_refill_config", "Multiplier", "0", "a refill costs nothing"),
+        ("defaults/default_hot_sales_config", "CatalogueConfig.CatalogueSetList[0].Items[0].GemCost", null, "GemCost"),
+        ("defaults/default_dynamic_board_task_config", "BoardTaskLevelConfigList", "[]", "nobody comes"),
+        ("defaults/default_orlans_safe_config", "OrlansSafeData.MinMaxGems[0].Max", "0", "MinMaxGems[0].Max: it never holds anything"),
+        ("defaults/default_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]", null, "it lacks a table"),
+        ("defaults/default_season_pass_config", "SeasonPasses[0].JsonData.SuperPointMultiplier", null, "earns no points"),
+        ("defaults/default_season_pass_config", "SeasonPasses[0].JsonData.Phases[0].Reward.Items[0].Level", null, "there is no item"),
+        ("defaults/default_daily_supplies_config", "DailySuppliesList[3].Type", null, "DailySuppliesList[3] has no Type"),
+        ("defaults/default_feature_calendar_config", "SeasonPassCycle.SeasonDurationDays", "0", "its seasons last no time"),
+        ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].DurationDays", "20", "is cut after 13 days"),
+        ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].Events[0].EventID", "77", "there is no event 77"),
+        ("defaults/default_feature_calendar_config", "OfferCalendar.Generic1Plus1OfferIDs[0]", "'double_treta'", "no offer double_treta"),
+        (Party, "Rewards[1].NeededPoint", "0", "step 2 needs no points"),
+        ("service/default/qr_orlans_rush_config", "BoardTaskEventPointEconomy", "{}", "nothing can be earned"),
+        ("service/default/qr_orlans_date_night_config", "CurrencyRewardEconomy", "[]", "nothing can be earned"),
+        ("service/default/qr_hat_trick_config", "ExtraConfig.EnergyStickConfigList", "[]", "nothing can be earned"),
+        ("service/default/qr_fashion_show_config", "Events[0].Tasks.TaskList[3].Goals", null, "TaskList[3].Goals: it asks for nothing"),
+        ("service/default/qr_guess_who_config", "GuessWho.HammerProbability", "[]", "nothing can be earned"),
+        ("service/default/qr_galactic_dream_config", "ExtraConfig.SpawnerList", "[]", "nothing can be earned"),
+        (Party, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: no such booster"),
+        (Daily, "DayConfigDictionary.1[0].BigReward", null, "a day needs its big reward"),
+        (Album, "Collections[0].Categories[0].Reward", null, "it pays nothing"),
+        (Album, "Collections[0].CardPackData.NormalCardPacks[0].PackRewards", "[]", "it holds no cards"),
+        (Album, "Collections[0].StarStoreConfig.ChestConfigs[1].StarPrice", "0", "it has no price"),
+        (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "a reward of nothing"),
+        (House, "MiniBoardProgression.SpawnerList", "[]", "nothing can be earned"),
+        (House, "MiniBoardProgression.UseTasksForItemGet", "false", "nothing can be earned"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "for each time that it is named"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel", "'11_3'", "11_3, which can't lie there"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 brings an empty present"),
+        (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "it sells nothing"),
+        ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 holds nothing"),
+    ];
+
+    [Fact]
+    public void TheContentCheckReportsValuesThatMakeNoSenseInTheGame()
+    {
+        using var content = CreateContentWithMistakes();
+
+        var faults = ContentCheck.FindAllErrors(content.Folder);
+
+        foreach (var (file, place, _, fault) in Mistakes)
+            Assert.True(
+                faults.Exists(named => named.Contains(Path.GetFileName(file)) && named.Contains(fault)),
+                $"{file} {place}: {fault}\n{string.Join('\n', faults)}"
+            );
+    }
+
+    /// <summary>The test fails if the game logs an error.</summary>
+    [Fact]
+    public void TheGameIgnoresValuesThatMakeNoSenseAndCanBePlayed()
+    {
+        using var content = CreateContentWithMistakes();
+        using var game = new HeadlessGame();
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.Start().SetLevelAndBoosters(16, 1);
+        // To the Monday, when the daily challenge has no big reward. Tests start on a Wednesday.
+        const int Day = 86_400;
+        game.Restart(5 * Day);
+        game.Tap("HomeButton");
+        game.RunFor(5);
+        foreach (
+            var (_, open) in PopupOpeners
+                .GetHomePopups(game)
+                .Where(popup => popup.Name is "Shop" or "ChallengeMain" or "Wheel" or "Calendar")
+        )
+        {
+            open();
+            game.RunFor(2);
+        }
+        Assert.NotEmpty(game.Master.BoardEntity.BoardTask.ActiveTasks);
+    }
+
+    private static ContentCopy CreateContentWithMistakes()
+    {
+        var content = new ContentCopy();
+        foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
+        {
+            var json = JToken.Parse(Assets.ReadText(file.Key + ".json"));
+            var record = json.SelectToken("Rules[0].Force") ?? json;
+            foreach (var (_, place, value, _) in file)
+                Change(record, place, value);
+            content.Write(file.Key + ".json", json.ToString());
+        }
+        return content;
+    }
+
+    private static void Change(JToken record, string place, string? value)
+    {
+        if (record.SelectToken(place) is not { } found)
+            ((JObject)record.SelectToken(place[..place.LastIndexOf('.')])!)[place[(place.LastIndexOf('.') + 1)..]] = JToken.Parse(value!);
+        else if (value != null)
+            found.Replace(JToken.Parse(value));
+        else
+            (found.Parent as JProperty ?? found).Remove();
+    }
+}

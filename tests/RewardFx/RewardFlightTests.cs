@@ -1,0 +1,254 @@
+namespace Tests.RewardFxTests;
+
+public sealed class RewardFlightTests : RewardGame
+{
+    private static GrantedRewards Grant(params List<RewardEntry> rewards) => rewards.GrantReward("test");
+
+    [Fact]
+    public void EachCurrencyHasItsOwnSoundWhenItLands()
+    {
+        GoHome();
+        foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
+        {
+            Game.TakePlayedSounds();
+            Grant(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
+            WaitUntilRewardsHaveLanded();
+            Assert.Equal([sound], Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
+        }
+    }
+
+    /// <summary>Rewards that have not started to fly start on the new screen.</summary>
+    [Fact]
+    public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
+    {
+        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
+        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        Game.RunUntil(() => Game.ScreenName == "home");
+        Assert.Equal((8, 0), (Counters.Coin, boosters.Count));
+        Game.RunUntil(() => boosters.Count > 0);
+        WaitUntilRewardsHaveLanded();
+        Assert.Single(boosters);
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void AnExtraItemOfATaskFliesWithItsOwnPicture()
+    {
+        var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
+        BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
+        piece.InitializeForExtraItem(new(0, 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
+        Assert.Equal(Sprite.Get("items/12_3"), piece.Picture.Sprite);
+    }
+
+    /// <summary>The effect's own layer suits the main board, which lies below all popups.</summary>
+    [Theory]
+    [InlineData("Popup", "Popup")]
+    [InlineData("Board", "BoardItem")]
+    public void AnEffectOnABoardInAPopupIsDrawnAboveThePopup(string parentLayer, string expectedLayer)
+    {
+        var parent = new Node("Place", Game.Board.Node);
+        SortingLayerManager.SetSortingData(parent, parentLayer, 100);
+        Assert.Equal(expectedLayer, Sorting.GetLayerAndOrder(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
+    }
+
+    [Fact]
+    public void RewardsFlyOneKindAfterTheOtherToTheirCounters()
+    {
+        GoHome();
+        var (coins, boosters) = (new Heard<EntityUpdateEvents.UpdateCoinCounter>(), new Heard<BoardEvents.RewardBoosterArrived>());
+        int ends = 0;
+        var lastSeen = new Dictionary<FlyingObject, Vector2>();
+        Game.FrameCompleted = () =>
+            Node
+                .Root.GetComponentsInChildren<FlyingObject>()
+                .ForEach(flyingObject => lastSeen[flyingObject] = flyingObject.Node.WorldPosition);
+        Grant(RewardEntry.CreateUnlimitedEnergy(60), RewardEntry.CreateBooster(1, 1)).QueueForFlight();
+        Grant(RewardEntry.CreateCurrency(Coin, 4), RewardEntry.CreateCurrency(Coin, 6)).FlyToCounters(() => ends++);
+
+        Game.RunFor(0.3f);
+
+        // Ten coins fly as four pieces.
+        Assert.Equal((0, 4), (Counters.Coin, FlyingObject.FlyingCount));
+        Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
+        Game.RunUntil(() => Counters.Coin == 10);
+        Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
+
+        // The booster follows after the coins.
+        Game.RunFor(0.5f);
+        Assert.Empty(boosters);
+        Game.RunUntil(() => boosters.Count == 1);
+        Assert.Equal(0, ends);
+        Assert.True(ScreenInput.IsAnyBlockActive, "The input is free during the flight");
+        Assert.True(Game.Master.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
+
+        WaitUntilRewardsHaveLanded();
+
+        // Each object was last seen at its goal.
+        foreach (var (flyingObject, place) in lastSeen)
+        {
+            var (targets, picture) = (Flights.Targets, flyingObject.Picture.Sprite!.Name);
+            var goal =
+                picture.StartsWith("coin") ? targets.HomeCoinCounter
+                : picture == "energy-unlimited" ? targets.HomeEnergyCounter
+                : targets.HomePlayButton;
+            Assert.InRange(Vector2.Distance(place, goal!.WorldRect.Center), 0, 1);
+        }
+        Assert.Equal(1, ends);
+
+        // The 60 seconds of unlimited energy start now.
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        Assert.True(User.UnlimitedEnergyEntity.Active);
+        Device.AdvanceVirtualTime(60);
+        Game.RunFor(0.5f);
+        Assert.False(User.UnlimitedEnergyEntity.Active);
+    }
+
+    /// <summary>Two grants fly as one object, which shows their sum.</summary>
+    [Fact]
+    public void FlyingUnlimitedEnergyShowsItsFullDuration()
+    {
+        GoHome();
+        Grant(RewardEntry.CreateUnlimitedEnergy(3600)).QueueForFlight();
+        Grant(RewardEntry.CreateUnlimitedEnergy(1800)).FlyToCounters();
+        Assert.Equal("1h 30m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
+        WaitUntilRewardsHaveLanded();
+        Grant(RewardEntry.CreateUnlimitedEnergy(600)).FlyToCounters();
+        Assert.Equal("10m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
+    }
+
+    [Fact]
+    public void CoinsGrantedInPartsFlyAsOneSum()
+    {
+        GoHome();
+        foreach (var amount in (int[])[5, 10])
+            new GameCollectableReward { Id = Gem, Quantity = amount }
+                .GrantReward("test")
+                .QueueForFlight();
+        GrantedRewards.FlyQueuedRewards();
+        Game.RunFor(0.3f);
+        Assert.Equal(["+15"], Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
+        WaitUntilRewardsHaveLanded();
+        AssertCountersMatchSave();
+    }
+
+    private sealed class StripIcon : TaskStripElement;
+
+    [Fact]
+    public void ARewardLandsOnATaskStripIconThatHasMovedDuringTheFlight()
+    {
+        var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<StripIcon>().Node;
+        var flyingObject = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
+        float? distanceAtLanding = null;
+        flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, 0, () =>
+            distanceAtLanding = Vector2.Distance(icon.WorldRect.Center, flyingObject.Node.WorldPosition)
+        );
+        Game.RunUntil(() => flyingObject.Trail!.Active);
+        icon.WorldPosition += new Vector2(1.5f, 0);
+        Game.RunUntil(() => distanceAtLanding != null);
+        Assert.InRange(distanceAtLanding!.Value, 0, 0.01f);
+    }
+
+    [Fact]
+    public void RewardsAddedDuringAFlightLandTooAndAllCallbacksFollowOnceAtTheEnd()
+    {
+        GoHome();
+        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
+        List<int> boostersAtEnd = [];
+        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+        Game.RunFor(0.3f);
+        Grant(RewardEntry.CreateCurrency(Gem, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
+            .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+
+        WaitUntilRewardsHaveLanded();
+        Game.RunFor(2);
+        Assert.Equal([1, 2, 3], boosters.Select(booster => booster.BoosterId));
+        Assert.Equal([3, 3], boostersAtEnd);
+        AssertCountersMatchSave();
+    }
+
+    /// <summary>The counters and the callback do not wait for flying objects that were destroyed with their screen.</summary>
+    [Fact]
+    public void AFlightThatIsCutShortByAChangeOfScreenStillCountsItsRewards()
+    {
+        var ends = 0;
+        Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => ends++, allowsPlayerInput: true);
+        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        Grant(RewardEntry.CreateCurrency(Gem, 3)).QueueForFlight();
+        SceneController.Instance!.ScreenNavigator.ExitEventBoard();
+        Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
+        Assert.False(Flights.IsAnimating);
+        Assert.Equal(0, FlyingObject.FlyingCount);
+        Assert.Equal(1, ends);
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
+    {
+        Flights.Targets.BoardCoinCounter = null;
+        Flights.Targets.ClearBoosterButtons();
+        Grant(RewardEntry.CreateCurrency(Coin, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Assert.Equal(7, Counters.Coin);
+        WaitUntilRewardsHaveLanded();
+        var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
+        Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
+
+        Grant().FlyToCounters();
+        Game.RunFor(0.5f);
+        Assert.True(Game.AcceptsInput);
+    }
+
+    [Fact]
+    public void OnTheBoardRewardsStartInViewAndFlyToTheCounters()
+    {
+        var (gems, energy) = (User.Gem, User.Energy);
+        Grant(
+                RewardEntry.CreateCurrency(Coin, 5),
+                RewardEntry.CreateCurrency(Gem, 5),
+                RewardEntry.CreateCurrency(Energy, 5),
+                RewardEntry.CreateCurrency(Experience, 1)
+            )
+            .FlyToCounters();
+
+        // The counters rise only when the rewards land.
+        Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
+        Game.RunFor(1);
+        Assert.All(Node.Root.GetComponentsInChildren<FlyingObject>(), flyingObject =>
+            Assert.True(Camera.CurrentVisibleArea.Contains(flyingObject.Node.WorldPosition))
+        );
+
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal((5, gems + 5, energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void ACounterThatMissedAChangeIsCorrectedButNotWhileRewardsWaitToFly()
+    {
+        User.ChangeCoin(30, sendUpdate: false, "test");
+        Flights.QueueRewards(RewardEntry.CreateCurrency(Coin, 20));
+        Game.RunFor(5);
+        Assert.Equal(0, Counters.Coin);
+
+        Flights.FlyQueuedRewards();
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal(20, Counters.Coin);
+        Game.RunFor(3.2f);
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void TheCounterStaysAtZeroWhileCoinsThatAreAlreadySpentStillFly()
+    {
+        User.ChangeCoin(80, sendUpdate: false);
+        var shown = new Heard<EntityUpdateEvents.UpdateCoinCounter>();
+        User.ChangeCoin(-50);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
+
+        // 80 - 50 coins are left when the 80 have landed.
+        Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
+    }
+}

@@ -1,0 +1,48 @@
+namespace Tests.RewardFxTests;
+
+public sealed class RewardTooltipContentsTests : RewardGame
+{
+    private static RewardEntry CreateChest(int contents) =>
+        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(Gem, 5), contents));
+
+    private static int CountRewardsInTooltip(RewardView rewardView) =>
+        rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
+
+    [Fact]
+    public void ATapOpensTheTooltipWithTheCurrentRewardsAndATapElsewhereClosesIt()
+    {
+        var rewardView = Views.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
+        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
+        var positionOfReward = Camera.WorldToScreen(rewardView.Node.WorldPosition);
+        Game.Tap(positionOfReward);
+        Game.Tap(positionOfReward);
+        Assert.Equal(2, CountRewardsInTooltip(rewardView));
+
+        Game.Tap("px:900,400");
+        Assert.Equal(0, CountRewardsInTooltip(rewardView));
+
+        rewardView.ShowReward(CreateChest(3), opensTooltip: true);
+        Game.Tap(positionOfReward);
+        Assert.Equal(3, CountRewardsInTooltip(rewardView));
+
+        // Without this option a tap opens nothing.
+        rewardView.ShowReward(CreateChest(3), opensTooltip: false);
+        Game.Tap(positionOfReward);
+        Assert.Equal(0, CountRewardsInTooltip(rewardView));
+    }
+
+    [Fact]
+    public void ScrollingClosesTheTooltip()
+    {
+        var list = new Node("List", RewardLayer.LayerNode) { Size = new(900) }.AddComponent<ScrollView>();
+        var content = new Node("Content", list.Node) { Size = new(900, 3000) };
+        var rewardView = Views.Create<RewardView>(nameof(RewardView), content);
+        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
+        rewardView.TooltipController.OnClicked();
+        Game.RunFrames(2);
+        Assert.Equal(2, CountRewardsInTooltip(rewardView));
+        list.Offset += new Vector2(0, 200);
+        Game.RunFrames(2);
+        Assert.Equal(0, CountRewardsInTooltip(rewardView));
+    }
+}

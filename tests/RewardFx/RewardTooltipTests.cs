@@ -1,0 +1,52 @@
+namespace Tests.RewardFxTests;
+
+public class RewardTooltipTests : UiBench
+{
+    private static RewardEntry CreateChest(int rewardCount) =>
+        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
+
+    [Theory]
+    [InlineData(-480, -1000, 3, true)]
+    [InlineData(480, 1100, 3, false)]
+    [InlineData(100, 0, 3, true)]
+    [InlineData(0, 0, 5, true)]
+    [InlineData(-100, 0, 9, true)]
+    [InlineData(-100, 0, 16, true)]
+    public void TheTooltipOpensOnTheFreeSideOfItsPictureAndStaysOnTheScreen(float x, float y, int rewards, bool above)
+    {
+        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
+        var panel = tooltip.BackgroundImage.Node.WorldRect;
+        var view = Camera.CurrentVisibleArea.Expand(-0.1f);
+        Assert.True(view.Contains(panel.Min) && view.Contains(panel.Max), $"{panel} {view}");
+        Assert.False(panel.Overlaps(picture.WorldRect));
+        Assert.Equal(above, panel.Center.Y > picture.WorldPosition.Y);
+        // The tooltip extends towards the middle of the screen.
+        Assert.True((panel.Center.X - picture.WorldPosition.X) * x <= 0.01f);
+        Assert.Equal(picture.WorldPosition.X, tooltip.ArrowImage.Node.WorldPosition.X, 0.01f);
+
+        Bench.Tap(new Vector2(20, 1800));
+        Assert.False(tooltip.Node.Active);
+    }
+
+    [Fact]
+    public void TheInfoIconOpensTheTooltipAlsoWhereItSticksOutOfThePicture()
+    {
+        var picture = Create<RewardView>("RewardView");
+        picture.ShowReward(CreateChest(1), opensTooltip: true);
+        Bench.RunFor(0.1f);
+        var icon = picture.InfoIcon!.WorldRect;
+        Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
+        Bench.Tap(Camera.WorldToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
+        Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
+    }
+
+    private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(Vector2 place, int rewardCount)
+    {
+        var picture = Create<RewardView>("RewardView");
+        picture.Node.Position = place;
+        picture.ShowReward(CreateChest(rewardCount), opensTooltip: true);
+        picture.TooltipController.OnClicked();
+        Bench.RunFor(0.3f);
+        return (picture.Node, picture.Node.GetComponentInChildren<RewardContentsTooltip>()!);
+    }
+}

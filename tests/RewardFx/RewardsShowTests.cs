@@ -1,0 +1,241 @@
+namespace Tests.RewardFxTests;
+
+public sealed class RewardsShowTests : RewardGame
+{
+    private static void OpenShow(string? figure = null, int rewards = 1, Action? closing = null) =>
+        RewardsShowOpener.OpenRewardsShow(
+            Enumerable.Range(1, rewards).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
+            new() { ChestFigureName = figure },
+            closing ?? (() => { })
+        );
+
+    [Theory]
+    [InlineData(null, 0, 2)]
+    [InlineData(null, 4, 1)]
+    [InlineData("gift-box", 4, 2)]
+    public void AShowClosesAfterItsLastTapAndThenItsRewardsFly(string? figure, float secondsBeforeTap, int taps)
+    {
+        int closings = 0;
+        User.ChangeGem(9, sendUpdate: false);
+        Flights.QueueRewards(RewardEntry.CreateCurrency(Gem, 9));
+        OpenShow(figure, closing: () =>
+        {
+            closings++;
+            GrantedRewards.FlyQueuedRewards();
+        });
+        WaitForRewardsShow();
+        Game.RunFor(secondsBeforeTap);
+
+        for (int tap = 1; tap < taps; tap++)
+        {
+            TapRewardsShow();
+            WaitForRewardsShow();
+        }
+
+        Assert.Equal(0, closings);
+        Assert.Single(RewardPictures);
+
+        // A double tap closes the show once.
+        Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+        var place = Game.GetScreenPosition("ContinueButton");
+        Game.Tap(place);
+        Game.Tap(place);
+        Game.RunUntil(() => Game.PopupName == "none", 1);
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal(1, closings);
+        Assert.Empty(RewardPictures);
+        AssertCountersMatchSave();
+    }
+
+    /// <summary>There is no room for names beside other rewards.</summary>
+    [Fact]
+    public void ASingleRewardShowsItsNameAndWhetherItIsTheFirstItemOfItsChain()
+    {
+        foreach (var (rewards, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
+        {
+            var reward = RewardEntry.CreateItem(12, level, 1);
+            RewardsShowOpener.OpenRewardsShow(Enumerable.Repeat(reward, rewards), new(), () => { });
+            WaitForRewardsShow();
+            Game.RunFor(3);
+            var (name, first) = (RewardPictures[0].NameText, RewardPictures[0].FirstItemOfChainText.Node);
+            Assert.Equal((isNamed, isFirst), (name.Node.IsActiveInTree, first.IsActiveInTree));
+            if (isNamed)
+                Assert.Equal(reward.Name, name.Text);
+            TapRewardsShow();
+            Game.RunUntil(() => Game.PopupName == "none" && RewardPictures.Count == 0);
+        }
+    }
+
+    [Fact]
+    public void TheSizeOfAPictureDependsOnTheKindOfReward()
+    {
+        var sizes = new AnimatedEpisodeCreationData
+        {
+            SingleUIScaleFactor =
+            {
+                ["currency_gem"] = 2,
+                ["unlimited"] = 3,
+                ["11_2"] = 4,
+                ["default"] = 5,
+            },
+        };
+        RewardEntry[] rewards =
+        [
+            RewardEntry.CreateCurrency(Gem, 1),
+            RewardEntry.CreateUnlimitedEnergy(60),
+            RewardEntry.CreateItem(11, 2, 1),
+            RewardEntry.CreateItem(11, 3, 1),
+            RewardEntry.CreateCurrency(Coin, 1),
+        ];
+        Assert.Equal([2, 3, 4, 5, 5], rewards.Select(sizes.GetImageScale));
+    }
+
+    [Fact]
+    public void ADisplayOnlyRewardIsShownButDoesNotFly()
+    {
+        var screens = new Heard<ReportEvents.PopupStatusChanged>();
+        RewardEntry
+            .CreateCurrency(Gem, 5)
+            .GrantReward("test")
+            .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateDisplayOnly(Sprite.Get("star"))] });
+        WaitForRewardsShow();
+        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Reason));
+        Assert.Equal(2, RewardPictures.Count);
+        Game.RunFor(3);
+        TapRewardsShow();
+        WaitUntilRewardsHaveLanded();
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void AShowClosesEvenIfItsClosingCallbackFails()
+    {
+        OpenShow(closing: () => throw new IOException("broken"));
+        WaitForRewardsShow();
+        Game.RunFor(3);
+
+        Assert.Contains("broken", Assert.Throws<PlayException>(TapRewardsShow).Message);
+        Game.RunFor(0.5f);
+        Assert.Equal(("none", true), (Game.PopupName, Game.AcceptsInput));
+    }
+
+    /// <summary>The rewards are granted before the show, and fly when it closes.</summary>
+    [Fact]
+    public void AShowThatFailsToStartCanStillBeClosed()
+    {
+        int closings = 0;
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateCurrency(Gem, 5)], new FailingShowOptions(), () => closings++);
+        Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.RunFor(1)).Message);
+        Assert.Equal((nameof(RewardsShowPopup), 0), (Game.PopupName, closings));
+
+        TapRewardsShow();
+        TapRewardsShow();
+        Game.RunFor(0.5f);
+        Assert.Equal(("none", 1), (Game.PopupName, closings));
+    }
+
+    [Fact]
+    public void TheCallbacksOfTwoShowsRunOnceEachEvenIfThePlayerSkipsTheShows()
+    {
+        Game.RunFrames();
+        int beneath = 0,
+            closings = 0;
+        OpenShow(closing: () => beneath++);
+        new GameCollectableReward { Id = Coin, Quantity = 30 }
+            .GrantReward("test")
+            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => closings++);
+
+        for (int show = 0; show < 2; show++)
+        {
+            WaitForRewardsShow();
+            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowPopup>(); tap++)
+            {
+                TapRewardsShow();
+                Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+                Game.RunFor(0.1f);
+            }
+        }
+
+        Game.RunUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), 3);
+        WaitUntilRewardsHaveLanded();
+        Assert.Equal((1, 1), (beneath, closings));
+        AssertCountersMatchSave();
+    }
+
+    /// <summary>Fast taps shorten the show, but the rewards stay visible for at least 0.6 seconds.</summary>
+    [Theory]
+    [InlineData("rewards")]
+    [InlineData("chest")]
+    [InlineData("chest of the calendar")]
+    [InlineData("chest of the level")]
+    public void APlayerWhoTapsFastStillSeesTheRewards(string show)
+    {
+        foreach (float secondsBetweenTaps in (float[])[0.1f, 0.2f, 0.35f])
+        {
+            double lastSeenOpen = 0,
+                secondsVisible = 0;
+            Game.FrameCompleted += MeasureTimes;
+            OpenNamedShow(show);
+            for (int taps = 0; lastSeenOpen == 0 || PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
+            {
+                Assert.True(taps < 50, "It doesn't close.");
+                Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
+                Game.RunFor(secondsBetweenTaps);
+            }
+            Game.FrameCompleted -= MeasureTimes;
+            Assert.InRange(secondsVisible, 0.6, 1.5);
+            Game.ListenFor(() => false);
+
+            void MeasureTimes()
+            {
+                if (!PopupManager.IsPopupActive<RewardsShowPopup>())
+                    return;
+                lastSeenOpen = Time.RealSeconds;
+                if (RewardPictures.Exists(plate => plate.Node.Scale.X > 0.5f))
+                    secondsVisible += Time.RealDeltaSeconds;
+            }
+        }
+    }
+
+    private void OpenNamedShow(string show)
+    {
+        switch (show)
+        {
+            case "chest of the calendar":
+                CalendarRewardsShowOpener.ShowChest(0, cancellationToken: default).FireAndForget();
+                break;
+            case "chest of the level":
+                Game.CallCheat("XPChange", "Amount=1000");
+                break;
+            default:
+                OpenShow(show == "chest" ? "gift-box" : null);
+                break;
+        }
+    }
+
+    /// <summary>The middle of all rewards is at the same height, however full the last row is.</summary>
+    [Fact]
+    public void UpToTwentyRewardsFitOnTheScreen()
+    {
+        List<float> middles = [];
+        foreach (int count in (int[])[9, 12, 20])
+        {
+            OpenShow(rewards: count);
+            WaitForRewardsShow();
+            Game.RunFor(3);
+
+            var places = RewardPictures.ConvertAll(plate => plate.Node.WorldPosition);
+            Assert.Equal(count, places.Distinct().Count());
+            Assert.All(places, place => Assert.True(Camera.CurrentVisibleArea.Expand(-0.6f).Contains(place)));
+            middles.Add((places.Max(place => place.Y) + places.Min(place => place.Y)) / 2);
+            TapRewardsShow();
+            Game.RunUntil(() => Game.PopupName == "none" && RewardPictures.Count == 0);
+        }
+        Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
+    }
+
+    private sealed record FailingShowOptions : RewardsShowOptions
+    {
+        public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) => throw new IOException("broken");
+    }
+}

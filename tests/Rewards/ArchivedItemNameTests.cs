@@ -1,0 +1,23 @@
+namespace Tests.RewardsTests;
+
+public class ArchivedItemNameTests
+{
+    [Fact]
+    public void AnItemOfAnArchivedSetHasTheNameOfTheSetThatReplacesIt()
+    {
+        using var game = new HeadlessGame();
+        game.ReturnAt(16);
+        var archivedSets = CurrentGame
+            .MainBoardData.GetAllItemSets()
+            .Select(set => set.SetID)
+            .Where(id => CurrentGame.ItemChains.GetActiveLinkSetID(id) != id)
+            .ToList();
+        Assert.NotEmpty(archivedSets);
+        Assert.All(archivedSets, id =>
+            Assert.Equal(
+                RewardEntry.CreateItem(CurrentGame.ItemChains.GetActiveLinkSetID(id), 1, 1).Name,
+                RewardEntry.CreateItem(id, 1, 1).Name
+            )
+        );
+    }
+}

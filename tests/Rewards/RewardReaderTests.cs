@@ -1,0 +1,276 @@
+using Tests.ModelTests;
+using static RibbonRoom.BalanceShopConfigModel;
+
+namespace Tests.RewardsTests;
+
+public sealed class RewardReaderTests : ModelBench
+{
+    private const int Energy = (int)CollectableType.Energy,
+        Gem = (int)CollectableType.Gem,
+        Coin = (int)CollectableType.Coin;
+
+    /// <summary>One of each kind of reward config, with all rewards that it can contain.</summary>
+    public static TheoryData<string> ConfigNames => [.. ConfigsByName.Keys];
+
+    private static Dictionary<string, IReward> ConfigsByName =>
+        new()
+        {
+            ["a chest of chests"] = new GameMainReward
+            {
+                Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
+                Collectables = [.. AllCurrencies.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
+                Boosters = [new() { Id = 1, Quantity = 3 }],
+                UnlimitedEnergy = new() { Level = 1 },
+                SupRewards = [new() { Boosters = [new() { Id = 2, Quantity = 1 }] }],
+                RangeBasedChests = [new() { Collectables = [new() { Id = Gem, Quantity = 7 }] }],
+                RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
+            },
+            ["a day's gift"] = new DailyRewardData
+            {
+                Currencies = [.. AllCurrencies.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
+                GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
+                UnlimitedEnergy = new() { Duration = 5 },
+                Item = new()
+                {
+                    Id = 12,
+                    Level = 3,
+                    Quantity = 2,
+                },
+                SurpriseBox = true,
+            },
+            ["an event's step"] = new RecurringRewardData
+            {
+                Items =
+                [
+                    new()
+                    {
+                        SetId = 11,
+                        Level = 1,
+                        Quantity = 2,
+                    },
+                ],
+                Collectables = [.. AllCurrencies.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
+                Boosters = [new() { Id = 3, Quantity = 1 }],
+                EventCurrencyReward = new() { Quantity = 4 },
+                SupRewards = [new() { Collectables = [new() { Id = Gem, Quantity = 1 }] }],
+            },
+            ["a package"] = new PackageContents(Gems: 5, Energy: 6)
+            {
+                Coins = 7,
+                Boosters = new PackageEntry { BoosterCountById = [0, 2, 1] }
+                    .OwnContents
+                    .Boosters,
+                UnlimitedEnergyLevel = 1,
+            },
+        };
+
+    private static IEnumerable<int> AllCurrencies => Enum.GetValues<CollectableType>().Cast<int>();
+
+    [Theory]
+    [MemberData(nameof(ConfigNames))]
+    public void ThePlayerGetsExactlyTheRewardsThatAConfigLists(string name)
+    {
+        var config = ConfigsByName[name];
+        var (shown, before) = (PlayersOwn.Sum(config.GetValidEntries()), PlayersOwn.Count(User));
+        var paid = config.GrantReward("test").Rewards;
+        Assert.Equal(shown, User.Since(before));
+        Assert.Equal(shown, PlayersOwn.Sum(paid));
+    }
+
+    [Fact]
+    public void APackageMadeFromRewardsContainsAllOfThem()
+    {
+        RewardEntry[] listed =
+        [
+            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Energy, 2), RewardEntry.CreateItem(12, 3, 1)]),
+            .. new[] { Energy, Gem, Coin }.Select(currency => RewardEntry.CreateCurrency(currency, currency)),
+            RewardEntry.CreateBooster(1, 2),
+            RewardEntry.CreateItem(11, 2, 3),
+        ];
+        Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.CreateFromRewards(listed).GetValidEntries()));
+    }
+
+    [Fact]
+    public void InvalidRewardsAreLeftOutAndTheirErrorIsKnown()
+    {
+        const int UnknownCurrency = 65,
+            UnknownBooster = 9,
+            UnknownItemSet = 9999;
+        RewardEntry[] invalidRewards =
+        [
+            RewardEntry.CreateCurrency(UnknownCurrency, 5),
+            RewardEntry.CreateBooster(UnknownBooster, 1),
+            RewardEntry.CreateItem(UnknownItemSet, 1, 1),
+            RewardEntry.CreateCurrency(Gem, 0),
+            RewardEntry.CreateChest(1, []),
+        ];
+        Assert.Equal(
+            ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
+            invalidRewards.Select(reward => reward.FindError())
+        );
+        Assert.Equal(
+            [RewardEntry.CreateCurrency(Gem, 5)],
+            new[] { RewardEntry.CreateCurrency(Gem, 5) }.Concat(invalidRewards).GetValidEntries()
+        );
+        Assert.Empty(invalidRewards.GrantReward("test").Rewards);
+        var chest = RewardEntry.CreateChest(1, invalidRewards);
+        Assert.Equal((0, false), (chest.GetValidEntries().Count, chest.HasAnyReward()));
+        Assert.True(RewardEntry.CreateChest(1, [.. invalidRewards, RewardEntry.CreateCurrency(Gem, 5)]).HasAnyReward());
+    }
+
+    [Fact]
+    public void RandomAmountsAndChestsAreGrantedInFullAlsoWhenTheyAreMerged()
+    {
+        static GameBoosterReward CreateBoosterWithRandomAmount() =>
+            new() { Id = 1, QuantityWeightList = [new() { Amount = 3, Weight = 1 }, new() { Amount = 3, Weight = 1 }] };
+        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = Gem, Quantity = gems }] };
+        var reward = new GameMainReward
+        {
+            Boosters = [CreateBoosterWithRandomAmount(), CreateBoosterWithRandomAmount()],
+            RangeBasedChests = [Chest(5), Chest(7)],
+        };
+        var before = PlayersOwn.Count(User);
+        reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(Gem, 12)]), User.Since(before));
+    }
+
+    [Fact]
+    public void RewardsAreSortedByTheirConfigAndReadingDoesNotPickRandomAmounts()
+    {
+        var reward = new GameMainReward
+        {
+            Items =
+            [
+                new()
+                {
+                    SetIDLevel = "11_1",
+                    Quantity = 1,
+                    Sorting = 5,
+                },
+            ],
+            Boosters =
+            [
+                new()
+                {
+                    Id = 1,
+                    QuantityWeightList = [new() { Amount = 2, Weight = 1 }, new() { Amount = 5, Weight = 1 }],
+                    Sorting = 2,
+                },
+            ],
+            RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
+        };
+        var entries = reward.GetValidEntries();
+        Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], entries.Select(reward => $"{reward.Id}_{reward.Level} {reward.Caption}"));
+        Assert.DoesNotContain("-", entries[1].CopyWithPickedAmount().Caption);
+        Assert.Equal(
+            entries.Select(reward => (reward.Id, reward.Caption)),
+            entries.GetValidEntries().Select(reward => (reward.Id, reward.Caption))
+        );
+    }
+
+    [Fact]
+    public void TheRewardsOfADayAreSortedByTheirConfigAndTheSurpriseBoxComesLast()
+    {
+        DailyRewardData day = new()
+        {
+            Currencies = [new() { Id = Gem, Sorting = 4 }],
+            GameplayBoosters = [new() { Id = 1, Sorting = 3 }],
+            UnlimitedEnergy = new() { Duration = 5, Sorting = 2 },
+            Item = new()
+            {
+                Id = 12,
+                Level = 3,
+                Sorting = 1,
+            },
+            SurpriseBox = true,
+        };
+        Assert.Equal([12, 0, 1, 62], day.GetValidEntries().Select(reward => reward.Id).SkipLast(1));
+    }
+
+    /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level.</summary>
+    [Fact]
+    public void FiveMinutesOfUnlimitedEnergyReadTheSameFromEachKindOfConfig()
+    {
+        Board.UnlimitedEnergyDurationByLevel[1] = 5 * 60 * 1000;
+        IReward[] records =
+        [
+            new DailyRewardData { UnlimitedEnergy = new() { Duration = 5 } },
+            new GameUnlimitedEnergyReward { Level = 1 },
+            new GameUnlimitedEnergyReward { Seconds = 300 },
+            new LevelUpReward { UnlimitedEnergyLevel = 1 },
+            new PackageContents { UnlimitedEnergyLevel = 1 },
+        ];
+        Assert.All(records, config => Assert.Equal("5m", Assert.Single(config.GetValidEntries()).Caption));
+    }
+
+    [Fact]
+    public void CopyingAChestWithAnExtraItemPutsItFirstAndLeavesTheOriginalUnchanged()
+    {
+        LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
+        var chest = shared.CopyWithItem(new() { ItemSet = 12, ItemLevel = 1 });
+        Assert.Equal(
+            [RewardEntry.CreateItem(12, 1, 1), RewardEntry.CreateItem(11, 2, 1), RewardEntry.CreateBooster(1, 3)],
+            chest.GetValidEntries()
+        );
+        Assert.Equal(2, shared.GetValidEntries().Count);
+    }
+
+    [Fact]
+    public void AllItemsOfAPackageAreGranted()
+    {
+        List<PackageItem> extras =
+        [
+            new()
+            {
+                SetID = 11,
+                LevelID = 3,
+                Amount = 2,
+            },
+            new() { SetID = 12, LevelID = 1 },
+        ];
+        new PackageContents { Items = extras }.GrantReward("test");
+        Assert.Equal(["11_3", "11_3", "12_1"], WonItems());
+    }
+
+    [Fact]
+    public void TheCaptionOfARewardSuitsItsKindAndAmount()
+    {
+        static List<GameQuantityWeight> CreateRange(int min, int max) =>
+            [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
+        (RewardEntry Prize, string Text)[] cases =
+        [
+            (RewardEntry.CreateItem(11, 1, 1), ""),
+            (RewardEntry.CreateItem(11, 1, 3), "x3"),
+            (RewardEntry.CreateBooster(1, 0).CopyWithAmountRange([new() { Amount = 4, Weight = 1 }]), "x4"),
+            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(CreateRange(2, 5)), "2-5"),
+            (RewardEntry.CreateCurrency(Gem, 1), "1"),
+            (RewardEntry.CreateCurrency(Gem, 0).CopyWithAmountRange(CreateRange(100, 100)), "100"),
+            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Gem, 5)]), ""),
+            (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
+        ];
+        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
+    }
+
+    [Fact]
+    public void EqualRewardsAreAddedUpAtThePositionOfTheFirst()
+    {
+        var granted = new GrantedRewards(
+            RewardEntry.CreateCurrency(Coin, 5),
+            RewardEntry.CreateItem(7, 3, 1),
+            RewardEntry.CreateUnlimitedEnergy(3600),
+            RewardEntry.CreateCurrency(Coin, 3),
+            RewardEntry.CreateItem(7, 4, 1),
+            RewardEntry.CreateUnlimitedEnergy(1800),
+            RewardEntry.CreateItem(7, 3, 2)
+        );
+        Assert.Equal(
+            [
+                RewardEntry.CreateCurrency(Coin, 8),
+                RewardEntry.CreateItem(7, 3, 3),
+                RewardEntry.CreateUnlimitedEnergy(5400),
+                RewardEntry.CreateItem(7, 4, 1),
+            ],
+            granted.Rewards
+        );
+    }
+}

@@ -1,0 +1,148 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.ScreensTests;
+
+/// <summary>
+/// Each action of the player has feedback. The tables list the sounds, effects (*), messages (“”) and popups that follow the taps and
+/// drags.
+/// </summary>
+public sealed class ActionFeedbackTests : ScreenTest
+{
+    [Fact]
+    public void EachActionOnTheBoardHasItsSoundsEffectsMessageOrPopup()
+    {
+        const string PerfumeBottle = "11_7",
+            TwoSparks = "61_2";
+        // The first item lies in cell 3,4 and the second one in cell 3,5.
+        (string Items, string Actions, string Feedback)[] rows =
+        [
+            (
+                "",
+                "stock; DoneButton",
+                "BoardTaskDone TaskItemArrival *ThanksParticles *TaskBurst *HitBurst CollectCoin *CounterStars CollectGem"
+            ),
+            ("", "ShopButton", "ShopOpen ShopPopup"),
+            ($"{Makeup3} & {Makeup3}", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
+            ($"{Makeup3} & {Makeup3} jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
+            ($"{PerfumeBottle} & {PerfumeBottle}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
+            ($"{Makeup3} & {Hair3}", "3,4 > 3,5", ""),
+            ($"{SleepingVendingMachine} & {Makeup3}", "3,5 > 3,4", ""),
+            (Spawner4, "3,4; 3,4", "BoardItemSpawn"),
+            ($"{Spawner4} empty", "3,4; 3,4", "“Taking a little break!”"),
+            (WoodenChest, "3,4; StartUnlockingButton", "ButtonPress"),
+            ($"{WoodenChest} charged", "3,4; 3,4", "BoardItemSpawn"),
+            ($"{Makeup3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
+            ($"{Makeup3} bubbled", "3,4; PopBubbleButton", "ButtonPress BubblePopPopup"),
+            ($"{Makeup3} jelly", "3,4; FreeItemWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
+            (WishBox, "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
+            (Makeup3, "3,4 > InventoryButton", "ItemInInventory"),
+            ($"{WoodenChest} charging", "3,4 > InventoryButton", "“That won’t go in the handbag”"),
+            (TwoSparks, "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
+            (Gem2, "3,4; 3,4", "*CollectSparks CollectGem *CounterStars"),
+            (Coin2, "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),
+            (Makeup4, "3,4; SellButtonController", "ItemSell"),
+            ("", "UndoButton", "ButtonPress"),
+            (Makeup4, "Scissors/Button; 3,4", "ButtonPress BoosterTargetPopup SplitBooster *ScissorsHit"),
+            (Makeup4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup UpgradeBooster *WandHit *MergeBurstBright"),
+            ($"{Spawner4} empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
+            ($"{WoodenChest} charging", "Dart/Button; 3,4", "ButtonPress BoosterNotUsablePopup"),
+            ($"{Makeup3} boxed", "3,4", "GrassOpen"),
+            ("", "EnergyPanel; GemRefillButton", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
+            ("", "InventoryButton", "ButtonPress InventoryPopup"),
+            (Makeup3, "3,4; InfoButton", "ButtonPress ItemTreePopup"),
+        ];
+        Arrange(user => (user.Level, user.Gem) = (9, 500));
+        PlayerCheats.Equip(9, 3);
+        Game.Restart(60);
+        Settle();
+        ItemCollectionCheats.SetAllDiscovered();
+        AssertFeedback(rows);
+
+        User.Level = 1;
+        AssertFeedback([
+            (Makeup4, "3,4; SellButtonController", "ButtonPress “Keep playing to unlock!”"),
+            ("", "InventoryButton", "ButtonPress “Keep playing to unlock!”"),
+            (Spawner4, "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
+        ]);
+    }
+
+    [Fact]
+    public void EachActionOnTheHomeScreenHasItsSoundsEffectsMessageOrPopup()
+    {
+        (string Items, string Actions, string Feedback)[] rows =
+        [
+            (
+                "",
+                "HomeButton",
+                "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
+            ),
+            ("", "SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
+            ("", "AvatarButton; TextField; !; SaveButton", "ButtonPress AvatarPopup"),
+            ("", "AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
+            ("", "CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
+            ("", "AlbumButton", "ButtonPress ItemCollectionPopup"),
+            ("", "TaskButton; PayButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
+            ("", "ShopButton", "ShopOpen ShopPopup"),
+            ("", "PlayButton", "ButtonPress LoadingScreen"),
+        ];
+        Arrange(user => (user.Level, user.Gem) = (5, 500));
+        AssertFeedback(rows);
+        User.ChangeCoin(MakeoverCoins);
+        Game.SkipMakeoverTo(1, 9);
+        Settle();
+        AssertFeedback(
+            [
+                (
+                    "",
+                    "TaskButton; PayButton",
+                    "ButtonPress MetaTasksPopup CollectCoin *HitBurst MetaTaskTick PrizeScreen *Firework *ConfettiRain"
+                ),
+                ("", "ContinueButton", "ButtonPress *Firework RevealLikes"),
+                ("", "ContinueButton", "MetaTaskTick ButtonPress MetaTasksPopup ChestAppearance *ConfettiRain ChestPlace"),
+                (
+                    "",
+                    "px:560,1500; px:560,1500",
+                    "ChestJump ChestOpen RewardArrival *ChestLight CollectEnergy *CounterStars CollectGem ButtonPress NewCharacterPopup"
+                ),
+                ("", "UnlockButton", "ButtonPress CardSuccess *Confetti"),
+            ],
+            closesPopups: false
+        );
+    }
+
+    private const int MakeoverCoins = 1000;
+
+    private void AssertFeedback((string Items, string Actions, string Feedback)[] rows, bool closesPopups = true)
+    {
+        List<string> errors = [];
+        foreach (var (items, actions, expected) in rows)
+        {
+            foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
+                Game.PutItem(item, 3, 4 + row);
+            Settle();
+            var echo = Echo.Of(Game, () => PerformActions(actions));
+            if (echo != expected)
+                errors.Add($"{items} {actions}\n  had the feedback {echo}\n  in place of      {expected}");
+            for (var tries = 0; closesPopups && tries < 5 && Game.PopupName != "none"; tries++, Settle())
+                Game.PressKey(Key.Escape);
+        }
+        Assert.True(errors.Count == 0, string.Join('\n', errors));
+    }
+
+    private void PerformActions(string actions)
+    {
+        foreach (var step in actions.Split("; "))
+        {
+            // "!" is typed, and "stock" puts the items on the board that the first customer wants.
+            if (step == "!")
+                Keyboard.QueueInput(step);
+            else if (step == "stock")
+                Game.PutTaskItems();
+            else if (step.Split(" > ") is [var from, var to])
+                Game.Drag(from, to);
+            else
+                Game.Tap(step);
+            Game.RunFor(1);
+        }
+    }
+}

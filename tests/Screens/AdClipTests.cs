@@ -1,0 +1,200 @@
+using static Tests.BoardTests.ItemCodes;
+
+namespace Tests.ScreensTests;
+
+public class AdClipTests : ScreenTest
+{
+    private const int FullEnergy = 100,
+        EnergyOfFirstClip = 30;
+
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void AdClipsGiveEnergyUpToADailyLimitThatIsResetAtMidnight(string screen)
+    {
+        Arrange(user => user.Level = 2);
+        if (screen == "home")
+            Tap("HomeButton");
+        List<int> energyPerClip = [];
+        for (Tap("EnergyPanel"); Sees("AdRefillButton") && energyPerClip.Count < 10; Tap("EnergyPanel"))
+        {
+            var before = User.Energy;
+            WatchAdClip("AdRefillButton");
+            Game.RunFor(2);
+            energyPerClip.Add(User.Energy - before);
+            Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
+            Assert.Equal("none", Game.PopupName);
+        }
+        // RewardedAdEnergyRewardList and EnergyRefillAdCap of the default ad config.
+        Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
+
+        Game.ShiftClock(ToNextDay);
+        Arrange();
+        Tap("EnergyPanel");
+        Assert.Equal("+30", TextOf("AdEnergyAmountText"));
+    }
+
+    [Fact]
+    public void AnAdClipCanBeClosedAfterThreeSecondsAndStillGivesItsEnergyEvenOffline()
+    {
+        Device.IsOnline = false;
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        // A second clip must not start.
+        AdController.ShowRewardedOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
+        Game.RunFor(2);
+        Game.PressKey(Key.Escape);
+        Game.RunFor(0.5f);
+        Assert.True(IsAdClipPlaying);
+        Game.RunFor(0.7f);
+        Game.PressKey(Key.Escape);
+        Game.RunFor(0.1f);
+        Assert.False(IsAdClipPlaying);
+        Settle();
+        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
+        Assert.Equal("none", Game.PopupName);
+    }
+
+    [Fact]
+    public void WithoutAnAdClipTheButtonSaysSoAndWorksAgainWhenThereIsOne()
+    {
+        AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(0.3f);
+        var toast = Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+        Assert.Equal(Localizer.GetText("key_notready"), toast.Text.Text);
+        Assert.Equal(FullEnergy, User.Energy);
+        AdCheats.SetAds();
+        WatchAdClip("AdRefillButton");
+        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
+    }
+
+    [Fact]
+    public void AnAdClipRechargesTheSelectedSpawnerWithoutGems()
+    {
+        var gems = User.Gem;
+        Arrange(user => user.Level = 2, ChargingSpawner);
+        Tap(Middle);
+        WatchAdClip("RechargeWithAdButtonView");
+        Assert.True(SavedMiddle!.CurrentCapacity >= Game.FindItem(3, 4)!.GetAdClipRewardCapacity());
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedMiddle.SpawnerState);
+        Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
+
+        // The next ad clip is offered after the spawner has run empty a few more times.
+        var emptiesToGo = SavedMiddle.NoCapacityCounter;
+        Game.FindItem(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
+        Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
+    }
+
+    [Fact]
+    public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
+    {
+        Arrange(user => user.Level = 2, Bubble(3));
+        Tap(Middle);
+        // The clip takes longer than this.
+        SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
+        WatchAdClip("PopWithAdButton");
+        Assert.Equal(Makeup3, $"{SavedMiddle}");
+        Assert.False(SavedMiddle.IsBubbled);
+        Assert.Equal(1, User.RewardedAdEntity.BubblePopAdCount);
+    }
+
+    [Theory]
+    [InlineData("RechargeWithAdButtonView", 1, true)]
+    [InlineData("RechargeWithAdButtonView", 2, false)]
+    [InlineData("PopWithAdButton", 1, true)]
+    [InlineData("PopWithAdButton", 2, false)]
+    public void AdClipsAreOfferedOnlyUntilTheirDailyLimit(string button, int clipsWatched, bool isOffered)
+    {
+        User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
+        Arrange(user => user.Level = 2, button == "RechargeWithAdButtonView" ? ChargingSpawner : Bubble(3));
+        Balance.BalanceRewardedAdConfig = new()
+        {
+            ConfigItemList =
+            [
+                new()
+                {
+                    Active = true,
+                    NthDayIntervalEnd = 9999,
+                    SpawnerRechargeAdCap = 2,
+                    BubblePopAdCap = 2,
+                },
+            ],
+        };
+        Tap(Middle);
+        Assert.Equal(isOffered, Sees(button));
+    }
+
+    [Fact]
+    public void AnAdClipUnlocksAChestAtOnce()
+    {
+        Arrange(middle: CreateItem(WoodenChest));
+        Balance.BalanceItemSetConfig.UseVariantItemDictionary = true;
+        Tap(Middle);
+        Tap("StartUnlockingButton");
+        WatchAdClip("SkipWithAdButton");
+        Assert.Equal(ChestState.CHARGED, SavedMiddle!.ChestState);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void UnlimitedEnergyIsPausedDuringAnAdClipAndStaysPausedIfItWasBefore(bool isPausedBefore)
+    {
+        const int TenMinutesMs = 600_000;
+        User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
+            Duration = TenMinutesMs,
+        };
+        if (isPausedBefore)
+            Game.Master.PauseUnlimitedEnergy();
+        AdController.Instance!.ShowRewarded("test");
+        Game.RunFor(1);
+        Assert.True(Game.Master.IsUnlimitedEnergyPaused);
+        Game.RunFor(5);
+        Assert.Equal(isPausedBefore, Game.Master.IsUnlimitedEnergyPaused);
+        Game.Master.ResumeUnlimitedEnergy();
+        var unlimited = User.UnlimitedEnergyEntity;
+        var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds();
+        Assert.InRange(leftMs, TenMinutesMs - 2000, TenMinutesMs);
+    }
+
+    [Fact]
+    public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
+    {
+        Arrange(user => user.Level = 5, Bubble(3));
+        SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 5000;
+        Tap("ShopButton");
+        var supply = Node
+            .Root.GetComponentInChildren<ShopDailySuppliesController>()!
+            .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
+        Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
+        Game.RunFor(8);
+        Tap(Anywhere);
+        Game.RunFor(5);
+        Assert.Equal(nameof(ShopPopup), Game.PopupName);
+        Assert.True(SavedMiddle.IsBubbled);
+
+        // The bubble has nearly all of its five seconds left when the shop closes.
+        Game.PressKey(Key.Escape);
+        Game.RunFor(2);
+        Assert.True(SavedMiddle.IsBubbled);
+        Game.RunFor(6);
+        Assert.False(SavedMiddle.IsBubbled);
+    }
+
+    // A clip that has ended is disabled, but its node stays until it has faded out.
+    private static bool IsAdClipPlaying => Node.Root.GetComponentsInChildren<AdClip>().Any(clip => clip.Enabled);
+
+    private void WatchAdClip(string button)
+    {
+        Game.Tap(button);
+        Assert.True(IsAdClipPlaying);
+        Game.RunUntil(() => !IsAdClipPlaying);
+        Settle();
+    }
+}

@@ -1,0 +1,155 @@
+using Tests.MetaTests;
+using Tests.PopupsTests;
+
+namespace Tests.ScreensTests;
+
+/// <summary>Popups that open automatically, in different situations of the player.</summary>
+public class AutomaticPopupTests : MakeoverTest
+{
+    private const string Chest = "px:560,1500";
+
+    private static readonly string[] Situations =
+
+        [
+            "home",
+            "board",
+            "change of screen",
+            "flying rewards",
+            "input block",
+            "open popup",
+            "character editor",
+            "makeover options",
+            "character reveal",
+            "visit to a character",
+        ],
+        Triggers = ["regular check", "queued popup", "return after a break", "landing rewards", "end of an event"];
+
+    public static IEnumerable<object[]> Cases =>
+        Situations.SelectMany(situation => Triggers.Select(trigger => new object[] { situation, trigger }));
+
+    private InputBlock? _inputBlock;
+
+    private static bool IsNewsShown => PopupManager.FindActivePopup()?.GetReportedName() == "news";
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void AnAutomaticPopupWaitsUntilThePlayerIsIdleAndOpensOnce(string situation, string trigger)
+    {
+        // After the last character no other popup can open instead.
+        Arrange(
+            situation == "character reveal" ? Game.Master.MainBoardData.MetaData.Characters.Count : 2,
+            situation == "character reveal" ? 9 : 3
+        );
+        EnterSituation(situation);
+        TriggerPopup(trigger);
+        Game.RunFor(situation is "change of screen" or "flying rewards" ? 0.1f : 3);
+        // Only popups that were queued explicitly open on the board.
+        var isIdle = situation == "home" || (situation, trigger) is ("board", "queued popup");
+        Assert.Equal(isIdle, IsNewsShown);
+        if (!IsNewsShown)
+            LeaveSituation(situation);
+        Assert.True(Game.ListenFor(() => IsNewsShown));
+        Assert.Equal(1, PopupManager.GetActivePopupCount());
+        Game.CloseTopPopup();
+        Assert.False(Game.ListenFor(() => IsNewsShown));
+    }
+
+    [Fact]
+    public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNext()
+    {
+        Arrange(2, 3);
+        foreach (var name in new[] { "hats", "season" })
+            CurrentGame.Features!.StartHandler(new EndedEvent(name, name + " sticks"));
+        List<string> shownNotices = [];
+        for (Game.RunFor(1); PopupManager.FindActivePopup() is { } popup; Game.RunFor(1))
+        {
+            shownNotices.Add(popup.GetReportedName());
+            Game.PressKey(Key.Escape);
+        }
+        Assert.Equal(["hats", "hats sticks", "season", "season sticks"], shownNotices);
+    }
+
+    private void EnterSituation(string situation)
+    {
+        if (situation is "board" or "change of screen")
+            Tap("PlayButton");
+        if (situation == "change of screen")
+            Game.Tap("HomeButton");
+        else if (situation == "flying rewards")
+            GrantFlyingGems();
+        else if (situation == "input block")
+            _inputBlock = ScreenInput.Block();
+        else if (situation == "open popup")
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "open"));
+        else if (situation == "character editor")
+            Tap("EditCharacterIcon");
+        else if (situation is "makeover options" or "character reveal")
+            Tap("TaskButton", "PayButton");
+        else if (situation == "visit to a character")
+            Tap("CharacterCollectionButton", "Card1/VisitButton");
+    }
+
+    private void LeaveSituation(string situation)
+    {
+        if (situation == "character reveal")
+            Tap("ContinueButton", "ContinueButton", Chest, Chest);
+        else if (situation == "makeover options")
+            Tap("Option1", "ApplyOptionButton");
+        else if (situation == "input block")
+            _inputBlock!.Dispose();
+        else if (situation is not ("change of screen" or "flying rewards"))
+            Back();
+    }
+
+    private void TriggerPopup(string trigger)
+    {
+        if (trigger == "queued popup")
+            PopupManager.OpenWhenIdle<NoticePopup>(() => ShowNotice("news"));
+        else if (trigger == "end of an event")
+            CurrentGame.Features!.StartHandler(new EndedEvent("news"));
+        else
+        {
+            var wasShown = false;
+            Teller.Add(() => wasShown ? null : new(PopupPriority.News, () =>
+                    {
+                        wasShown = true;
+                        ShowNotice("news");
+                    }));
+        }
+
+        if (trigger == "regular check")
+            NextPopup.Look();
+        else if (trigger == "return after a break")
+            Game.MinimizeFor(31 * 60);
+        else if (trigger == "landing rewards")
+            GrantFlyingGems();
+    }
+
+    private static void ShowNotice(string name) =>
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
+
+    private static void GrantFlyingGems() =>
+        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
+            .GrantReward("test")
+            .FlyToCounters();
+
+    /// <summary>An event that is over and shows its last notices, one after the other.</summary>
+    private sealed class EndedEvent(params string[] noticeNames) : FeatureHandlerBase, IEventRunHandler
+    {
+        private bool _isClosed;
+
+        public EventRun EventRun => new(EndTimeMs: 0, IsJoined: true, _isClosed);
+
+        public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected;
+
+        public GrantedRewards ClaimRemainingRewards() => new([]);
+
+        public void ShowEndPopup(GrantedRewards remainingRewards)
+        {
+            _isClosed = true;
+            ShowNotice(noticeNames[0]);
+            foreach (var noticeName in noticeNames.Skip(1))
+                PopupManager.OpenWhenIdle<NoticePopup>(() => ShowNotice(noticeName));
+        }
+    }
+}

@@ -1,0 +1,103 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.ScreensTests;
+
+/// <summary>The game reacts to a player who taps faster than its animations end.</summary>
+public class FastPlayerTests
+{
+    [Fact]
+    public void TwoCustomersCanBeServedWithinHalfASecond()
+    {
+        using var game = new HeadlessGame().StartAt(5);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(second);
+        game.Supply(first);
+        var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
+        game.PressDone(first);
+        game.RunFor(0.3f);
+        game.PressDone(second);
+        game.Settle();
+        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
+        game.Serve(game.Cards[0]);
+    }
+
+    [Fact]
+    public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        game.ComeHomeTo(() => false);
+        game.Points(30);
+        game.Tap("GalacticDreamHomeIcon");
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
+        game.RunFor(2);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.AcceptsInput);
+        game.RunFor(1);
+        game.Tap("GalacticDreamMainPopup/CloseButton");
+        game.RunFor(0.3f);
+        Assert.True(FlyingObject.FlyingCount > 0);
+        game.Tap("CalendarHomeIcon/Button");
+        game.RunFor(0.6f);
+        Assert.Equal(nameof(CalendarPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void ATapOnPlayDuringTheScreenChangeAfterALevelUpStartsTheNextLevel()
+    {
+        using var game = new HeadlessGame();
+        game.ReturnAt(11);
+        game.CallCheat("XPChange", "Amount=1000");
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.RunFor(5);
+        game.Tap("ContinueButton");
+        game.RunFor(0.5f);
+        // The place of the play button on the home screen, which is still hidden.
+        game.Tap(new Vector2(852, Screen.Height - 2226));
+        game.RunUntil(() => game.ScreenName == "home", 2);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal((game.User.Gem, game.User.Energy), (CurrentGame.CurrencyCounters!.Gem, CurrentGame.CurrencyCounters.Energy));
+    }
+
+    [Fact]
+    public void EscapeClosesAPopupThatIsStillOpening()
+    {
+        using var game = new HeadlessGame().StartAt(5);
+        game.Tap("GemPanel/Pill");
+        game.RunFrames(2);
+        Assert.True(Pointer.IsBlocked && game.PopupName != "none");
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.Equal(("board", "none"), (game.ScreenName, game.PopupName));
+    }
+
+    [Fact]
+    public void AWonItemCanBePlacedOnTheBoardWhileACustomerLeaves()
+    {
+        using var game = new HeadlessGame().StartAt(5);
+        BoardCheats.SpawnItem(12, 2);
+        game.RunFor(2);
+        var itemsWaiting = game.User.ActiveRewards.Count;
+        game.Supply(game.Cards[0]);
+        game.PressDone(game.Cards[0]);
+        game.RunFor(0.5f);
+        game.Tap("ContentNode/Button");
+        game.RunFor(0.3f);
+        Assert.Equal(itemsWaiting - 1, game.User.ActiveRewards.Count);
+    }
+
+    [Fact]
+    public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
+    {
+        using var game = new HeadlessGame();
+        game.StartFakeServices();
+        game.StartAt(5);
+        var (clockAtStart, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
+        using (ScreenInput.Block())
+            for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
+                game.Tap(new Vector2(100 + 40 * taps, 1200));
+        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetBestTimeMillis() - clockAtStart) / 1000.0, 0.2);
+    }
+}

@@ -1,0 +1,159 @@
+namespace Tests.ScreensTests;
+
+public class HomeScreenTests : ScreenTest
+{
+    [Fact]
+    public void EachChangeOfScreenRaisesItsEventsOnceAndInOrder()
+    {
+        Arrange(user => user.Level = 2);
+        var events = new ScreenChangeLog();
+        Tap("HomeButton");
+        Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
+
+        events.Clear();
+        SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
+        Assert.Empty(events);
+        Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
+        Tap("PlayButton");
+        Assert.Equal(["request", "unblock", "completed", "board_main", "post"], events);
+    }
+
+    [Fact]
+    public void ThePlayButtonShowsWhetherTheLevelIsHard()
+    {
+        Arrange(user => user.Level = 2);
+        Tap("HomeButton");
+        var level = Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1];
+        foreach (
+            var (type, plates, sprite) in new[]
+            {
+                ("hard", "HardLevelLabel", "button-violet"),
+                ("superhard", "SuperHardLevelLabel", "button-crimson"),
+                ("default", "", "button-gold"),
+            }
+        )
+        {
+            level.LevelType = type;
+            EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
+            Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
+            Assert.Equal(sprite, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
+        }
+    }
+
+    [Theory]
+    [InlineData("home", "CoinPanel", "key_earncoins_earncoins")]
+    [InlineData("home", "TaskButton PayButton", "key_earncoins_notenoughcoins")]
+    [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
+    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string from, string taps, string title)
+    {
+        Arrange(user => (user.Level, user.Coin) = (2, 0));
+        if (from == "home")
+            Tap("HomeButton");
+        foreach (var place in taps.Split(' '))
+            Tap(place);
+        Assert.Equal(LocalizedTexts.Get(title), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
+        Tap("EarnCoinsPopup/PlayButton");
+        Assert.Equal(("board", "none"), (Game.ScreenName, Game.PopupName));
+    }
+
+    [Fact]
+    public void TheCameraZoomsInOnTheCharacterForAMakeoverAndBackAfterwards()
+    {
+        Arrange(user => user.Level = 12);
+        Tap("HomeButton");
+        var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
+        var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
+
+        CurrentGame.Home?.StartMakeoverTask(task);
+        Settle();
+        Assert.True(Camera.CurrentVisibleArea.Height < view.Height * 0.7f);
+        Assert.True(
+            Camera.CurrentVisibleArea.Contains(Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes"))
+        );
+        Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("Button"));
+
+        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+        Settle();
+        Assert.Equal(view.Height, Camera.CurrentVisibleArea.Height, 3);
+        Assert.True(Vector2.Distance(play, Game.GetScreenPosition("PlayButton")) < 1);
+    }
+
+    [Fact]
+    public void TheCameraMovesToTheHeightOfEyesFaceOrClothesForTheirMakeovers()
+    {
+        Arrange(user => user.Level = 2);
+        Tap("HomeButton");
+        var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
+        Dictionary<string, double> heights = [];
+        foreach (var framing in Game.Master.GameConfig.CameraTypes)
+        {
+            cameras.ZoomIn(framing, optionPanel: null, () =>
+                heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - middle, 2)
+            );
+            Settle();
+            cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
+            Settle();
+        }
+        // World units above or below the middle of the normal view.
+        Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
+        Assert.Equal(middle, Camera.CurrentVisibleArea.Center.Y, 3);
+    }
+
+    [Fact]
+    public void ThePrizeWheelIsHiddenAfterItsLastSpinAndComesBackAtMidnight()
+    {
+        Arrange(user =>
+            (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
+                PrizeWheelFeature.Config.Value.Level,
+                true,
+                DateUtils.GetCurrentMilliseconds()
+            )
+        );
+        Tap("HomeButton");
+        Assert.False(Sees("PrizeWheelIcon/Button"));
+        Game.ShiftClock(ToNextDay);
+        Settle();
+        Assert.True(Sees("PrizeWheelIcon/Button"));
+        Assert.False(User.AllDailyJackpotCompleted);
+    }
+
+    [Fact]
+    public void APlayerOfAnOldVersionSeesTheRedesignPopupOnce()
+    {
+        const string VersionBeforeRedesign = "4.3.9";
+        Game.Master.BoardEntity.InstallVersion = VersionBeforeRedesign;
+        Arrange(user => user.Level = 2);
+        Assert.True(Game.ComeHomeTo<RedesignPopup>());
+        Assert.NotEqual("", TextOf("RedesignPopup/DescriptionText"));
+        Tap("RedesignPopup/OKButton");
+        Game.CrashWhenSaved();
+        Assert.False(Game.ComeHomeTo<RedesignPopup>());
+    }
+
+    /// <summary>The names of the events that a change of screen raises.</summary>
+    private sealed class ScreenChangeLog
+        : List<string>,
+            IEventReceiver<CameraEvents.CameraChangedRequest>,
+            IEventReceiver<CameraEvents.CameraChangeCompleted>,
+            IEventReceiver<ReportEvents.ScreenViewed>,
+            IEventReceiver<CameraEvents.CameraChangeHandled>
+    {
+        public ScreenChangeLog()
+        {
+            EventBus.Register(this);
+            LogManager.LineWritten += line =>
+            {
+                if (line.Contains("Input enabled.Camera change"))
+                    Add("unblock");
+            };
+        }
+
+        public void OnEvent(CameraEvents.CameraChangedRequest e) => Add("request");
+
+        public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("completed");
+
+        public void OnEvent(ReportEvents.ScreenViewed e) => Add(e.ScreenName);
+
+        public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("post");
+    }
+}

@@ -1,0 +1,58 @@
+namespace Tests.ScreensTests;
+
+public sealed class MakeoverProgressTests : IDisposable
+{
+    private readonly HeadlessEngine _bench = new();
+    private readonly MetaEntity _progress = new(null);
+    private readonly MetaData _data = new();
+
+    public MakeoverProgressTests()
+    {
+        // The first two tasks are open from the start.
+        int[] stages = [1, 1, 2, 3];
+        _data.TaskVisuals = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
+        var tasks = stages.Select(
+            (stage, i) =>
+                new MetaTask
+                {
+                    Level = 1,
+                    TaskNo = i + 1,
+                    Precondition = stage,
+                }
+        );
+        _data.SetTaskTable(new() { MetaTasks = [.. tasks] });
+    }
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(new int[0], new[] { 1, 2 })]
+    [InlineData(new[] { 2 }, new[] { 1 })]
+    [InlineData(new[] { 1, 2 }, new[] { 3 })]
+    [InlineData(new[] { 1, 2, 3, 4 }, new int[0])]
+    public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] done, int[] open)
+    {
+        Complete(done);
+        Assert.Equal(open, _data.GetActiveTasks(_progress).Select(task => task.TaskNo));
+    }
+
+    [Fact]
+    public void AMakeoverTaskThatIsDoneTwiceCountsOnceTowardsTheNextCharacter()
+    {
+        Complete(1, 3, 2, 2);
+        Assert.Equal(3, _progress.GetLastCompletedTaskNo());
+        Assert.False(_data.TryAdvanceToNextCharacter(_progress));
+
+        Complete(4);
+        Assert.True(_data.TryAdvanceToNextCharacter(_progress));
+        Assert.Equal(2, _progress.MetaLevel);
+        Assert.Equal(0, _progress.GetLastCompletedTaskNo());
+        Assert.Equal(4, _progress.GetCompletedTaskCount());
+    }
+
+    private void Complete(params int[] tasks)
+    {
+        foreach (var task in tasks)
+            _progress.TryAddCompletedTask(_data.FindTask(1, task)!, 0);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tests.ScreensTests;
+
+/// <summary>
+/// Play must leave nothing on a screen that a new start would not show: nothing missing, left over, misplaced, faded or half grown.
+/// </summary>
+public sealed class ScreenAfterPlayTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void AfterAWhileOfPlayEachScreenLooksAsAfterANewStart()
+    {
+        _game.ReturnAt(7);
+        ServeCustomers(2);
+        _game.Restart();
+        _game.SetLevelAndBoosters(7, 3);
+        ServeCustomers(3);
+
+        const string PerfumeBottle = "11_7",
+            FeatheredHat = "12_7";
+        foreach (var item in (string[])[PerfumeBottle, FeatheredHat])
+        {
+            var free = _game.Board.GetFreeCells()[0].BoardIndex;
+            _game.PutItem(item, free.x, free.y);
+        }
+        TapAll(PerfumeBottle, "SellButtonController", "UndoButton");
+        TapAll(FeatheredHat, "SellButtonController", "px:800,400");
+        TapAll("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
+        AssertScreenLooksSameAfterRestart();
+        TapAll("HomeButton");
+        _game.ListenFor(() => false);
+        TapAll("SettingsButtonController", "SettingsPopup/CloseButton", "AlbumButton", "ItemCollectionPopup/CloseButton");
+        AssertScreenLooksSameAfterRestart();
+    }
+
+    private void ServeCustomers(int count)
+    {
+        var served = new Heard<TaskEvents.TaskServed>();
+        new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
+        _game.ListenFor(() => false);
+    }
+
+    private void TapAll(params string[] places)
+    {
+        foreach (var place in places)
+        {
+            _game.Tap(place);
+            _game.RunFor(1.5f);
+            _game.RunUntil(() => _game.AcceptsInput);
+        }
+    }
+
+    private void AssertScreenLooksSameAfterRestart()
+    {
+        // With full energy there is no countdown, which would differ after the restart.
+        _game.User.ChangeEnergy(100);
+        _game.RunFor(4);
+        var partsAfterPlay = GetVisibleParts();
+        var screen = _game.ScreenName;
+        _game.Restart();
+        _game.ListenFor(() => false);
+        if (_game.ScreenName != screen)
+            TapAll(screen == "home" ? "HomeButton" : "PlayButton");
+        _game.RunFor(4);
+        var difference = Seen.Difference(partsAfterPlay, GetVisibleParts());
+        Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
+    }
+
+    /// <summary>Everything except the task cards, which may have changed places and may be out of view.</summary>
+    private static List<Seen> GetVisibleParts() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
+}

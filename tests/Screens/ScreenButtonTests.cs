@@ -1,0 +1,38 @@
+namespace Tests.ScreensTests;
+
+public class ScreenButtonTests : ScreenTest
+{
+    [Theory]
+    [InlineData("GameplayScreen", 7)]
+    [InlineData("MetaScreen", 11)]
+    public void EveryButtonOpensAPopupOrShowsAMessageAndTheGameGoesOn(string screen, int minButtons)
+    {
+        Arrange(user => user.Level = 12);
+        Tap(screen == "MetaScreen" ? "HomeButton" : Middle);
+        var buttons = Node
+            .Root.FindDescendant(screen)!
+            .GetComponentsInChildren<Button>(activeOnly: true)
+            .FindAll(button => button.Node.Name is not ("HomeButton" or "PlayButton" or "SellButtonController"))
+            .FindAll(button => !button.Node.Path.Contains("TaskStripArea") && !button.Node.Path.Contains("BoosterArea"));
+        Assert.True(buttons.Count >= minButtons, $"Only {buttons.Count} buttons show");
+
+        foreach (var button in buttons)
+        {
+            Game.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
+            Game.RunFor(0.3f);
+            Assert.True(PopupManager.IsAnyPopupActive() || CountMessages() > 0, $"{button.Node.Path} does not answer");
+            Settle();
+            if (PopupManager.IsAnyPopupActive())
+                Game.PressKey(Key.Escape);
+            Settle();
+            // The calendar shows the day's gift when it closes, and the prize wheel ignores the back key while it turns.
+            while (Game.PopupName == nameof(RewardsShowPopup))
+                Tap("RewardsShowPopup/ContinueButton");
+            if (Sees("PrizeWheelPopup/CloseButton"))
+                Tap("PrizeWheelPopup/CloseButton");
+            Game.RunUntil(() => CountMessages() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
+        }
+    }
+
+    private static int CountMessages() => Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Count;
+}
