@@ -1,14 +1,17 @@
-// The engine and the game are one to a process, so tests take turns; "dotnet test" shares them out among several processes.
+// The engine and the game use static fields, so a process runs one test at a time. To be faster, "dotnet test" starts several processes.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
-static class UsualGame
+static class DefaultTestSettings
 {
-    /// <summary>A test of another feature names it with <see cref="HeadlessEngine.EnableFeatures"/>, so that no feature's popups break another's tests.</summary>
+    /// <summary>
+    /// Enables only a few features, so that popups of the others don't disturb tests. Tests of other features use
+    /// <see cref="HeadlessEngine.EnableFeatures"/>.
+    /// </summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
-    internal static void Set() =>
-        (HeadlessEngine.DefaultFeatures, Assets.CachesJson, Font.AllowsSystemFonts) = (
-            "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest",
-            true,
-            false
-        );
+    internal static void Apply()
+    {
+        HeadlessEngine.DefaultFeatures = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+        Assets.CachesJson = true;
+        Font.AllowsSystemFonts = false;
+    }
 }

@@ -1,32 +1,35 @@
 namespace Tests;
 
-/// <summary>What a player hears and sees of what she does: sounds, bursts (*), toasts and popups, each once and as it comes.</summary>
+/// <summary>Records how the game reacts to an action: sounds, particle bursts, toasts and popups, each once and in order.</summary>
 internal sealed class Echo
 {
-    private const int FramesBetween = 4;
+    private const int FramesBetweenChecks = 4;
 
-    /// <summary>A toast speaks of what was tapped, and so it stands there, as far as the screen's edge lets it.</summary>
-    private static readonly Vector2 s_near = new(450, 300);
+    /// <summary>Toasts appear close to what was tapped. They may be this far away, because they must fit on the screen.</summary>
+    private static readonly Vector2 s_maxToastDistance = new(450, 300);
 
-    private static readonly string[] s_byChance = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
+    /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>
+    private static readonly string[] s_randomReactions = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
     private readonly HeadlessGame _game;
-    private readonly HashSet<Component> _seen = new(ReferenceEqualityComparer.Instance);
-    private readonly List<string> _heard = [];
+    private readonly HashSet<Component> _knownComponents = new(ReferenceEqualityComparer.Instance);
+    private readonly List<string> _reactions = [];
     private int _frame;
 
     private Echo(HeadlessGame game) => _game = game;
 
-    public static bool IsByChance(Particles burst) => s_byChance.Contains($"*{burst.Node.Name}");
+    public static bool IsByChance(Particles burst) => s_randomReactions.Contains($"*{burst.Node.Name}");
 
-    /// <param name="game">Rests before and after.</param>
-    /// <param name="action">What she does.</param>
-    /// <param name="seconds">How long she then watches.</param>
+    /// <summary>
+    /// Returns the names of all reactions to an action, separated by spaces. Particle bursts begin with *, toasts are in quotation marks.
+    /// </summary>
+    /// <param name="game">A game that is idle.</param>
+    /// <param name="seconds">How long reactions are recorded after the action.</param>
     public static string Of(HeadlessGame game, Action action, float seconds = 1.5f)
     {
         var echo = new Echo(game);
-        echo.Look();
-        echo._heard.Clear();
+        echo.FindNewComponents();
+        echo._reactions.Clear();
         game.TakePlayedSounds();
         var before = game.FrameCompleted;
         game.FrameCompleted += echo.OnFrame;
@@ -40,21 +43,21 @@ internal sealed class Echo
         {
             game.FrameCompleted = before;
         }
-        return string.Join(" ", echo._heard.Distinct().Except(s_byChance));
+        return string.Join(" ", echo._reactions.Distinct().Except(s_randomReactions));
     }
 
     private void OnFrame()
     {
-        _heard.AddRange(_game.TakePlayedSounds());
-        if (++_frame % FramesBetween == 0)
-            Look();
+        _reactions.AddRange(_game.TakePlayedSounds());
+        if (++_frame % FramesBetweenChecks == 0)
+            FindNewComponents();
     }
 
-    private void Look()
+    private void FindNewComponents()
     {
         foreach (var component in Node.Root.GetComponentsInChildren<Component>(activeOnly: true))
         {
-            var sight = component switch
+            var reaction = component switch
             {
                 BasePopup popup => popup.GetType().Name,
                 WarningText toast => $"“{toast.Text.Text}”{(IsNear(toast) ? "" : " afar")}",
@@ -62,13 +65,14 @@ internal sealed class Echo
                     $"*{burst.Node.Name}",
                 _ => null,
             };
-            if (sight != null && _seen.Add(component))
-                _heard.Add(sight);
+            if (reaction != null && _knownComponents.Add(component))
+                _reactions.Add(reaction);
         }
 
-        static bool IsNear(WarningText toast) =>
-            Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position) is var apart
-            && apart.X < s_near.X
-            && apart.Y < s_near.Y;
+        static bool IsNear(WarningText toast)
+        {
+            var distance = Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position);
+            return distance.X < s_maxToastDistance.X && distance.Y < s_maxToastDistance.Y;
+        }
     }
 }

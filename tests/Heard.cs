@@ -1,24 +1,26 @@
 namespace Tests;
 
-/// <summary>The events of one type that were raised since it was made, for as long as its test knows it.</summary>
+/// <summary>Collects all events of one type that are raised on the event bus after it was created.</summary>
 public sealed class Heard<T> : List<T>
     where T : struct, IEvent
 {
-    private readonly Ear _ear;
+    private readonly Receiver _receiver;
 
-    public Heard() => EventBus.Register(_ear = new Ear(this));
+    public Heard() => EventBus.Register(_receiver = new Receiver(this));
 
-    public void Stop() => EventBus<T>.UnRegister(_ear);
+    public void Stop() => EventBus<T>.UnRegister(_receiver);
 
-    /// <summary>Stays on the bus until the game ends, but holds none of the events, which hold the records of their games.</summary>
-    private sealed class Ear(Heard<T> heard) : IEventReceiver<T>
+    /// <summary>
+    /// Stays registered until the game ends. The weak reference lets the garbage collector free the events, which refer to the whole save.
+    /// </summary>
+    private sealed class Receiver(Heard<T> events) : IEventReceiver<T>
     {
-        private readonly WeakReference<Heard<T>> _heard = new(heard);
+        private readonly WeakReference<Heard<T>> _events = new(events);
 
         public void OnEvent(T e)
         {
-            if (_heard.TryGetTarget(out var heard))
-                heard.Add(e);
+            if (_events.TryGetTarget(out var events))
+                events.Add(e);
         }
     }
 }

@@ -2,7 +2,7 @@ namespace Tests;
 
 internal static class NextPopup
 {
-    /// <summary>The game looks for it in its next frame; here at once.</summary>
+    /// <summary>Opens the next popup that is due at once, instead of in the next frame, and returns whether there was one.</summary>
     public static bool Look()
     {
         PopupManager.RequestPopupCheck();

@@ -2,16 +2,21 @@ using System.Text.RegularExpressions;
 
 namespace Tests;
 
-/// <summary>One picture, text or figure that a player sees: whose part it is, what it shows, how much of it, where it stands and how large.</summary>
+/// <summary>One picture, text or figure on the screen, for comparing what a player sees at two moments.</summary>
+/// <param name="Name">The end of the node's path.</param>
+/// <param name="Shows">The text or the name of the picture, with its color and opacity.</param>
+/// <param name="Fill">The visible share of a picture that is used as a progress bar.</param>
+/// <param name="Place">The area on the screen.</param>
 internal sealed partial record Seen(string Name, string Shows, float Fill, Rect Place, Visual Visual)
 {
-    // What pulses or hops for attention is still where it belongs, and a clock runs on.
-    private const float Sway = 24,
-        Swell = 0.3f,
-        Ticking = 0.15f;
+    // Differences that don't count, because animations and running progress bars cause them.
+    private const float MaxDistance = 24,
+        MaxSizeChange = 0.3f,
+        MaxFillChange = 0.15f;
 
-    /// <summary>All that is on the screen, from back to front.</summary>
-    /// <param name="clocks">Also those that run: whoever compares two moments leaves them out.</param>
+    /// <summary>Returns everything that is visible on the screen, from back to front.</summary>
+    /// <param name="except">Returns true for nodes to leave out.</param>
+    /// <param name="clocks">True to include countdowns. They differ between two moments.</param>
     public static List<Seen> All(Predicate<Node>? except = null, bool clocks = false)
     {
         List<Seen> seen = [];
@@ -26,22 +31,30 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
                 Figure { Data: not null } => "figure",
                 _ => "",
             };
-            var strength = entry.Alpha * visual.Alpha;
+            var opacity = entry.Alpha * visual.Alpha;
             var place = PlaceOf(node);
             if (except?.Invoke(node) == true)
                 continue;
             if (
                 shows.Trim() != ""
-                && strength > 0.02f
+                && opacity > 0.02f
                 && place is { Width: > 1, Height: > 1 }
                 && place.Overlaps(new(Min: default, Screen.Size))
             )
-                seen.Add(new(NameOf(node), $"{shows} {Shade(visual.Color, strength)}", (visual as Picture)?.Fill ?? 1, place, visual));
+                seen.Add(
+                    new(
+                        GetShortPath(node),
+                        $"{shows} {DescribeColor(visual.Color, opacity)}",
+                        (visual as Picture)?.Fill ?? 1,
+                        place,
+                        visual
+                    )
+                );
         }
         return seen;
     }
 
-    /// <summary>1 for what hides all that lies behind it.</summary>
+    /// <summary>The opacity. With 1, it hides everything behind it.</summary>
     public float Strength => float.Parse(Shows[(Shows.LastIndexOf(' ') + 1)..]);
 
     public static Rect PlaceOf(Node node) =>
@@ -49,16 +62,19 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
 
     public static bool IsClock(string text) => Clock.IsMatch(text);
 
-    /// <summary>What has gone and what has come, as a test names it.</summary>
+    /// <summary>Lists what has disappeared and what has appeared, one per line. Empty if nothing has changed.</summary>
     public static string Difference(List<Seen> before, List<Seen> after)
     {
-        var (left, missing) = (after.ToList(), new List<string>());
-        foreach (var sight in before)
-            if (left.FindIndex(sight.Is) is >= 0 and var index)
-                left.RemoveAt(index);
+        var (unmatched, changes) = (after.ToList(), new List<string>());
+        foreach (var element in before)
+        {
+            var index = unmatched.FindIndex(element.LooksLike);
+            if (index >= 0)
+                unmatched.RemoveAt(index);
             else
-                missing.Add($"gone: {sight}");
-        return string.Join('\n', missing.Concat(left.Select(sight => $"new: {sight}")));
+                changes.Add($"gone: {element}");
+        }
+        return string.Join('\n', changes.Concat(unmatched.Select(element => $"new: {element}")));
     }
 
     public override string ToString() => $"{Name} {Place.Width:0}x{Place.Height:0} at {Place.Min.X:0},{Place.Min.Y:0}: {Shows}";
@@ -66,14 +82,15 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
     [GeneratedRegex(@"\d+ ?[dhms:]( |\d|$)")]
     private static partial Regex Clock { get; }
 
-    private static string Shade(Color color, float strength) => $"#{color.R * 255:00}{color.G * 255:00}{color.B * 255:00} {strength:0.0}";
+    private static string DescribeColor(Color color, float opacity) =>
+        $"#{color.R * 255:00}{color.G * 255:00}{color.B * 255:00} {opacity:0.0}";
 
-    private static string NameOf(Node node) => string.Join('/', node.Path.Split('/').TakeLast(4));
+    private static string GetShortPath(Node node) => string.Join('/', node.Path.Split('/').TakeLast(4));
 
-    private bool Is(Seen other) =>
+    private bool LooksLike(Seen other) =>
         Name == other.Name
         && Shows == other.Shows
-        && MathF.Abs(Fill - other.Fill) < Ticking
-        && Vector2.Distance(Place.Center, other.Place.Center) < Sway
-        && MathF.Abs(Place.Width / other.Place.Width - 1) < Swell;
+        && MathF.Abs(Fill - other.Fill) < MaxFillChange
+        && Vector2.Distance(Place.Center, other.Place.Center) < MaxDistance
+        && MathF.Abs(Place.Width / other.Place.Width - 1) < MaxSizeChange;
 }

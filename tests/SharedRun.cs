@@ -9,7 +9,8 @@ using Xunit.Sdk;
 namespace Tests;
 
 /// <summary>
-/// Where several processes run the tests, each takes the next method that no other has taken, those first that took longest the last time.
+/// Distributes the tests among several processes. Each process runs the next test method that no other process has started. Those that took
+/// longest in the previous run come first.
 /// </summary>
 public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
 {
@@ -24,14 +25,14 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
     private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
         : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
     {
-        // The signature is the framework's, which hears of the end by a message.
+        // The test framework requires this signature. It learns about the end from a message.
         protected override async void RunTestCases(
             IEnumerable<IXunitTestCase> cases,
             IMessageSink sink,
             ITestFrameworkExecutionOptions options
         )
         {
-            cases = ThoseThatCanRun(cases);
+            cases = SkipTestsThatNeedMissingFonts(cases);
             if (folder is null)
             {
                 base.RunTestCases(cases, sink, options);
@@ -41,7 +42,7 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             await runner.RunAsync();
         }
 
-        private List<IXunitTestCase> ThoseThatCanRun(IEnumerable<IXunitTestCase> cases)
+        private List<IXunitTestCase> SkipTestsThatNeedMissingFonts(IEnumerable<IXunitTestCase> cases)
         {
             var all = cases.ToList();
             if (!Font.AreGameFontsInstalled && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
@@ -63,14 +64,14 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
         {
             var all = new RunSummary();
             var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
-            foreach (var method in methods.OrderByDescending(method => SecondsBefore(method.Key) ?? GuessSeconds(method)))
+            foreach (var method in methods.OrderByDescending(method => GetPreviousSeconds(method.Key) ?? GuessSeconds(method)))
             {
-                using var turn = Take(method.Key);
-                if (turn is null)
+                using var resultFile = TryLockResultFile(method.Key);
+                if (resultFile is null)
                     continue;
                 var summary = await RunTestCollectionAsync(bus, method.First().TestMethod.TestClass.TestCollection, method, stop);
                 var passed = summary.Total - summary.Failed - summary.Skipped;
-                turn.Write(
+                resultFile.Write(
                     Encoding.ASCII.GetBytes(string.Create(CultureInfo.InvariantCulture, $"{summary.Time} {passed} {summary.Failed}"))
                 );
                 all.Aggregate(summary);
@@ -79,16 +80,18 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
         }
 
         /// <summary>
-        /// The file stays locked while the tests run, and tells their seconds and results afterwards. What a crash left empty is free again.
+        /// Locks the file of a test method while its tests run. Afterwards it contains their seconds and results. An empty file without a lock
+        /// is left after a crash, so the method can be run again.
         /// </summary>
-        private FileStream? Take(string method)
+        /// <returns>Null if another process runs the method or has run it.</returns>
+        private FileStream? TryLockResultFile(string method)
         {
             try
             {
-                var turn = File.Open(Path.Combine(folder, method), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-                if (turn.Length == 0)
-                    return turn;
-                turn.Dispose();
+                var file = File.Open(Path.Combine(folder, method), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                if (file.Length == 0)
+                    return file;
+                file.Dispose();
             }
             catch (IOException)
             {
@@ -97,14 +100,14 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             return null;
         }
 
-        private double? SecondsBefore(string method) =>
+        private double? GetPreviousSeconds(string method) =>
             Path.Combine(folder + ParallelTestRun.PreviousRunSuffix, method) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
                 ? seconds
                 : null;
 
-        // In a fresh clone nobody knows.
+        // In a new clone there is no previous run.
         private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => Has<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
     }
@@ -112,10 +115,13 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
     private static bool Has<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
 }
 
-/// <summary>Marks a test of more than five seconds that has few cases. Begun last, it would keep all processes but one waiting.</summary>
+/// <summary>
+/// Marks a test of more than five seconds that has few cases. It starts early, because otherwise all other processes would wait for it at the
+/// end.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class TakesLongAttribute : Attribute;
 
-/// <summary>Marks a test that counts on how long the game's letters make a text, or how they look. Where the fonts are missing it is left out.</summary>
+/// <summary>Marks a test that depends on the size or look of the game's fonts. It is skipped if they are not installed.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class NeedsFontsAttribute : Attribute;

@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>An empty engine with a screen to put widgets on.</summary>
+/// <summary>The base of tests that show user interface elements on an empty screen, without a running game.</summary>
 public abstract class UiBench : IDisposable
 {
     protected readonly HeadlessEngine Bench = new();

@@ -1,28 +1,29 @@
 namespace Tests;
 
-/// <summary>How a test comes to the point in a player's life at which its feature begins.</summary>
+/// <summary>Brings a game to the state in which a test can start: a level, a day and a screen.</summary>
 internal static class Visiting
 {
     extension(HeadlessGame game)
     {
-        /// <summary>Begins a game, and comes back to it as a player of that level.</summary>
-        /// <param name="secondsLater">From the bench's first day to this one.</param>
-        /// <param name="starterPack">Whether it is still on offer, and with it in the way of others.</param>
-        /// <param name="toLearn">The lessons that she has not had yet, where the game teaches.</param>
+        /// <summary>Starts the game, raises the player to a level without introductions, and restarts it.</summary>
+        /// <param name="secondsLater">The time between the first start and the restart.</param>
+        /// <param name="starterPack">True if the starter pack is still offered. Its popup can open before others.</param>
+        /// <param name="toLearn">The tutorial steps that are not completed yet. If empty, the tutorial is left as it is.</param>
         public void ReturnAt(int level, double secondsLater = 0, bool starterPack = false, params int[] toLearn)
         {
             game.Start();
             game.User.Level = level;
             if (toLearn.Length > 0)
             {
-                // From 1000 on they are steps that an event repeats each time.
-                foreach (
-                    var lesson in Enum.GetValues<TutorialStepId>().Where(lesson => (int)lesson < 1000 && !toLearn.Contains((int)lesson))
-                )
-                    game.Master.BoardEntity.CompleteTutorialStep(lesson);
-                // The next daily gift is far off, so the calendar stays out of the lessons.
+                // Later steps belong to features, which repeat them.
+                var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
+                foreach (var step in steps.Where(step => !toLearn.Contains((int)step)))
+                    game.Master.BoardEntity.CompleteTutorialStep(step);
+                // The next daily reward is far away, so its popup does not interrupt the tutorial.
+                const int HundredDays = 100 * 86_400;
                 var calendar = game.User.DailyReward;
-                (calendar.TotalProgress, calendar.CurrentStartTimeSecond) = (1, DateUtils.GetCurrentMilliseconds() / 1000 + 100 * 86400);
+                calendar.TotalProgress = 1;
+                calendar.CurrentStartTimeSecond = DateUtils.GetCurrentMilliseconds() / 1000 + HundredDays;
             }
             game.SkipIntroductions();
             if (!starterPack)
@@ -30,22 +31,25 @@ internal static class Visiting
             game.Restart(secondsLater);
         }
 
-        /// <summary>As a player of some standing on a Sunday, with all features and a store, at home or on the board.</summary>
-        /// <returns>The popups that can be called up there.</returns>
+        /// <summary>Starts on a Sunday as a player of level 16, with all features and a payment store.</summary>
+        /// <param name="place">"home" or "board".</param>
+        /// <returns>The popups that can be opened there.</returns>
         public IEnumerable<(string Name, Action Open)> ArriveForTour(string place)
         {
-            const double WeekAndSunday = 11 * 86400;
+            // The virtual clock starts on a Wednesday, so this is the second Sunday.
+            const double ElevenDays = 11 * 86_400;
             Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.Start().SetLevelAndBoosters(16, 3);
-            game.Restart(WeekAndSunday);
+            game.Restart(ElevenDays);
             game.ListenFor(() => false);
             if (place == "home")
                 game.ComeHomeTo(() => false);
             return place == "home" ? PopupOpeners.GetHomePopups(game) : PopupOpeners.GetBoardPopups(game);
         }
 
-        /// <summary>Goes home and closes what others have to say, until this has come up or all is quiet.</summary>
+        /// <summary>Goes to the home screen and closes popups until the condition is true or no popup is left.</summary>
+        /// <returns>Whether the condition is true.</returns>
         public bool ComeHomeTo(Func<bool> isUp)
         {
             game.RunFor(1);
@@ -59,7 +63,8 @@ internal static class Visiting
         public bool ComeHomeTo<T>()
             where T : BasePopup => game.ComeHomeTo(() => game.PopupName == typeof(T).Name);
 
-        /// <summary>Closes what others have to say, until this has come up or all is quiet.</summary>
+        /// <summary>Closes popups until the condition is true or no popup is left.</summary>
+        /// <returns>Whether the condition is true.</returns>
         public bool ListenFor(Func<bool> isUp)
         {
             game.RunFor(3);
@@ -69,7 +74,7 @@ internal static class Visiting
             return isUp();
         }
 
-        /// <summary>Crashes with all that was saved so far on the disk, and starts again.</summary>
+        /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
         public void CrashWhenSaved()
         {
             game.RunFrames(2);

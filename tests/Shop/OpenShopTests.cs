@@ -1,53 +1,58 @@
 namespace Tests.ShopTests;
 
-/// <summary>What ends while the shop is open leaves its shelves.</summary>
+/// <summary>The shop updates its sections while it is open.</summary>
 public sealed class OpenShopTests
 {
     [Fact]
-    public void AShelfGoesWithItsFeature()
+    public void ShopSectionDisappearsWhenItsFeatureEnds()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ArriveForTour("home");
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         album.StartAlbum();
         var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
-        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.GetCurrentMilliseconds() + 30_000);
+        const int ThirtySeconds = 30_000;
+        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.GetCurrentMilliseconds() + ThirtySeconds);
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         game.RunFor(2);
-        (Type Shelf, Action End)[] features =
+        (Type Section, Action EndFeature)[] features =
         [
             (typeof(ShopStarterPackSection), () => Device.AdvanceVirtualTime(60)),
             (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
             (typeof(ShopSeasonPassSection), () => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1)),
         ];
-        foreach (var (shelf, end) in features)
+        foreach (var (section, endFeature) in features)
         {
-            Assert.Contains(shelf, Shelves());
-            end();
+            Assert.Contains(section, FindSections());
+            endFeature();
             game.RunFor(1);
-            Assert.DoesNotContain(shelf, Shelves());
-            // The others stand there once, as before.
-            Assert.Distinct(Shelves());
+            Assert.DoesNotContain(section, FindSections());
+            // No other section appears twice.
+            Assert.Distinct(FindSections());
         }
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
-        static IEnumerable<Type> Shelves() =>
-            Node.Root.GetComponentsInChildren<ShopSection>(activeOnly: true).Select(shelf => shelf.GetType());
+        static IEnumerable<Type> FindSections() =>
+            Node.Root.GetComponentsInChildren<ShopSection>(activeOnly: true).Select(section => section.GetType());
     }
 
     [Fact]
-    public void TheDaysBundlesChangeUnderThePlayersEyes()
+    public void DailyBundlesChangeAtMidnightInTheOpenShop()
     {
         using var game = new ShopGame(developer: true).At(5);
         game.Click("ShopButton", "BundlesTab");
-        var before = Shelf();
-        game.ShiftClock(86_400);
-        game.RunFor(1);
-        var after = Shelf();
-        Assert.NotEqual(before, after);
-        Assert.Equal(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Select(bundle => bundle.GetPriceText()), after);
+        var pricesBefore = ReadPrices();
 
-        static List<string> Shelf() =>
+        const int OneDay = 86_400;
+        game.ShiftClock(OneDay);
+        game.RunFor(1);
+
+        var pricesAfter = ReadPrices();
+        Assert.NotEqual(pricesBefore, pricesAfter);
+        var activeBundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        Assert.Equal(activeBundles.Select(bundle => bundle.GetPriceText()), pricesAfter);
+
+        static List<string> ReadPrices() =>
             Node
                 .Root.GetComponentInChildren<ShopDailyBundlesSection>()!
                 .Shelf.GetComponentsInChildren<PurchaseButton>(activeOnly: true)

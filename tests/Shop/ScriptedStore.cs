@@ -1,13 +1,13 @@
 namespace Tests.ShopTests;
 
-/// <summary>A store whose answers a test gives, and which gives none by itself. Like one behind a network it may also break down.</summary>
+/// <summary>A payment store that reports only the purchases and failures that a test reports through it. It can also throw exceptions.</summary>
 public sealed class ScriptedStore : IPaymentStore
 {
     private readonly List<StoreOrder> _unconfirmed = [];
     private Action<StoreOrder>? _purchased;
     private Action<string, PurchaseFailureReason>? _failed;
 
-    // A test may give one store to several processes, of which only the last is there.
+    // A test may use one store for several starts of the game. Only the last one is still running.
     public event Action<StoreOrder>? Purchased
     {
         add => _purchased = value;
@@ -23,31 +23,35 @@ public sealed class ScriptedStore : IPaymentStore
     public bool CanTakePayments => Works();
     public bool IsReachable => Works() && Device.IsOnline;
 
-    /// <summary>
-    /// While there is one, whatever the store is asked ends so: at once, and then it can't be made either, or later where the game waits for an
-    /// answer.
-    /// </summary>
+    /// <summary>The exception that all calls of the store throw, including its creation. Null if the store works.</summary>
     public Exception? Breakdown { get; set; }
+
+    /// <summary>True if the tasks that the store returns fail later, instead of an exception in the call itself.</summary>
     public bool BreaksLater { get; init; }
 
+    /// <summary>Purchases that the store reports as soon as the game connects.</summary>
     public List<StoreOrder> PaidEarlier { get; init; } = [];
+
+    /// <summary>The ids of products that the player owns forever.</summary>
     public List<string>? Owned { get; set; } = [];
     public Task<bool> Connection { get; set; } = Task.FromResult(true);
+
+    /// <summary>Returns whether the nth request for products fails.</summary>
     public Predicate<int> RefusesFetch { get; init; } = _ => false;
 
-    /// <summary>In place of every product that is asked for.</summary>
+    /// <summary>The response to requests for products. If null, the store has every product.</summary>
     public Task<List<StoreProduct>?>? Products { get; set; }
     public List<(double Time, int Count)> Fetches { get; } = [];
     public List<StoreOrder> Confirmed { get; } = [];
 
-    /// <summary>The slip of the price that was pressed last.</summary>
+    /// <summary>The number of the pending purchase that was started last.</summary>
     public string? Slip { get; private set; }
 
     public IPaymentStore Make() => BreaksLater || Works() ? this : null!;
 
-    public void Report(string product, string transaction, string? slip = null)
+    public void Report(string product, string transaction, string? pendingPurchaseNumber = null)
     {
-        _unconfirmed.Add(new(product, transaction, slip));
+        _unconfirmed.Add(new(product, transaction, pendingPurchaseNumber));
         _purchased?.Invoke(_unconfirmed[^1]);
     }
 
@@ -85,6 +89,7 @@ public sealed class ScriptedStore : IPaymentStore
         _unconfirmed.Remove(order);
     }
 
+    /// <summary>Returns true or throws <see cref="Breakdown"/>.</summary>
     private bool Works() => Breakdown == null ? true : throw Breakdown;
 
     private async Task<T> AnswerLater<T>()

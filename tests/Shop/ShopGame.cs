@@ -1,20 +1,27 @@
 namespace Tests.ShopTests;
 
-/// <summary>A game with the short cuts that the shop's tests share. The demo store sells in a developer's game.</summary>
+/// <summary>A game with helpers for tests of the shop. With developer rights, purchases go to the demo store.</summary>
 public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper: developer)
 {
+    /// <summary>What a new player has.</summary>
+    public const int StartGems = 50;
+
+    /// <summary>The product id and the contents of the smallest gem pack, which costs $1.99.</summary>
+    public const string SmallestGemPack = "gems_1";
+    public const int GemsInSmallestPack = 80;
+
     public static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
     public static HotSalesHandler Sales => HotSalesHandler.Current!;
     public static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
-    /// <summary>The won item that lies on top, as the board shows it.</summary>
+    /// <summary>The picture of the newest won item in the rewards area.</summary>
     public static Sprite? Tray => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity Record => Master.BoardEntity.GetShopEntity();
     public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     /// <summary>Starts on the board as a player of that level.</summary>
-    public ShopGame At(int level, int gems = 50, bool starterPack = false)
+    public ShopGame At(int level, int gems = StartGems, bool starterPack = false)
     {
         Start();
         (User.Level, User.Gem, Record.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
@@ -42,19 +49,20 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper:
         Settle();
     }
 
+    /// <summary>Waits until the game has accepted input for some frames and no rewards are flying.</summary>
     public void Settle()
     {
         int freeFrames = 0;
         RunUntil(() => (freeFrames = AcceptsInput && !Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
     }
 
-    public void WaitFor(string popup)
+    public void WaitForPopup(string popup)
     {
         RunUntil(() => PopupName == popup);
         Settle();
     }
 
-    /// <summary>Taps through the show of something just won.</summary>
+    /// <summary>Taps until the popup that shows won items is closed.</summary>
     public void Collect()
     {
         RunFor(2);
@@ -62,5 +70,6 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper:
             Click("px:560,2000");
     }
 
+    /// <summary>Returns how many of these items are among the won items.</summary>
     public int Won(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
 }

@@ -1,6 +1,8 @@
+using static Tests.ItemCodes;
+
 namespace Tests.TasksTests;
 
-/// <summary>The few things that tests of tasks do to the running game.</summary>
+/// <summary>Lets tests serve customers in a running game.</summary>
 internal static class TaskPlay
 {
     private static bool IsInView(TaskCardController card) => Camera.CurrentVisibleArea.Contains(card.DoneButton.Node.WorldPosition);
@@ -17,7 +19,7 @@ internal static class TaskPlay
 
         public void TapOn(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
-        /// <summary>Starts at a level, with the tasks before it done, no lessons left and an empty board.</summary>
+        /// <summary>Starts at the beginning of a level with only spawners on the board. Earlier tasks and all introductions are completed.</summary>
         public HeadlessGame StartAt(int level)
         {
             game.Start();
@@ -25,7 +27,7 @@ internal static class TaskPlay
             (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetTotalXPRangeOfLevel(level)[0]);
             game.Tasks.ActiveTasks.Clear();
             game.Tasks.CompletedMaxTaskNoInRow = level == 1 ? 0 : game.Board.BoardTaskData.FindClosestTaskBoundary(user.TotalXP).TaskNo;
-            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10)
+            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSet)
                 .ToList()
                 .ForEach(position => position.Clear());
             game.Board.Save();
@@ -40,7 +42,7 @@ internal static class TaskPlay
             game.Settle();
         }
 
-        /// <summary>Puts what a card lacks on the board and scrolls to it.</summary>
+        /// <summary>Puts the items that a task still needs on the board and scrolls to its card.</summary>
         public void Supply(TaskCardController card)
         {
             while (card.BoardTaskItem.FindMissingItems(game.Board.BoardEntity) is [var missing, ..])
@@ -50,7 +52,7 @@ internal static class TaskPlay
                 EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
-            // The day's timed task may be rung in meanwhile, and draws the view to itself.
+            // If the timed task of the day appears meanwhile, the strip scrolls to it.
             for (int round = 0; round < 10; round++)
             {
                 EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
@@ -74,7 +76,7 @@ internal static class TaskPlay
             game.Settle();
         }
 
-        /// <summary>Plays on, through level-ups and back to the board, until the strip stands still.</summary>
+        /// <summary>Closes popups and returns to the board until the task strip is idle.</summary>
         public void Settle()
         {
             for (int round = 0; round < 100; round++)
@@ -99,13 +101,13 @@ internal static class TaskPlay
                 }
                 else if (game.Strip.IsIdle && !game.Cards.Exists(card => card.IsCompleted))
                 {
-                    // The follow-up cards start to come one frame after the slide has ended.
+                    // New cards start to appear one frame after the others have stopped moving.
                     game.RunFrames(2);
                     if (game.Strip.IsIdle)
                         return;
                 }
             }
-            Assert.Fail($"The strip sticks.\n{game.DescribeState()}{string.Join("\n", game.LogMessages.TakeLast(15))}");
+            Assert.Fail($"The task strip did not become idle.\n{game.DescribeState()}{string.Join("\n", game.LogMessages.TakeLast(15))}");
         }
     }
 }

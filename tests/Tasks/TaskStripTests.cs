@@ -1,9 +1,11 @@
+using static Tests.ItemCodes;
+
 namespace Tests.TasksTests;
 
 public class TaskStripTests
 {
     [Fact]
-    public void A_card_that_can_be_done_moves_to_the_front_but_not_while_the_strip_is_blocked()
+    public void TaskCardThatCanBeCompletedMovesToTheFrontUnlessTheStripIsLocked()
     {
         using var game = new HeadlessGame().StartAt(3);
         var last = game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
@@ -19,11 +21,14 @@ public class TaskStripTests
         Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
     }
 
-    /// <summary>Whoever can be served comes first, then who misses least; coins decide, and at an event its points.</summary>
+    /// <summary>
+    /// Tasks that can be completed come first, then those with the most items ready. Among equals the coins decide, or on an event
+    /// board the XP.
+    /// </summary>
     [Theory]
-    [InlineData(false, "story rich points some-rich some hurry none story-waits")]
-    [InlineData(true, "story points rich some-rich some hurry none story-waits")]
-    public void EachCustomerHasHerPlaceInTheRow(bool isEvent, string order)
+    [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
+    [InlineData(true, "special-ready ready-with-xp ready-with-coins partly-ready-with-coins partly-ready timed nothing-ready special")]
+    public void TaskCardsAreSortedByReadinessAndReward(bool isEventBoard, string expectedOrder)
     {
         static BoardTaskItem Task(BoardTaskType type = BoardTaskType.GemIndex, int coins = 0, int xp = 0) =>
             new()
@@ -32,39 +37,36 @@ public class TaskStripTests
                 CoinReward = coins,
                 XP = xp,
             };
-        (string Name, BoardTaskItem Task, bool IsSatisfied, int Progress)[] row =
+        (string Name, BoardTaskItem Task, bool CanBeCompleted, int ReadyItems)[] cards =
         [
-            ("none", Task(coins: 90), false, 0),
-            ("hurry", Task(BoardTaskType.TimeLimited), false, 0),
-            ("some", Task(coins: 10), false, 1),
-            ("some-rich", Task(coins: 20), false, 1),
-            ("points", Task(coins: 10, xp: 9), true, 2),
-            ("rich", Task(coins: 80, xp: 1), true, 1),
-            ("story-waits", Task(BoardTaskType.Special), false, 1),
-            ("story", Task(BoardTaskType.Special), true, 1),
+            ("nothing-ready", Task(coins: 90), false, 0),
+            ("timed", Task(BoardTaskType.TimeLimited), false, 0),
+            ("partly-ready", Task(coins: 10), false, 1),
+            ("partly-ready-with-coins", Task(coins: 20), false, 1),
+            ("ready-with-xp", Task(coins: 10, xp: 9), true, 2),
+            ("ready-with-coins", Task(coins: 80, xp: 1), true, 1),
+            ("special", Task(BoardTaskType.Special), false, 1),
+            ("special-ready", Task(BoardTaskType.Special), true, 1),
         ];
-        Assert.Equal(
-            order,
-            string.Join(
-                ' ',
-                row.OrderBy(card => TaskCardController.CalculateOrderWithinType(card.Task, card.IsSatisfied, card.Progress, isEvent))
-                    .Select(card => card.Name)
-            )
+
+        var sorted = cards.OrderBy(card =>
+            TaskCardController.CalculateOrderWithinType(card.Task, card.CanBeCompleted, card.ReadyItems, isEventBoard)
         );
+
+        Assert.Equal(expectedOrder, string.Join(' ', sorted.Select(card => card.Name)));
     }
 
-    /// <summary>Whatever has just happened, a moment later each has come in, and is glad if she can be served.</summary>
     [Fact]
-    public void CustomersStandSideBySideAndShowWhatTheyStillMiss()
+    public void TaskCardsStandSideBySideAndShowWhichItemsAreReadyWhateverHappens()
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.StartAt(3);
-        Action[] turns =
+        Action[] actions =
         [
             () => { },
             () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
-            () => game.Board.DestroyItems(item => item.Entity.SetID != 10),
+            () => game.Board.DestroyItems(item => item.Entity.SetID != MakeupBagSet),
             () =>
             {
                 var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
@@ -83,9 +85,9 @@ public class TaskStripTests
             () => game.Tap("HomeButton"),
             () => game.MinimizeFor(60),
         ];
-        foreach (var (turn, play) in turns.Index())
+        foreach (var (actionIndex, act) in actions.Index())
         {
-            play();
+            act();
             game.Settle();
             game.RunFor(3);
             var cards = game.Cards;
@@ -96,36 +98,39 @@ public class TaskStripTests
             foreach (var card in cards)
             {
                 var isReady = card.BoardTaskItem.CanBeCompleted(game.Board.BoardEntity);
+                var expectedAnimation = isReady ? "HAPPY_ANIM" : "IDLE_ANIM";
                 Assert.Equal(
-                    (turn, isReady ? "HAPPY_ANIM" : "IDLE_ANIM", isReady, isReady, isReady),
-                    (
-                        turn,
-                        card.CharacterFigure.GetPlayback()?.Name,
-                        card.DeliverableParticles.Node.Active,
-                        card.DoneButtonNode.Active,
-                        card.DoneFrame.Active
-                    )
+                    $"{expectedAnimation} after action {actionIndex}",
+                    $"{card.CharacterFigure.GetPlayback()?.Name} after action {actionIndex}"
                 );
-                Assert.Equal((Vector2.Zero, Vector2.One), (card.TaskStandImage.Node.AnchoredPosition, card.TaskStandImage.Node.Scale));
+                Assert.Equal(isReady, card.DeliverableParticles.Node.Active);
+                Assert.Equal(isReady, card.DoneButtonNode.Active);
+                Assert.Equal(isReady, card.DoneFrame.Active);
+                // No animation has left anything out of place.
+                Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
+                Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
                 Assert.Equal(Vector2.Zero, card.Body!.AnchoredPosition);
-                Assert.Equal((true, Vector2.One), (card.RewardsPanel.Node.Active, card.RewardsPanel.Node.Scale));
+                Assert.True(card.RewardsPanel.Node.Active);
+                Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
                 foreach (var (goal, view) in card.BoardTaskItem.GetSingleItemGoals().Zip(card.GoalViews))
                 {
-                    var isThere = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
-                    Assert.Equal((isThere, isThere), (view.CheckMark.Active, view.SatisfiedBackground.Active));
-                    Assert.True(view.Button.Interactable && (!isThere || !view.HotSalesIcon.Active));
+                    var isOnBoard = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                    Assert.Equal(isOnBoard, view.CheckMark.Active);
+                    Assert.Equal(isOnBoard, view.SatisfiedBackground.Active);
+                    Assert.True(view.Button.Interactable);
+                    Assert.False(isOnBoard && view.HotSalesIcon.Active);
                 }
             }
         }
     }
 
     [Fact]
-    public void What_one_customer_takes_is_no_longer_ticked_for_the_next()
+    public void DeliveredItemNoLongerMarksOtherTasksAsReady()
     {
         using var game = new HeadlessGame().StartAt(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         foreach (var card in (TaskCardController[])[first, second])
-            card.BoardTaskItem.SetGoals([new(11, 3, 1)]);
+            card.BoardTaskItem.SetGoals([new(MakeupSet, 3, 1)]);
         game.Supply(first);
         Assert.True(second.IsDeliverable);
 
@@ -138,7 +143,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void The_hand_points_at_a_forgotten_done_button_only_in_the_first_levels()
+    public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsUntilLevelThree()
     {
         using var game = new HeadlessGame().StartAt(2);
         var controller = game.Strip.BoardTaskController;
@@ -153,7 +158,7 @@ public class TaskStripTests
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).IsDue);
 
-        // And so it does for the next customer.
+        // The hint works for the next customer too.
         game.Serve(card);
         var next = game.Cards[0];
         game.Supply(next);
@@ -165,13 +170,13 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void An_extra_task_comes_on_top_and_is_paid_without_moving_the_designed_list()
+    public void ExtraTaskPaysCoinsWithoutCountingAsAStepOfTheTaskList()
     {
         using var game = new HeadlessGame();
         var reports = game.StartReportJournal();
         game.StartAt(3);
         var controller = game.Strip.BoardTaskController;
-        var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo());
+        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo());
 
         controller.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
         game.RunFor(1);
@@ -180,14 +185,16 @@ public class TaskStripTests
         game.Serve(card);
         game.RunFor(1);
 
-        Assert.Equal((coins + reward, progress, 1), (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo(), game.Tasks.DailyShortTaskCount));
+        Assert.Equal(coinsBefore + reward, game.User.Coin);
+        Assert.Equal(lastTaskBefore, game.Tasks.GetMaxCompletedTaskNo());
+        Assert.Equal(1, game.Tasks.DailyShortTaskCount);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
         Assert.False(controller.AreShortTasksBlocked);
         Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
     }
 
     [Fact]
-    public void A_completion_that_fails_gives_the_strip_back()
+    public void TaskStripStaysUsableAfterAnExceptionDuringACompletion()
     {
         using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
@@ -202,9 +209,9 @@ public class TaskStripTests
         game.Serve(game.Cards[0]);
     }
 
-    /// <summary>What she pays makes a makeover affordable, whose icon needs room in the row.</summary>
+    /// <summary>The coins of the first task make a makeover affordable. The icon for that appears in the same row and moves the cards.</summary>
     [Fact]
-    public void TheNextDoneButtonStaysUnderThePointerUntilTheRowClosesUp()
+    public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
         using var game = new HeadlessGame().StartAt(3);
         game.CallCheat("ResetRewardsArea");
@@ -229,7 +236,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void A_card_that_is_cut_short_on_its_way_out_does_not_hold_up_the_next()
+    public void TaskStripContinuesIfTheAnimationOfACompletedCardIsKilled()
     {
         using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
@@ -245,39 +252,41 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void After_a_look_at_a_far_icon_the_strip_comes_back_unless_something_new_wants_to_be_seen()
+    public void TaskStripScrollsBackAfterATemporaryFocusUnlessItWasScrolledElsewhere()
     {
         using var game = new HeadlessGame().StartAt(3);
         var strip = game.Strip;
         var far = game.Cards[^1].Node;
-        var home = strip.ScrollView.Offset;
+        var start = strip.ScrollView.Offset;
 
+        // Two callers have started a focus, so it lasts until both have ended it.
         strip.StartTemporaryFocus(far);
         strip.StartTemporaryFocus(far);
         game.RunFor(0.5f);
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.NotEqual(home, strip.ScrollView.Offset);
+        Assert.NotEqual(start, strip.ScrollView.Offset);
         Assert.False(strip.IsIdle);
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.Equal(home, strip.ScrollView.Offset);
+        Assert.Equal(start, strip.ScrollView.Offset);
         Assert.True(strip.IsIdle);
 
         strip.StartTemporaryFocus(far);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(far));
         strip.EndTemporaryFocus();
         game.RunFor(1.5f);
-        Assert.NotEqual(home, strip.ScrollView.Offset);
+        Assert.NotEqual(start, strip.ScrollView.Offset);
 
-        // Who comes back to the board begins with her first customer.
+        // Opening the board again shows the first card.
         game.ComeHomeTo(() => false);
         game.Tap("PlayButton");
         game.Settle();
-        Assert.Equal(home, strip.ScrollView.Offset);
+        Assert.Equal(start, strip.ScrollView.Offset);
     }
 
     [Theory]
+    // The race below grants 1 point for tasks of up to 10 coins, 2 for up to 30 and 3 for more.
     [InlineData(EventState.Active, 5, 0, 1)]
     [InlineData(EventState.Active, 30, 0, 2)]
     [InlineData(EventState.Active, 100, 0, 3)]
@@ -285,22 +294,22 @@ public class TaskStripTests
     [InlineData(EventState.StartTime, 100, 0, 0)]
     [InlineData(EventState.Finished, 100, 0, 0)]
     [InlineData(EventState.Active, 100, 0, 0, false)]
-    public void A_running_event_puts_its_points_on_a_task_once(
+    public void ActiveEventAddsItsPointsToATaskOnce(
         EventState state,
         int coins,
-        int carried,
-        int expected,
-        bool paysByTasks = true
+        int pointsBefore,
+        int expectedPoints,
+        bool grantsPointsForTasks = true
     )
     {
         using var bench = new HeadlessEngine();
-        ITaskEventPointsHandler race = new Race { EventState = state, GrantsPointsForTasks = paysByTasks };
+        ITaskEventPointsHandler race = new Race { EventState = state, GrantsPointsForTasks = grantsPointsForTasks };
         var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
-        task.FeatureExtraTaskInfo.AddPoints(race.ID, carried);
+        task.FeatureExtraTaskInfo.AddPoints(race.ID, pointsBefore);
 
         race.AddMissingPointsToTasks([task]);
 
-        Assert.Equal(expected, task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point);
+        Assert.Equal(expectedPoints, task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point);
     }
 
     private sealed class Race : ITaskEventPointsHandler

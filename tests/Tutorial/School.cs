@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.TutorialTests;
 
-/// <summary>A game that teaches, with a pupil at it.</summary>
+/// <summary>A game with tutorials, and a simulated player who follows them.</summary>
 public sealed class School : HeadlessGame
 {
     public School(string profile = "default", bool developer = false)
@@ -10,16 +10,24 @@ public sealed class School : HeadlessGame
     {
         Settings.Overrides["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
-        Pupil = new(this) { StepOpened = Look };
+        Pupil = new(this) { StepOpened = CheckStep };
     }
 
     public TutorialFollower Pupil { get; }
     public TutorialGuide Guide => TutorialController.Instance.Guide;
-    public int Lesson => (int)TutorialController.Instance.ActiveTutorialStepId;
+    public int Lesson => (int)OpenStep;
+    public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
+
+    /// <summary>The tutorial steps that the simulated player was shown, in order.</summary>
+    public IEnumerable<TutorialStepId> SeenSteps => Pupil.SeenSteps.Select(step => (TutorialStepId)step);
     public BoardEntity Player => Master.BoardEntity;
     public IEnumerable<string> GivenUp => LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
-    /// <summary>Starts on a nearly empty board of that level, with all lessons learned but these.</summary>
+    /// <inheritdoc cref="Enrol(int, int[])"/>
+    public School Enrol(int level, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
+        Enrol(level, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
+
+    /// <summary>Starts on a nearly empty board as a player of this level, who has completed all tutorial steps except these.</summary>
     public School Enrol(int level, params int[] toLearn)
     {
         SetTutorialsEnabled(false);
@@ -34,13 +42,22 @@ public sealed class School : HeadlessGame
         return this;
     }
 
+    public bool AreStepsCompleted(params TutorialStepId[] steps) => steps.All(Player.IsTutorialStepCompleted);
+
+    public void PlayUntilStep(TutorialStepId step) => Pupil.PlayUntilStep((int)step);
+
+    /// <summary>Makes the next tutorial wait, because this one has just ended and no customer has been served since.</summary>
+    public void MarkTopicAsJustTaught(TutorialStepId topic) =>
+        Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
+
+    /// <summary>Plays until the board is open and accepts input.</summary>
     public void GoToBoard()
     {
         Pupil.PlayUntil(() => ScreenName == "board" && AcceptsInput);
         RunFor(0.1f);
     }
 
-    /// <summary>Leaves the board and comes back, which is the occasion for every lesson that is due.</summary>
+    /// <summary>Restarts the game and opens the board, where every tutorial that is due can start.</summary>
     public void Revisit()
     {
         Board.Save();
@@ -50,7 +67,7 @@ public sealed class School : HeadlessGame
 
     public void Crash() => this.CrashWhenSaved();
 
-    /// <summary>Crashes once in every step that the pupil is shown.</summary>
+    /// <summary>Lets the game crash once in every tutorial step.</summary>
     public void CrashInEveryStep()
     {
         HashSet<int> crashed = [];
@@ -80,31 +97,31 @@ public sealed class School : HeadlessGame
     public void TapOn(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));
 
     /// <summary>
-    /// What the step has to say is said, and covers nothing that the step is about; hand or arrow touch their target. LESSON_SHOTS names a
-    /// folder for a picture of each step.
+    /// Checks that an open step shows its text, that the text covers nothing the step is about, and that the hand or arrow touches its
+    /// target. The environment variable LESSON_SHOTS names a folder for a screenshot of each step.
     /// </summary>
-    private void Look(int step)
+    private void CheckStep(int step)
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);
-        var (lessons, words) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
-        Assert.False(lessons.IsInputBlocked, $"Step {step} is there, and her taps are still kept back");
-        if (lessons.ActiveStep is { } open && open.CanBeShownNow())
-            Assert.Equal(open.Config.HasTextToShow(lessons.TutorialSequence.TextTable) ? open.Config : null, Guide.TextBox.Config);
+        var (tutorial, textArea) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
+        Assert.False(tutorial.IsInputBlocked, $"Step {step} is open, but input is still blocked");
+        if (tutorial.ActiveStep is { } open && open.CanBeShownNow())
+            Assert.Equal(open.Config.HasTextToShow(tutorial.TutorialSequence.TextTable) ? open.Config : null, Guide.TextBox.Config);
         if (Guide.Target is not { } target)
             return;
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
-        if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } carried)
-            Assert.Equal(carried.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
-        // The icons at home stand in columns, and the neighbours stay in view.
-        if (lessons.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
+        if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
+            Assert.Equal(draggedItem.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
+        // The icons at home stand in columns, so the pointer stays at the icon's height to cover no neighbour.
+        if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Guide.Hand.Destination == null)
             Assert.True(target.WorldRect.Expand(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
         if (Guide.TextBox.Config == null)
             return;
-        Assert.False(words.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
-        Assert.DoesNotContain(Board.Items, item => lessons.IsItemAboveDimBackground(item) && words.Overlaps(item.Node.WorldRect));
+        Assert.False(textArea.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
+        Assert.DoesNotContain(Board.Items, item => tutorial.IsItemAboveDimBackground(item) && textArea.Overlaps(item.Node.WorldRect));
         Assert.False(Guide.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
     }
 }

@@ -1,16 +1,23 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using static Tests.ItemCodes;
 
 namespace Tests.TasksTests;
 
-public class TaskRecordTests
+public class TaskStateTests
 {
-    private static BoardTaskData List(int mod, int startIndex, params int[] xp) =>
+    /// <summary>Creates a list with one task for each XP value.</summary>
+    /// <param name="loopLength">The number of tasks that repeat after the last one.</param>
+    /// <param name="loopStart">The number of the first task that repeats.</param>
+    private static BoardTaskData CreateList(int loopLength, int loopStart, params int[] xp) =>
         new()
         {
-            Mod = mod,
-            StartIndex = startIndex,
-            TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(11, 2, 1)], 0, value, 1))],
+            Mod = loopLength,
+            StartIndex = loopStart,
+            TaskList =
+            [
+                .. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(MakeupSet, 2, 1)], 0, value, 1)),
+            ],
         };
 
     [Theory]
@@ -19,34 +26,41 @@ public class TaskRecordTests
     [InlineData(4, 14, 10)]
     [InlineData(4, 15, 7)]
     [InlineData(0, 11, null)]
-    public void Numbers_beyond_the_list_run_through_the_looped_block(int mod, int taskNo, int? definition) =>
-        Assert.Equal(definition, List(mod, 7, new int[10]).GetTaskDefinition(taskNo)?.TaskNo);
+    public void TaskNumbersBeyondTheListRepeatTheLoop(int loopLength, int taskNo, int? repeatedTaskNo) =>
+        Assert.Equal(repeatedTaskNo, CreateList(loopLength, 7, new int[10]).GetTaskDefinition(taskNo)?.TaskNo);
 
     [Theory]
+    // Completing the tasks takes 10, 30 and 60 XP in total. Without a loop, task 4 stands for the end.
     [InlineData(5, 1, 10)]
     [InlineData(15, 1, 10)]
     [InlineData(20, 1, 10)]
     [InlineData(25, 2, 30)]
     [InlineData(60, 3, 60)]
     [InlineData(500, 4, 60)]
-    public void The_closest_boundary_wins_and_a_tie_goes_to_the_earlier(int target, int taskNo, int xp) =>
-        Assert.Equal((taskNo, xp), List(0, 0, 10, 20, 30).FindClosestTaskBoundary(target));
+    public void ClosestTaskBoundaryIsTheEarlierOneIfTwoAreEquallyClose(int totalXp, int taskNo, int xpOfBoundary) =>
+        Assert.Equal((taskNo, xpOfBoundary), CreateList(0, 0, 10, 20, 30).FindClosestTaskBoundary(totalXp));
 
     [Fact]
-    public void A_looped_block_without_xp_does_not_hang_the_search() =>
-        Assert.Equal(10, List(2, 2, 10, 0, 0).FindClosestTaskBoundary(100).CumulativeXP);
+    public void SearchForATaskBoundaryEndsEvenIfTheRepeatedTasksGrantNoXp() =>
+        Assert.Equal(10, CreateList(2, 2, 10, 0, 0).FindClosestTaskBoundary(100).CumulativeXP);
 
     [Fact]
-    public void A_customer_pays_all_that_her_designed_task_names()
+    public void RepeatedTaskHasAllValuesOfItsDefinition()
     {
-        var designed = new BoardTaskItem(7, preCondition: true, 2, [new(11, 2, 1)], 3, 4, 5) { ItemRewards = [new()] };
-        var task = new BoardTaskItem(107, designed, loopLevelIncrease: 0);
-        (designed.SourceTaskNo, designed.TaskNo) = (7, 107);
-        Assert.Equal(JsonConvert.SerializeObject(designed), JsonConvert.SerializeObject(task));
+        var definition = new BoardTaskItem(7, preCondition: true, 2, [new(MakeupSet, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
+        {
+            ItemRewards = [new()],
+        };
+
+        var task = new BoardTaskItem(107, definition, loopLevelIncrease: 0);
+
+        // Only the numbers differ.
+        (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
+        Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }
 
     [Fact]
-    public void The_prefix_grows_one_step_at_a_time_and_only_by_designed_tasks()
+    public void CompletedTasksWithoutAGapAreCountedAndGeneratedTasksAreIgnored()
     {
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };
 
@@ -56,7 +70,9 @@ public class TaskRecordTests
         Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
         Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
 
-        Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedTaskNo(), state.GetCompletedDesignedTaskCount()));
+        Assert.Equal(4, state.CompletedMaxTaskNoInRow);
+        Assert.Equal(5, state.GetMaxCompletedTaskNo());
+        Assert.Equal(5, state.GetCompletedDesignedTaskCount());
 
         state.RemoveCompletedTask(2);
         Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
@@ -67,16 +83,16 @@ public class TaskRecordTests
     [InlineData(new[] { 2, 1, 5 }, 2, 2)]
     [InlineData(new[] { 1, 2, 3 }, 4, 4)]
     [InlineData(new[] { 1, 2, 3 }, null, int.MaxValue)]
-    public void The_first_task_to_come_is_a_gap_or_an_open_one(int[] done, int? open, int first)
+    public void FirstUncompletedTaskIsTheFirstGapOrAnOpenTask(int[] completedTasks, int? openTask, int firstUncompleted)
     {
-        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. done] };
-        if (open is { } number)
-            state.ActiveTasks = [new(number, preCondition: false, 1, [new(11, 2, 1)], 0, 1, 1)];
-        Assert.Equal(first, state.GetMinUncompletedTaskNo());
+        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. completedTasks] };
+        if (openTask is { } number)
+            state.ActiveTasks = [new(number, preCondition: false, 1, [new(MakeupSet, 2, 1)], 0, 1, 1)];
+        Assert.Equal(firstUncompleted, state.GetMinUncompletedTaskNo());
     }
 
     [Fact]
-    public async Task Compaction_folds_the_run_from_one_and_keeps_the_rest()
+    public async Task CompactingReplacesCompletedTasksWithoutAGapByTheLastNumber()
     {
         using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
@@ -88,8 +104,9 @@ public class TaskRecordTests
     }
 
     [Fact]
-    public void A_rating_group_gets_its_ratings_back_on_return()
+    public void PlayerGetsTheOldRatingsBackInAFormerRatingGroup()
     {
+        const int FirstRating = 1000;
         using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true)
         {
@@ -98,26 +115,26 @@ public class TaskRecordTests
             TaskRating = 900,
         };
 
-        state.SwitchRatingGroup(2, 1000, 1000);
-        Assert.Equal((1000, 1000), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
-        state.SwitchRatingGroup(1, 1000, 1000);
+        state.SwitchRatingGroup(2, FirstRating, FirstRating);
+        Assert.Equal((FirstRating, FirstRating), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
+        state.SwitchRatingGroup(1, FirstRating, FirstRating);
         Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
     }
 
     [Fact]
-    public void A_record_without_its_lists_is_as_a_new_one()
+    public void NullListsInASaveAreReadAsEmpty()
     {
-        var record = JObject.FromObject(new BoardTaskEntity(enableSpecialTask: true));
-        foreach (var field in record.Properties().Where(field => field.Value is JArray or JObject { Count: 0 }))
+        var save = JObject.FromObject(new BoardTaskEntity(enableSpecialTask: true));
+        foreach (var field in save.Properties().Where(field => field.Value is JArray or JObject { Count: 0 }))
             field.Value = JValue.CreateNull();
         Assert.Equal(
             JsonConvert.SerializeObject(new BoardTaskEntity(enableSpecialTask: true)),
-            JsonConvert.SerializeObject(record.ToObject<BoardTaskEntity>())
+            JsonConvert.SerializeObject(save.ToObject<BoardTaskEntity>())
         );
     }
 
     [Fact]
-    public void A_stored_record_keeps_its_goals()
+    public void GoalsOfATaskAreTheSameAfterSavingAndLoading()
     {
         var state = JsonConvert.DeserializeObject<BoardTaskEntity>(
             """
@@ -132,27 +149,28 @@ public class TaskRecordTests
     }
 
     [Fact]
-    public void A_dynamic_task_never_takes_the_number_of_an_open_one()
+    public void NumberOfAGeneratedTaskIsNotUsedByAnOpenTask()
     {
-        var open = Enumerable
+        // Of a hundred possible numbers, all but one are taken.
+        var openTasks = Enumerable
             .Range(1000000, 100)
             .Where(number => number != 1000042)
             .Select(number => new BoardTaskItem { TaskNo = number });
-        Assert.Equal(1000042, BoardTaskItem.PickFreeTaskNo([.. open]));
+        Assert.Equal(1000042, BoardTaskItem.PickFreeTaskNo([.. openTasks]));
     }
 
     [Theory]
     [InlineData(5, 10, 0)]
     [InlineData(15, 20, 1)]
     [InlineData(25, 20, -1)]
-    public void A_timed_task_comes_from_the_lowest_bucket_that_serves_the_level(int level, int maxLevel, int position)
+    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int level, int maxLevel, int position)
     {
         var found = new TimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.GetBucketForLevel(level);
         Assert.Equal((maxLevel, position), (found.Bucket!.MaxLevel, found.Position));
     }
 
     [Fact]
-    public void The_task_version_is_the_standard_checksum_of_the_sorted_slots()
+    public void ChecksumOfTaskSlotsIsTheCrc32OfTheirSortedValues()
     {
         var tier = new TaskTierConfig
         {
@@ -174,7 +192,9 @@ public class TaskRecordTests
             ],
         };
 
+        // The published test value of CRC-32.
         Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
+        // Each slot is described as difficulty, number of slots and gem values.
         Assert.Equal(TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8), tier.ComputeSlotChecksum());
     }
 }

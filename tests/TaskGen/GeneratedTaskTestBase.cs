@@ -1,9 +1,10 @@
 using Tests.TasksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>A game whose tasks are generated.</summary>
-public abstract class GeneratedGame(bool developer = false) : IDisposable
+/// <summary>The base of tests that play a game with generated tasks.</summary>
+public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposable
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);
 
@@ -19,14 +20,14 @@ public abstract class GeneratedGame(bool developer = false) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Starts at a level with the first spawner and these items, and plays until the slots are looked after.</summary>
+    /// <summary>Starts at a level with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
     protected void StartAt(int level, params string[] items)
     {
         Game.Start();
         (Game.User.Level, Game.User.Energy) = (level, 50);
         Game.SkipIntroductions();
         Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
-        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: 10, Level: 4 })
+        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSet, Level: 4 })
             .ForEach(position => position.Clear());
         foreach (var (index, item) in items.Index())
         {

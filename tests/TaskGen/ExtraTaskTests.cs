@@ -1,60 +1,62 @@
 using Tests.TasksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-public sealed class AdTaskTests() : GeneratedGame(developer: true)
+public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
 {
-    private BoardTaskItem? Extra => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
+    /// <summary>The task that the game offers for a while after an ad, in addition to those of the slots.</summary>
+    private BoardTaskItem? ExtraTask => State.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void Extra_tasks_come_only_after_an_ad_one_at_a_time_and_within_the_limit_of_a_run()
+    public void ExtraTasksComeOneAtATimeAfterAnAdUpToTheSessionLimit()
     {
-        StartAt(9, "11_3", "11_4", "12_3", "12_4");
-        Assert.Null(Extra);
-        WatchClip();
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        Assert.Null(ExtraTask);
+        WatchAd();
         int backups = State.BackupTaskCount;
 
-        Serve(Extra!);
+        Serve(ExtraTask!);
         Game.RunFrames(20, 0.1f);
-        Assert.Null(Extra);
+        Assert.Null(ExtraTask);
         Assert.Equal((Handler.TotalSlotCount, backups), (SlotTasks.Count, State.BackupTaskCount));
 
         WaitOutInterval();
-        Serve(Extra!);
+        Serve(ExtraTask!);
         WaitOutInterval();
-        Assert.Null(Extra);
+        Assert.Null(ExtraTask);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
-    public void A_generated_task_that_is_done_ends_the_offers()
+    public void NoExtraTaskComesAfterACompletedGeneratedTask()
     {
-        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
         Serve(SlotTasks[0]);
-        WatchClip();
-        Assert.Null(Extra);
+        WatchAd();
+        Assert.Null(ExtraTask);
     }
 
     [Fact]
-    public void ARestartDoesNotEndTheOffers()
+    public void ExtraTasksContinueAfterARestart()
     {
-        StartAt(9, "11_3", "11_4", "12_3", "12_4");
-        WatchClip();
-        Serve(Extra!);
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
+        WatchAd();
+        Serve(ExtraTask!);
         Game.Master.RestartApp();
         Game.Settle();
         Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
         WaitOutInterval();
-        Assert.NotNull(Extra);
+        Assert.NotNull(ExtraTask);
     }
 
     [Theory]
     [InlineData("level")]
     [InlineData("day")]
-    [InlineData("run")]
-    public void NoExtraTaskComesBeforeItsLevelNorBeyondTheLimits(string limit)
+    [InlineData("session")]
+    public void NoExtraTaskComesBeforeItsLevelOrBeyondTheLimitsOfDayAndSession(string limit)
     {
-        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        StartAt(9, Makeup3, Makeup4, Hair3, Hair4);
         var config = CurrentGame.Balance.BalanceBoardTaskConfig;
         if (limit == "level")
             config.ShortTaskMinLevel = 10;
@@ -62,29 +64,29 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
             State.DailyShortTaskCount = config.DailyShortTaskLimit;
         else
             CurrentGame.Session.ShortTaskCount = config.SessionShortTaskLimit;
-        WatchClip();
-        Assert.Null(Extra);
+        WatchAd();
+        Assert.Null(ExtraTask);
     }
 
     [Theory]
     [InlineData(8, 3)]
     [InlineData(8, 0)]
     [InlineData(0, 3)]
-    public void An_extra_task_can_complete_the_level_even_when_no_star_flies(int coins, int xp)
+    public void ExtraTaskCanCompleteTheLevelEvenWithoutXp(int coins, int xp)
     {
-        StartAt(11, "11_3", "11_4", "12_3", "12_4");
-        WatchClip();
-        (Extra!.CoinReward, Extra.XP) = (coins, xp);
+        StartAt(11, Makeup3, Makeup4, Hair3, Hair4);
+        WatchAd();
+        (ExtraTask!.CoinReward, ExtraTask.XP) = (coins, xp);
         Game.User.LevelXP = State.LastLevelXPRequirement - xp;
 
-        Serve(Extra);
+        Serve(ExtraTask);
 
         Assert.Equal((12, Handler.TotalSlotCount), (Game.User.Level, SlotTasks.Count));
         AssertEveryTaskHasACard();
         Serve(SlotTasks[0]);
     }
 
-    private void WatchClip()
+    private void WatchAd()
     {
         Game.Tap("EnergyPanel");
         Game.RunFrames(10, 0.1f);
@@ -92,7 +94,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Game.RunFrames(80, 0.1f);
         Game.Settle();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
-        Assert.Null(Extra);
+        Assert.Null(ExtraTask);
         Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialIntervalAfterRewardedAd());
         Game.RunFrames(20, 0.1f);
         Game.Settle();

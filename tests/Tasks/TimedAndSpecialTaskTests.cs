@@ -1,19 +1,22 @@
 using Newtonsoft.Json.Linq;
+using static Tests.ItemCodes;
 
 namespace Tests.TasksTests;
 
-public class TimedAndStoryTests
+public class TimedAndSpecialTaskTests
 {
-    private const int Day = 24 * 3600;
+    private const int OneMinute = 60,
+        OneHour = 3600,
+        OneDay = 24 * OneHour;
 
     [Fact]
-    public void One_timed_task_comes_a_day_and_goes_when_its_time_is_up()
+    public void TimedTaskComesOncePerDayAndLeavesAfterAnHour()
     {
         using var game = new HeadlessGame().StartAt(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
         var card = WaitForTimedCard(game);
         Assert.Equal(customer.CharAnimationData, card.CharacterFigure.Art);
-        // What somebody asks for is no secret in the guide.
+        // The item guide shows all items that a customer asks for.
         Assert.All(card.BoardTaskItem.GetSingleItemGoals(), goal =>
             Assert.NotEqual(
                 ItemCollectionElement.Type.Unknown,
@@ -22,7 +25,7 @@ public class TimedAndStoryTests
         );
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
-        game.Restart(60);
+        game.Restart(OneMinute);
         game.Settle();
         Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.ContentNode.Active);
         Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
@@ -30,104 +33,104 @@ public class TimedAndStoryTests
 
         game.Supply(game.CardOf(BoardTaskType.TimeLimited)!);
         game.RunFor(0.5f);
-        Assert.Contains(game.Board.Positions, IsLit);
-        // "Done!" does not hide how long he still waits.
+        Assert.Contains(game.Board.Positions, IsHighlighted);
+        // The done button does not cover the countdown.
         var ready = (TimeLimitedTaskCardController)game.CardOf(BoardTaskType.TimeLimited)!;
         Assert.False(ready.Countdown.Node.WorldRect.Overlaps(ready.DoneButtonNode.WorldRect));
-        Device.AdvanceVirtualTime(3600);
+        Device.AdvanceVirtualTime(OneHour);
         game.RunFor(0.2f);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
-        // Nor do her things stand out any more.
+        // Only items for other tasks are still highlighted.
         game.RunFor(0.5f);
-        Assert.Equal(game.Cards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsLit));
-        game.Restart(60);
+        Assert.Equal(game.Cards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
+        game.Restart(OneMinute);
         game.Settle();
         game.RunFor(2);
         Assert.False(game.Tasks.HasActiveTask(BoardTaskType.TimeLimited));
 
-        game.Restart(Day);
+        game.Restart(OneDay);
         WaitForTimedCard(game);
 
-        static bool IsLit(BoardPosition position) => position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
+        static bool IsHighlighted(BoardPosition position) =>
+            position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
     }
 
     [Fact]
-    public void Who_is_in_a_hurry_stays_also_when_no_others_are_to_come()
+    public void OpenTimedTaskStaysIfTimedTasksAreSwitchedOff()
     {
         using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
-        var record = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
-        record["IsActive"] = false;
-        game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, record);
-        game.Restart(60);
+        var config = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
+        config["IsActive"] = false;
+        game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
+        game.Restart(OneMinute);
         game.Settle();
         Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
-        game.Restart(Day);
+        game.Restart(OneDay);
         game.Settle();
         game.RunFor(5);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
     }
 
-    /// <summary>A random pick leans to what the others ask for least, or most, and each level has its own worth.</summary>
+    /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
     [Theory]
-    [InlineData(false, 12)]
-    [InlineData(true, 11)]
-    public void WhoIsInAHurryMindsWhatTheOthersAskFor(bool isHighToLow, int expected)
+    [InlineData(false, HairSet, MakeupSet)]
+    [InlineData(true, MakeupSet, HairSet)]
+    public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasksAndAvoidsIntroTasks(bool isHighToLow, int preferredSet, int otherSet)
     {
         using var game = new HeadlessGame().StartAt(11);
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
-        // The first of them came yesterday.
+        // The first of the tasks below counts as the last one that was shown, so it is not picked again.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
-            new() { Goals = [new(11, 9, 1), new(12, 9, 1)] },
-            new() { Goals = [new(11, 1, 1)] },
-            new() { Goals = [new(12, 1, 1)] },
+            new() { Goals = [new(MakeupSet, 9, 1), new(HairSet, 9, 1)] },
+            new() { Goals = [new(MakeupSet, 1, 1)] },
+            new() { Goals = [new(HairSet, 1, 1)] },
         ];
         config.ItemCoinRewardings =
         [
             new()
             {
-                ItemSet = 12,
+                ItemSet = HairSet,
                 ItemLevel = 2,
                 CoinReward = 90,
             },
             new()
             {
-                ItemSet = 12,
+                ItemSet = HairSet,
                 ItemLevel = 5,
                 CoinReward = 10,
             },
             new()
             {
-                ItemSet = 11,
+                ItemSet = MakeupSet,
                 ItemLevel = 5,
                 CoinReward = 20,
             },
         ];
-        data.CalculatedItemSets = [11, 12];
-        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(11, 5, 1), new(12, 5, 1)]));
+        data.CalculatedItemSets = [MakeupSet, HairSet];
+        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, 5, 1), new(HairSet, 5, 1)]));
         game.Tasks.TimeLimitedTaskEntity = null;
         var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
-        Assert.Equal((expected, 1), (goal.ItemSet, goal.ItemLevel));
+        Assert.Equal(preferredSet, goal.ItemSet);
+        Assert.Equal(1, goal.ItemLevel);
 
-        // Nor does she want what others are still introducing.
+        // Sets that pending intro tasks have not unlocked yet are never picked.
         config.SortedTaskCount = 2;
-        game.Tasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [expected] });
+        game.Tasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [preferredSet] });
         for (var day = 0; day < 9; day++)
         {
             game.Tasks.TimeLimitedTaskEntity = null;
-            Assert.Equal(
-                23 - expected,
-                new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0].ItemSet
-            );
+            var nextGoal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
+            Assert.Equal(otherSet, nextGoal.ItemSet);
         }
     }
 
     [Fact]
-    public void A_timed_task_done_in_its_last_second_is_paid()
+    public void TimedTaskThatEndsDuringItsCompletionStillGrantsItsRewards()
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
@@ -138,8 +141,10 @@ public class TimedAndStoryTests
         game.Supply(card);
 
         game.PressDone(card);
-        Device.AdvanceVirtualTime(3600);
+        Device.AdvanceVirtualTime(OneHour);
         game.Settle();
+
+        // The task was shown with 3600 seconds, and completed with more than 3500 left.
         Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
         Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
 
@@ -149,18 +154,19 @@ public class TimedAndStoryTests
     }
 
     [Fact]
-    public void The_story_is_played_chapter_by_chapter_to_its_end()
+    public void AllSpecialTasksCanBePlayedAndRemoveTheirItemsAtTheEnd()
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.StartAt(11);
         WaitForTimedCard(game);
-        var (begun, done) = (new Heard<ReportEvents.SpecialTaskAccepted>(), new Heard<ReportEvents.SpecialTaskCompleted>());
-        var story = game.Board.BoardData.StoryData!.SpecialTaskDataList;
-        List<(long, long, long)> promised = [];
-        foreach (var chapter in story)
+        var acceptedReports = new Heard<ReportEvents.SpecialTaskAccepted>();
+        var completedReports = new Heard<ReportEvents.SpecialTaskCompleted>();
+        var specialTasks = game.Board.BoardData.StoryData!.SpecialTaskDataList;
+        List<(long Energy, long Coins, long Gems)> expectedRewards = [];
+        foreach (var specialTask in specialTasks)
         {
-            int pieces = CountSpawners();
+            int spawnersBefore = CountWonSpawners();
             var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
             game.RunFor(0.5f);
@@ -172,77 +178,85 @@ public class TimedAndStoryTests
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.Settle();
-            // Levels have brought the first one in pieces.
-            Assert.Equal(chapter.ID > 1 ? 1 : pieces, CountSpawners());
-            if (chapter.ID == 1)
+            // The first spawner does not come with its task, but in parts with the player's levels.
+            Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
+            if (specialTask.ID == 1)
             {
-                // While she is there, nobody offers her story again.
+                // An open special task is not offered again.
                 game.Restart();
                 game.Settle();
                 game.Strip.SpecialTaskIconCreator!.CreateIconIfDue();
                 Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
             }
-            Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharacterFigure.Art);
-            int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
-            promised.Add((Paid(chapter, CollectableType.Energy), Paid(chapter, CollectableType.Coin), Paid(chapter, CollectableType.Gem)));
-            // What is delivered from now on promises nothing to a card that hangs there.
-            chapter.GetSpecialTaskConfig()!.Reward = new();
-            var veiled = LeaveThings(game, chapter.ItemSet);
+            Assert.Equal(specialTask.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharacterFigure.Art);
+            int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
+            expectedRewards.Add(
+                (
+                    GetReward(specialTask, CollectableType.Energy),
+                    GetReward(specialTask, CollectableType.Coin),
+                    GetReward(specialTask, CollectableType.Gem)
+                )
+            );
+            // A later change of the config must not change the rewards of an open task.
+            specialTask.GetSpecialTaskConfig()!.Reward = new();
+            var lockedCell = LeaveItemsEverywhere(game, specialTask.ItemSet);
 
             game.Serve(game.CardOf(BoardTaskType.Special)!);
 
             Assert.Equal(gems, game.User.Gem);
             Assert.Null(game.CardOf(BoardTaskType.Special));
             Assert.False(game.Board.AreAutoSpawnersBlocked);
-            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
+            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
-                item.Entity.SetID == chapter.ItemSet || item.Entity.SetID == chapter.SpawnerSet
+                item.Entity.SetID == specialTask.ItemSet || item.Entity.SetID == specialTask.SpawnerSet
             );
-            // Her things go wherever they lie, and nobody else's.
-            Assert.DoesNotContain(game.Board.BoardEntity.Positions, position => position.Item?.SetID == chapter.ItemSet);
-            Assert.Equal((0, false), (veiled.Cell.LockedItemSetID, veiled.Cell.IsItemLocked));
-            Assert.Equal([12], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
-            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.ItemSet);
-            Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == 12);
-            Assert.Contains(game.Board.Items, item => item.Entity.SetID == 12);
+            // All items of the special task are removed, wherever they are, but no others.
+            Assert.DoesNotContain(game.Board.BoardEntity.Positions, position => position.Item?.SetID == specialTask.ItemSet);
+            Assert.Equal(0, lockedCell.Cell.LockedItemSetID);
+            Assert.False(lockedCell.Cell.IsItemLocked);
+            Assert.Equal([HairSet], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
+            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.ItemSet);
+            Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == HairSet);
+            Assert.Contains(game.Board.Items, item => item.Entity.SetID == HairSet);
 
-            int CountSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == chapter.SpawnerSet);
+            int CountWonSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == specialTask.SpawnerSet);
         }
         Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
-        Assert.Equal(story.Select(chapter => chapter.ID), begun.Select(report => report.SpecialTaskData.ID));
-        Assert.Equal(story.Select(chapter => chapter.ID), done.Select(report => report.SpecialTaskData.ID));
+        Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), acceptedReports.Select(report => report.SpecialTaskData.ID));
+        Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), completedReports.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(
-            promised,
+            expectedRewards,
             journal
                 .TakeNewEntries("special_task_done")
                 .Select(report => ((long)report["energy_reward"]!, (long)report["coin_reward"]!, (long)report["gem_reward"]!))
         );
 
-        static long Paid(SpecialTaskData chapter, CollectableType currency) =>
-            chapter.Reward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
+        static long GetReward(SpecialTaskData specialTask, CollectableType currency) =>
+            specialTask.Reward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
     }
 
-    /// <summary>They are for who began when these were already drawn.</summary>
+    /// <summary>Players who started before version 4.1.0 keep the old pictures.</summary>
     [Theory]
     [InlineData("4.0.9", false)]
     [InlineData("4.1.0", true)]
-    public void TheFirstChapterCanHaveOtherPictures(string begun, bool isOther)
+    public void FirstSpecialTaskShowsItsNewPicturesToNewPlayersOnly(string installVersion, bool showsNewPictures)
     {
         using var game = new HeadlessGame().StartAt(5);
-        game.Master.BoardEntity.InstallVersion = begun;
+        game.Master.BoardEntity.InstallVersion = installVersion;
         EventBusRaiser.SaveBoard();
         game.RunFor(1);
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
-        var chapter = board.StoryData!.GetSpecialTaskData(1)!;
-        var items = board.GetExactItemSet(chapter.ItemSet)!.Items;
-        (chapter.UI.GoalImageTask1Override, chapter.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
+        var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
+        var items = board.GetExactItemSet(specialTask.ItemSet)!.Items;
+        (specialTask.UI.GoalImageTask1Override, specialTask.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
         game.Start();
-        Assert.Equal((isOther, isOther), (chapter.UI.GoalImage == "well", items.TrueForAll(item => item.Image.Name == "gem")));
+        Assert.Equal(showsNewPictures, specialTask.UI.GoalImage == "well");
+        Assert.Equal(showsNewPictures, items.TrueForAll(item => item.Image.Name == "gem"));
     }
 
     [Fact]
-    public void A_story_that_is_put_off_waits_on_the_strip()
+    public void ClosedSpecialTaskOfferStaysOnTheTaskStrip()
     {
         using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
@@ -253,19 +267,19 @@ public class TimedAndStoryTests
         game.RunFor(1.2f);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(("none", true), (game.PopupName, icon.Node.IsActiveInTree));
+        Assert.Equal("none", game.PopupName);
+        Assert.True(icon.Node.IsActiveInTree);
         game.TapOn(icon.Button.Node);
         game.RunFor(0.5f);
         Assert.Equal(nameof(SpecialTaskPopup), game.PopupName);
     }
 
-    /// <summary>What was promised or earned goes on by the key as by a tap, and the report names the page.</summary>
     [Fact]
-    public void A_story_is_also_told_by_key_and_its_reward_can_be_looked_up()
+    public void SpecialTaskPagesCanBeClosedByKeyOrTapAndAreReportedByName()
     {
         using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
-        var pages = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
         game.CallCheat("ShowStory");
         game.RunFor(1.2f);
         game.Tap("SpecialTaskPopup/ContinueButton");
@@ -285,16 +299,16 @@ public class TimedAndStoryTests
             Assert.Equal("none", game.PopupName);
         }
         Assert.Single(game.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
-        int gems = game.User.Gem;
+        int gemsBefore = game.User.Gem;
         game.Supply(card);
         game.PressDone(card);
         game.RunUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
         game.Settle();
-        Assert.True(game.User.Gem > gems);
+        Assert.True(game.User.Gem > gemsBefore);
         Assert.Equal(
             ["special_task_accepted", "special_task_reward_info", "special_task_reward_info", "special_task_completed"],
-            pages.Where(page => page.IsClosed && page.Name.StartsWith("special_task")).Select(page => page.Name)
+            reports.Where(report => report.IsClosed && report.Name.StartsWith("special_task")).Select(report => report.Name)
         );
 
         void PressUntilClosed()
@@ -310,31 +324,33 @@ public class TimedAndStoryTests
     }
 
     [Fact]
-    public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
+    public void FirstLevelsGrantExactlyThePartsOfTheFirstSpecialTaskSpawner()
     {
         using var game = new HeadlessGame().StartAt(1);
         while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
             game.Serve(game.Cards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
-        Assert.Equal(4, game.Board.GetReachableMergeLevel(2010), 0.01f);
+        // The spawner works from level 4 on.
+        Assert.Equal(4, game.Board.GetReachableMergeLevel(ItemSetIDs.LetterBox), 0.01f);
         Assert.NotNull(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
     }
 
-    /// <summary>Something of this set and of another on the board, in the bag and among the gifts, and one under a veil.</summary>
-    private static BoardPositionEntity LeaveThings(HeadlessGame game, int itemSet)
+    /// <summary>Puts items of this set and of another on the board, in the bag and among the won items.</summary>
+    /// <returns>A locked cell that has an item of the set too.</returns>
+    private static BoardPositionEntity LeaveItemsEverywhere(HeadlessGame game, int itemSet)
     {
-        var record = game.Board.BoardEntity;
-        foreach (var set in new[] { itemSet, 12 })
+        var save = game.Board.BoardEntity;
+        foreach (var set in new[] { itemSet, HairSet })
         {
-            record.Inventory.AddToInventory(ItemEntityFactory.Create(new(set, 1), "DP"));
+            save.Inventory.AddToInventory(ItemEntityFactory.Create(new(set, 1), "DP"));
             game.User.AddWonItem(set, 1, "gift");
-            var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
+            var free = save.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
             game.PutItem($"{set}_1", free.x, free.y);
         }
-        var veiled = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
-        (veiled.Cell.LockedItemSetID, veiled.Cell.LockedItemLevel, veiled.Cell.IsItemLocked) = (itemSet, 1, true);
-        veiled.Item = ItemEntityFactory.Create(new(itemSet, 1), "extra", veiled.Index);
-        return veiled;
+        var lockedCell = save.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
+        (lockedCell.Cell.LockedItemSetID, lockedCell.Cell.LockedItemLevel, lockedCell.Cell.IsItemLocked) = (itemSet, 1, true);
+        lockedCell.Item = ItemEntityFactory.Create(new(itemSet, 1), "extra", lockedCell.Index);
+        return lockedCell;
     }
 
     private static TaskCardController WaitForTimedCard(HeadlessGame game)

@@ -2,8 +2,9 @@ using Tests.EngineTests;
 
 namespace Tests.ShopTests;
 
-public sealed class ShopListTests
+public sealed class ShopBalanceCheckTests
 {
+    /// <summary>The lists of a balance group change packages of the catalogue. If two lists name the same value, the first one wins.</summary>
     [Theory]
     [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
     [InlineData(
@@ -23,7 +24,7 @@ public sealed class ShopListTests
         null
     )]
     [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]", null)]
-    public void AnEntryThatChangesNothingIsNamed(string lists, string? fault)
+    public void CheckReportsListEntriesThatHaveNoEffect(string lists, string? expectedError)
     {
         using var content = new ContentCopy();
         content.Write(
@@ -32,24 +33,25 @@ public sealed class ShopListTests
         );
         using var bench = new HeadlessEngine();
 
-        var faults = ShopBalanceChecks.FindIneffectiveEntries().ToList();
+        var errors = ShopBalanceChecks.FindIneffectiveEntries().ToList();
 
-        if (fault is null)
-            Assert.Empty(faults);
+        if (expectedError is null)
+            Assert.Empty(errors);
         else
-            Assert.Contains(fault, Assert.Single(faults));
+            Assert.Contains(expectedError, Assert.Single(errors));
     }
 
     [Fact]
-    public void ANumberAmongTheGemPacksThatIsNoneOfThemIsNamed()
+    public void CheckReportsIdsInTheListOfGemPacksThatAreNoGemPacks()
     {
+        const int IdOfAnotherPackage = 111;
         using var content = new ContentCopy();
         content.Write(
             CatalogueReader.FileName,
-            Assets.ReadText(CatalogueReader.FileName).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
+            Assets.ReadText(CatalogueReader.FileName).Replace("\"ShopGemPackageIDs\": [", $"\"ShopGemPackageIDs\": [{IdOfAnotherPackage}, ")
         );
         using var bench = new HeadlessEngine();
 
-        Assert.Contains("contains 111", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
+        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
     }
 }

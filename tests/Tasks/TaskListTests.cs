@@ -1,22 +1,39 @@
+using static Tests.ItemCodes;
+
 namespace Tests.TasksTests;
 
-public sealed class TaskFillingTests : IDisposable
+public sealed class TaskListTests : IDisposable
 {
+    private const int XpPerTask = 5,
+        XpOfSavedTask = 99;
+
     private readonly HeadlessEngine _bench = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
     private readonly LevelData _levels;
     private readonly BoardEntity _board;
+
+    /// <summary>Ten tasks. After the last one, the four from number 7 on repeat.</summary>
     private readonly BoardTaskData _list = new()
     {
         Mod = 4,
         StartIndex = 7,
         TaskList =
         [
-            .. Enumerable.Range(1, 10).Select(number => new BoardTaskItem(number, preCondition: false, 1, [new(11, 2, 1)], 0, 5, 1)),
+            .. Enumerable
+                .Range(1, 10)
+                .Select(number => new BoardTaskItem(
+                    number,
+                    preCondition: false,
+                    levelCondition: 1,
+                    [new(MakeupSet, 2, 1)],
+                    seasonPoint: 0,
+                    XpPerTask,
+                    coinReward: 1
+                )),
         ],
     };
 
-    public TaskFillingTests()
+    public TaskListTests()
     {
         _boardData.MaxActiveTaskCount = 3;
         _levels = _boardData.GetLevelData();
@@ -25,7 +42,11 @@ public sealed class TaskFillingTests : IDisposable
 
     private BoardTaskEntity State => _board.BoardTask;
 
-    private IEnumerable<int> Open => State.ActiveTasks.Select(task => task.TaskNo);
+    private IEnumerable<int> OpenTaskNumbers => State.ActiveTasks.Select(task => task.TaskNo);
+
+    /// <summary>A task as it is in a save of an older version, with other values than in the list.</summary>
+    private static BoardTaskItem CreateSavedTask(int number) =>
+        new(number, preCondition: false, levelCondition: 1, [new(HairSet, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
     public void Dispose() => _bench.Dispose();
 
@@ -34,108 +55,110 @@ public sealed class TaskFillingTests : IDisposable
     [InlineData(9, new[] { 10 })]
     [InlineData(10, new[] { 11, 12, 13 })]
     [InlineData(14, new[] { 15, 16, 17 })]
-    public void The_list_fills_the_free_places_and_then_loops(int completed, int[] expected)
+    public void NextTasksOfTheListFillTheThreePlacesAndTheLoopFollowsTheList(int completed, int[] expected)
     {
         State.CompletedMaxTaskNoInRow = completed;
-        Load();
-        Assert.Equal(expected, Open);
+        LoadTasks();
+        Assert.Equal(expected, OpenTaskNumbers);
     }
 
-    /// <summary>The block's first task waits for level 7, its last for level 10; in each round all wait for four levels more.</summary>
+    /// <summary>Task 7 needs level 7 and so on. Each time the loop repeats, its tasks need four levels more.</summary>
     [Theory]
     [InlineData(10, 12, new[] { 11, 12 })]
     [InlineData(14, 16, new[] { 15, 16 })]
-    public void EachRoundOfTheLoopWaitsForHigherLevels(int completed, int level, int[] expected)
+    public void RepeatedTasksNeedHigherLevels(int completed, int level, int[] expected)
     {
         CurrentGame.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
         _list.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
         (State.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
-        Load();
-        Assert.Equal(expected, Open);
+        LoadTasks();
+        Assert.Equal(expected, OpenTaskNumbers);
         Assert.Equal(expected, State.ActiveTasks.Select(task => task.LevelCondition));
     }
 
     [Fact]
-    public void WhatAnOlderGameHadSetAsideIsOpenAgainOnce()
+    public void TasksThatOlderVersionsStoredInOtherListsAreOpenedOnce()
     {
-        static BoardTaskItem Task(int number) => new(number, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99);
-        (State.ActiveTasks, State.LeftoverActiveTasks, State.LeftoverDoubleTasks) = ([Task(2)], [Task(2), Task(5)], [Task(5)]);
-        Load();
-        Assert.Equal([2, 5, 1], Open);
+        State.ActiveTasks = [CreateSavedTask(2)];
+        State.LeftoverActiveTasks = [CreateSavedTask(2), CreateSavedTask(5)];
+        State.LeftoverDoubleTasks = [CreateSavedTask(5)];
+        LoadTasks();
+        Assert.Equal([2, 5, 1], OpenTaskNumbers);
     }
 
     [Theory]
     [InlineData(4, 0)]
     [InlineData(5, 1)]
-    public void An_extra_task_asks_for_an_item_from_its_level_on(int level, int items)
+    public void ExtraTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
         using var bench = new HeadlessEngine();
         var plan = new BalanceBoardTaskConfigModel { CoinMin = 10, CoinMax = 10 };
         plan.ItemValueList.Add(
             new()
             {
-                SetID = 11,
+                SetID = MakeupSet,
                 Level = 2,
                 CoinVal = 10,
                 UnlockLevel = 5,
             }
         );
-        Assert.Equal(items, plan.SelectTaskItems(level, out _).Count);
+        Assert.Equal(expectedItems, plan.SelectTaskItems(playerLevel, out _).Count);
     }
 
     [Fact]
-    public void A_gate_holds_everything_back_until_it_is_done()
+    public void TaskThatIsAPreconditionMustBeCompletedBeforeTheNextOnesOpen()
     {
         _list.TaskList[0].PreCondition = true;
-        Load();
-        Assert.Equal([1], Open);
+        LoadTasks();
+        Assert.Equal([1], OpenTaskNumbers);
         Assert.Equal([2, 3, 4], State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Select(task => task.TaskNo));
     }
 
     [Fact]
-    public void The_strip_gets_a_task_even_when_all_wait_for_a_higher_level()
+    public void OneTaskOpensEvenIfAllNeedAHigherLevel()
     {
         _list.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
-        Load();
-        Assert.Equal([1], Open);
+        LoadTasks();
+        Assert.Equal([1], OpenTaskNumbers);
         Assert.Equal(2, State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Single().TaskNo);
     }
 
     [Fact]
-    public void Loading_renews_open_tasks_and_keeps_one_whose_definition_is_gone()
+    public void SavedTaskGetsTheValuesOfTheListUnlessItIsNoLongerInIt()
     {
+        const int TaskBeyondTheList = 40;
         _list.Mod = 0;
-        State.ActiveTasks =
-        [
-            new(2, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99),
-            new(40, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99),
-        ];
-        Load();
-        Assert.Equal([(2, 5), (40, 99), (1, 5)], State.ActiveTasks.Select(task => (task.TaskNo, task.XP)));
+        State.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
+        LoadTasks();
+        Assert.Equal(
+            [(2, XpPerTask), (TaskBeyondTheList, XpOfSavedTask), (1, XpPerTask)],
+            State.ActiveTasks.Select(task => (task.TaskNo, task.XP))
+        );
     }
 
     [Fact]
-    public void A_story_task_and_the_first_designed_task_do_not_take_each_other_along()
+    public void CompletingATaskOfTheListKeepsTheSpecialTaskWithTheSameNumber()
     {
         State.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
-        Load();
-        Assert.Equal([1, 1, 2, 3], Open);
+        LoadTasks();
+        Assert.Equal([1, 1, 2, 3], OpenTaskNumbers);
         State.CompleteActiveTask(1, BoardTaskType.Default);
         Assert.True(State.HasActiveTask(BoardTaskType.Special));
     }
 
     [Fact]
-    public void Generated_tasks_survive_a_load_without_the_handler()
+    public void GeneratedTasksAreKeptIfTheirHandlerIsNotLoaded()
     {
         (State.DynamicTaskEnabled, State.ActiveTasks) = (true, [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }]);
-        Load();
-        Assert.Equal([77], Open);
+        LoadTasks();
+        Assert.Equal([77], OpenTaskNumbers);
     }
 
     [Fact]
-    public void Switching_generation_off_resumes_the_list_where_the_player_stands()
+    public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
-        int[] range = _levels.GetTotalXPRangeOfLevel(2);
+        // Half of the XP of level 2 are done.
+        int[] xpRange = _levels.GetTotalXPRangeOfLevel(2);
         (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
         (State.DynamicTaskEnabled, State.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
         State.ActiveTasks =
@@ -149,24 +172,27 @@ public sealed class TaskFillingTests : IDisposable
             },
         ];
 
-        Load();
+        LoadTasks();
 
         Assert.False(State.DynamicTaskEnabled);
-        Assert.InRange(_board.User.TotalXP, (range[0] + range[1]) / 2 - 3, (range[0] + range[1]) / 2 + 3);
-        Assert.Equal((_board.User.TotalXP / 5, _board.User.TotalXP - range[0]), (State.CompletedMaxTaskNoInRow, _board.User.LevelXP));
-        Assert.Equal([88, State.CompletedMaxTaskNoInRow + 1], Open.Take(2));
+        int middle = (xpRange[0] + xpRange[1]) / 2;
+        Assert.InRange(_board.User.TotalXP, middle - 3, middle + 3);
+        Assert.Equal(_board.User.TotalXP - xpRange[0], _board.User.LevelXP);
+        Assert.Equal(_board.User.TotalXP / XpPerTask, State.CompletedMaxTaskNoInRow);
+        // The timed task stays, but grants no XP.
+        Assert.Equal([88, State.CompletedMaxTaskNoInRow + 1], OpenTaskNumbers.Take(2));
         Assert.Equal(0, State.ActiveTasks[0].XP);
     }
 
     [Fact]
-    public void One_item_does_not_meet_two_goals_and_jelly_meets_none()
+    public void EachGoalNeedsItsOwnItemAndItemsInJellyDoNotCount()
     {
-        var task = new BoardTaskItem(1, preCondition: false, 1, [new(21, 3, 1), new(21, 3, 1)], 0, 1, 1);
+        var task = new BoardTaskItem(1, preCondition: false, 1, [new(SportswearSet, 3, 1), new(SportswearSet, 3, 1)], 0, 1, 1);
         var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
-        cells[0].Item = new ItemEntity { SetID = 21, Level = 3 };
+        cells[0].Item = new ItemEntity { SetID = SportswearSet, Level = 3 };
         cells[1].Item = new ItemEntity
         {
-            SetID = 21,
+            SetID = SportswearSet,
             Level = 3,
             IsJelly = true,
         };
@@ -178,35 +204,37 @@ public sealed class TaskFillingTests : IDisposable
     }
 
     [Fact]
-    public void A_new_balance_pulls_the_xp_into_the_level_once_and_retires_gated_tasks()
+    public void NewBalanceGroupLimitsTheXpToThePlayersLevelAndReopensTheTasks()
     {
-        Load();
-        int[] range = _levels.GetTotalXPRangeOfLevel(3);
+        LoadTasks();
+        int[] xpRange = _levels.GetTotalXPRangeOfLevel(3);
         var user = _board.User;
         (user.Level, user.TotalXP, user.LevelXP, user.BalanceTestEntity) = (3, 9000, 9000, new());
         State.ActiveTasks[0].LevelCondition = 0;
 
         _list.AdaptToNewBalanceGroup(_board, _levels);
 
-        Assert.Equal((range[1] - 1, range[1] - range[0] - 1), (user.TotalXP, user.LevelXP));
-        Assert.Equal([1], Open);
-        user.TotalXP = range[0] - 7;
+        Assert.Equal(xpRange[1] - 1, user.TotalXP);
+        Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
+        Assert.Equal([1], OpenTaskNumbers);
+        // XP below the level are not raised. They are reported as missing.
+        user.TotalXP = xpRange[0] - 7;
         _list.ClampXpToLevelRange(_board, _levels, user.TotalXP);
         Assert.Equal(7, _list.CalculateMissingXp(_levels, _board));
     }
 
     [Fact]
-    public void Ordered_timed_tasks_take_turns_and_random_ones_do_not_repeat()
+    public void TimedTasksComeInOrderOrAtRandomWithoutTheSameTwiceInARow()
     {
         var data = _boardData.TimeLimitedTaskData;
         data.TimeLimitedTaskConfig.IsRandom = false;
-        Assert.Equal([0, 1, 2, 3, 0], Picks(5));
+        Assert.Equal([0, 1, 2, 3, 0], PickTaskIndexes(5));
 
         data.TimeLimitedTaskConfig.IsRandom = true;
-        var picks = Picks(40);
+        var picks = PickTaskIndexes(40);
         Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
 
-        List<int> Picks(int count) =>
+        List<int> PickTaskIndexes(int count) =>
             [
                 .. Enumerable
                     .Range(0, count)
@@ -219,7 +247,7 @@ public sealed class TaskFillingTests : IDisposable
     }
 
     [Fact]
-    public void A_timed_task_pays_only_what_its_weekday_allows_and_needs_a_weekday()
+    public void TimedTaskGrantsOnlyTheRewardsOfItsWeekdayAndDoesNotComeWithoutAny()
     {
         var data = _boardData.TimeLimitedTaskData;
         data.GetRewardRulesOfToday()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
@@ -231,9 +259,10 @@ public sealed class TaskFillingTests : IDisposable
     }
 
     [Fact]
-    public void The_built_in_tasks_grow_smoothly_from_level_to_level()
+    public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
         var list = TaskPlan.LoadTaskData(_levels);
+        // The average of each level, counted in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)
@@ -242,15 +271,29 @@ public sealed class TaskFillingTests : IDisposable
 
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
         Assert.InRange(sizes[^1] / sizes[0], 5, 25);
-        Assert.Equal((1892, 693), (list.TaskList.Count, list.GetTaskDefinition(1893 + 1200)!.TaskNo));
+    }
 
-        // What a level brings is wanted in that level.
+    [Fact]
+    public void BuiltInTaskListRepeatsItsLastTwelveHundredTasks()
+    {
+        var list = TaskPlan.LoadTaskData(_levels);
+        const int TaskCount = 1892;
+        const int LoopLength = 1200;
+        const int FirstTaskOfLoop = TaskCount - LoopLength + 1;
+        Assert.Equal(TaskCount, list.TaskList.Count);
+        Assert.Equal(FirstTaskOfLoop, list.GetTaskDefinition(TaskCount + 1 + LoopLength)!.TaskNo);
+    }
+
+    [Fact]
+    public void BuiltInTasksAskForEachItemSetByTheLevelThatUnlocksIt()
+    {
+        var list = TaskPlan.LoadTaskData(_levels);
         foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText("tasks/plan.json"))["Sets"]!)
         {
-            var wanting = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));
-            Assert.InRange(wanting.Min(task => task.LevelCondition), 1, (int)set["FromLevel"]!);
+            var tasksForSet = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));
+            Assert.InRange(tasksForSet.Min(task => task.LevelCondition), 1, (int)set["FromLevel"]!);
         }
     }
 
-    private void Load() => State.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
+    private void LoadTasks() => State.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
 }

@@ -1,9 +1,9 @@
 namespace Tests.ShopTests;
 
-/// <summary>Between the press on a price and the delivery anything may change, but not what the player gets.</summary>
-public sealed class OrderSlipTests
+/// <summary>Offers may change between the tap on a price and the payment, but the player gets what was offered at that price.</summary>
+public sealed class PendingPurchaseTests
 {
-    private const double Week = 7 * 24 * 3600;
+    private const double OneWeek = 7 * 24 * 3600;
 
     [Theory]
     [InlineData("gems_1")]
@@ -17,7 +17,7 @@ public sealed class OrderSlipTests
     [InlineData("double_treat")]
     [InlineData("weekend_all")]
     [InlineData("season_gold_pass")]
-    public void What_stood_beside_the_price_arrives_once_whatever_has_changed(string product)
+    public void PlayerGetsTheOfferedContentsOnceEvenIfThePackageHasChanged(string product)
     {
         foreach (bool isCrash in (bool[])[false, true])
         {
@@ -29,9 +29,9 @@ public sealed class OrderSlipTests
             var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
             PurchaseButton.StartPurchase(package);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-            var expected = Count(game, package.Contents.ResolveRandomAmounts());
+            var expected = CountPossessions(game, package.Contents.ResolveRandomAmounts());
             if (product == "double_treat")
-                // Its gift can no longer be taken by the time it is paid.
+                // The free gift of the offer has two boosters. It comes with the package, as the offer will be over.
                 expected.Boosters += 2;
 
             if (isCrash)
@@ -39,13 +39,13 @@ public sealed class OrderSlipTests
                 game.ConfirmPurchase();
                 game.RunFor(0.05f);
                 game.SimulateCrash();
-                game.ShiftClock(Week);
+                game.ShiftClock(OneWeek);
                 game.Start().RunFor(3);
             }
             else
             {
-                game.ShiftClock(Week);
-                Rewrite();
+                game.ShiftClock(OneWeek);
+                ChangeAllPackages();
                 game.RunFor(1);
                 game.ConfirmPurchase();
                 game.RunFor(3);
@@ -53,9 +53,9 @@ public sealed class OrderSlipTests
 
             for (int crash = 0; crash < 2; crash++)
             {
-                Assert.Equal(expected, Count(game, new()));
+                Assert.Equal(expected, CountPossessions(game, new()));
                 Assert.Equal(package.EndsAds, game.User.NoAds);
-                // One that was bought last week takes none of today's.
+                // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.Record.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
                 Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
@@ -66,70 +66,83 @@ public sealed class OrderSlipTests
     }
 
     [Fact]
-    public void An_events_hamper_fills_the_events_energy_and_is_counted_there_from_wherever_it_arrives()
+    public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsBag()
     {
         using var game = new BoardWeeksTests.EventPlay(developer: true);
         game.Enter();
-        var (bag, room) = (game.Record.Inventory, game.Master.BoardEntity.Inventory.InventorySize);
-        int eventRoom = bag.InventorySize;
+        var (eventBag, mainBag) = (game.Record.Inventory, game.Master.BoardEntity.Inventory);
+        int eventSlotsBefore = eventBag.InventorySize;
+        int mainSlotsBefore = mainBag.InventorySize;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("inventory_slots")!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        var thanks = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
-        Assert.Contains(thanks.GetComponentsInChildren<RewardView>(), tile => tile.AmountText.Text == "+4");
-        Assert.Equal((eventRoom + 4, room), (bag.InventorySize, game.Master.BoardEntity.Inventory.InventorySize));
-        var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
+        var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
+        Assert.Contains(shownRewards.GetComponentsInChildren<RewardView>(), reward => reward.AmountText.Text == "+4");
+        Assert.Equal(eventSlotsBefore + 4, eventBag.InventorySize);
+        Assert.Equal(mainSlotsBefore, mainBag.InventorySize);
+    }
+
+    [Fact]
+    public void EventHamperAddsEventEnergyEvenIfTheGameRestartsOnTheMainBoard()
+    {
+        using var game = new BoardWeeksTests.EventPlay(developer: true);
+        game.Enter();
+        var (eventEnergyBefore, mainEnergyBefore) = (game.Record.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start().RunFor(3);
         Assert.False(CurrentGame.ShownBoard!.IsEventBoard);
-        Assert.Equal((energy + 300, own, 1), (game.Record.SpecialEnergy, game.User.Energy, game.Record.GetPurchasedPackageCount()));
+        Assert.Equal(eventEnergyBefore + 300, game.Record.SpecialEnergy);
+        Assert.Equal(mainEnergyBefore, game.User.Energy);
+        Assert.Equal(1, game.Record.GetPurchasedPackageCount());
     }
 
     [Fact]
-    public void Of_two_offers_with_one_product_the_one_that_was_pressed_is_paid()
+    public void TappedOfferIsGrantedIfTwoOffersHaveTheSameProduct()
     {
         using var game = new ShopGame(developer: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.At(9);
         SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.WaitFor(nameof(SpecialOfferPopup));
+        game.WaitForPopup(nameof(SpecialOfferPopup));
         int gems = game.User.Gem;
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
-        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.WaitForPopup(nameof(PurchaseCompletePopup));
+        // The first package of the triple treat has 230 gems.
         Assert.Equal(gems + 230, game.User.Gem);
         Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
     }
 
     [Fact]
-    public void An_order_from_another_device_takes_no_slip_that_was_left_here()
+    public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {
         using var game = new ShopGame();
         var store = new ScriptedStore();
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
-        int gems = game.User.Gem;
-        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId("gems_1")!;
+        int gemsBefore = game.User.Gem;
+        const int GemsAfterAnUpdate = 7;
+        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
         PurchaseButton.StartPurchase(package);
         game.RunUntil(() => store.Slip != null);
-        package.GemAmount = 7;
-        store.Report("gems_1", "t1", "of another device");
+        package.GemAmount = GemsAfterAnUpdate;
+        store.Report(ShopGame.SmallestGemPack, "t1", "of another device");
         game.RunFor(2);
-        Assert.Equal(gems + 7, game.User.Gem);
-        store.Report("gems_1", "t2", store.Slip);
+        Assert.Equal(gemsBefore + GemsAfterAnUpdate, game.User.Gem);
+        store.Report(ShopGame.SmallestGemPack, "t2", store.Slip);
         game.RunFor(2);
-        Assert.Equal(gems + 87, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsAfterAnUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
     }
 
-    /// <summary>All that she noted down was the package that she had pressed.</summary>
+    /// <summary>Older versions saved only the package that was tapped last.</summary>
     [Theory]
     [InlineData("triple_treat", 230)]
     [InlineData("double_treat", 0)]
-    public void AnOrderOfAnOlderVersionIsPaidThoughItsOfferIsGone(string paid, int gems)
+    public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast(string paidProduct, int expectedGems)
     {
         using var game = new ShopGame();
         var store = new ScriptedStore();
@@ -137,25 +150,26 @@ public sealed class OrderSlipTests
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
         game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages[0];
-        Rewrite();
-        var before = game.User.Gem;
-        store.Report(paid, "t1");
+        ChangeAllPackages();
+        var gemsBefore = game.User.Gem;
+        store.Report(paidProduct, "t1");
         game.RunFor(3);
-        Assert.Equal((before + gems, gems > 0), (game.User.Gem, store.Confirmed.Count > 0));
+        Assert.Equal(gemsBefore + expectedGems, game.User.Gem);
+        Assert.Equal(expectedGems > 0, store.Confirmed.Count > 0);
     }
 
     [Fact]
-    public void An_answer_without_a_slip_belongs_to_the_latest_press()
+    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchaseAndTheOldestAreDropped()
     {
         var offers = new PopupOffersEntity();
-        for (int press = 1; press <= 40; press++)
-            offers.AddPendingPurchase(new() { ProductID = "gems_1", Number = $"{press}" });
-        Assert.Equal("40", offers.FindPendingPurchase("gems_1")!.Number);
-        Assert.Null(offers.FindPendingPurchase(new StoreOrder("gems_1", "t1", "1")));
+        for (int number = 1; number <= 40; number++)
+            offers.AddPendingPurchase(new() { ProductID = ShopGame.SmallestGemPack, Number = $"{number}" });
+        Assert.Equal("40", offers.FindPendingPurchase(ShopGame.SmallestGemPack)!.Number);
+        Assert.Null(offers.FindPendingPurchase(new StoreOrder(ShopGame.SmallestGemPack, "t1", "1")));
     }
 
-    /// <summary>Nothing holds what it held, and no offer is left.</summary>
-    private static void Rewrite()
+    /// <summary>Changes the contents of every package and ends all offers.</summary>
+    private static void ChangeAllPackages()
     {
         foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
@@ -164,7 +178,8 @@ public sealed class OrderSlipTests
             package.GetType().GetField(amount)?.SetValue(package, 1);
     }
 
-    private static (int Gems, int Energy, int Boosters, int Slots, int Items) Count(ShopGame game, PackageContents bought) =>
+    /// <summary>Counts what the player has together with the contents of a package.</summary>
+    private static (int Gems, int Energy, int Boosters, int Slots, int Items) CountPossessions(ShopGame game, PackageContents bought) =>
         (
             game.User.Gem + bought.Gems,
             game.User.Energy + bought.Energy,

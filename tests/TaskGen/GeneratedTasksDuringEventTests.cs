@@ -3,10 +3,10 @@ using Tests.TasksTests;
 
 namespace Tests.TaskGenTests;
 
-public class EventVisitTests
+public class GeneratedTasksDuringEventTests
 {
     [Fact]
-    public void A_visit_to_an_event_leaves_the_generated_tasks_alone_and_their_cooldowns_running()
+    public void PlayingAnEventBoardKeepsTheGeneratedTasksAndTheirCooldownsRunning()
     {
         using var game = new EventPlay();
         game.Tasks.ActiveTasks.Clear();
@@ -16,22 +16,23 @@ public class EventVisitTests
         game.Settle();
         game.Tasks.BackupTaskCount = 0;
         game.Serve(game.Cards.First(card => card.BoardTaskItem.UsesTaskSlot));
-        var kept = SlotTasks();
+        var tasksBefore = SlotTasks();
         Assert.Single(game.Tasks.SlotCooldowns);
 
         game.GoHome();
         game.Enter();
-        game.ShiftClock(600);
+        const int LongerThanAnyCooldown = 600;
+        game.ShiftClock(LongerThanAnyCooldown);
         game.Deliver();
         Assert.All(game.Cards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
-        Assert.Equal(kept, SlotTasks());
+        Assert.Equal(tasksBefore, SlotTasks());
 
         game.Tap("HomeButton");
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.RunFrames(40, 0.1f);
         game.Settle();
-        Assert.Single(SlotTasks().Except(kept));
-        Assert.Equal(kept.Count + 1, game.Cards.Count(card => card.BoardTaskItem.UsesTaskSlot));
+        Assert.Single(SlotTasks().Except(tasksBefore));
+        Assert.Equal(tasksBefore.Count + 1, game.Cards.Count(card => card.BoardTaskItem.UsesTaskSlot));
 
         List<int> SlotTasks() =>
             [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesTaskSlot).Select(task => task.TaskNo)];

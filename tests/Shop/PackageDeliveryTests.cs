@@ -1,7 +1,8 @@
+using static Tests.ItemCodes;
+
 namespace Tests.ShopTests;
 
-/// <summary>Whatever is sold reaches the player once, whenever the game dies.</summary>
-public class PackageKindTests
+public class PackageDeliveryTests
 {
     [Theory]
     [InlineData("starter_pack", 0.5f)]
@@ -23,7 +24,7 @@ public class PackageKindTests
     [InlineData("weekend_all", 1.5f)]
     [InlineData("season_gold_pass", 0.5f)]
     [InlineData("season_gold_pass", 4f)]
-    public void A_crash_after_the_purchase_neither_loses_nor_repeats_it(string product, float secondsAfterTaking)
+    public void PackageIsGrantedOnceDespiteCrashesAfterThePurchase(string product, float secondsUntilCrash)
     {
         using var game = new ShopGame(developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
@@ -32,26 +33,26 @@ public class PackageKindTests
         game.User.SaveBoard();
         game.RunFor(1);
         var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
-        var slip = PendingPurchase.CreatePendingPurchase(package, new(product));
-        var (owned, bought) = (Count(game), package.IsOfferUnchanged(slip) ? slip.Contents : slip.AllContents);
+        var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
+        var owned = CountPossessions(game);
+        var bought = package.IsOfferUnchanged(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.AllContents;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
-        game.RunFor(secondsAfterTaking);
+        game.RunFor(secondsUntilCrash);
         for (int crash = 0; crash < 2; crash++)
         {
             game.SimulateCrash();
             game.Start().RunFor(3);
-            Assert.Equal(
-                (owned.Gems + bought.Gems, owned.Energy + bought.Energy, owned.Boosters + bought.Boosters.Sum(booster => booster.Amount)),
-                (Count(game).Gems, Count(game).Energy, Count(game).Boosters)
-            );
-            Assert.Equal(owned.Slots + bought.Slots, Count(game).Slots);
+            var ownedNow = CountPossessions(game);
+            Assert.Equal(owned.Gems + bought.Gems, ownedNow.Gems);
+            Assert.Equal(owned.Energy + bought.Energy, ownedNow.Energy);
+            Assert.Equal(owned.Boosters + bought.Boosters.Sum(booster => booster.Amount), ownedNow.Boosters);
+            Assert.Equal(owned.Slots + bought.Slots, ownedNow.Slots);
             Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
             Assert.Single(IAPController.Instance!.PurchaseLedger.GrantedTransactionIds!);
         }
     }
 
-    /// <summary>Any kind may hold anything.</summary>
     [Theory]
     [InlineData("Gem")]
     [InlineData("Tiered")]
@@ -61,25 +62,25 @@ public class PackageKindTests
     [InlineData("InventorySlot")]
     [InlineData("OutOfEnergy")]
     [InlineData("EnergyPopupOffer")]
-    public void WhatIsWrittenOfAPackageIsWhatItBrings(string kind)
+    public void EveryKindOfPackageCanContainEveryReward(string kind)
     {
-        const string Line = """
+        const string Catalogue = """
             { Packages: [{ Kind: "KIND", ID: 900, Product: "new", PriceCent: 199, Name: "key_gems_1", Image: "shop/gems-1",
               GemAmount: 5, EnergyAmount: 6, SlotCount: 1, BoosterId: 2, BoosterCount: 3,
               Items: [{ SetIDLevel: "11_2", Quantity: 2 }] }] }
             """;
         using var game = new ShopGame(developer: true).At(12);
-        var package = CatalogueReader.ReadCatalogue(Line.Replace("KIND", kind)).Packages[0];
+        var package = CatalogueReader.ReadCatalogue(Catalogue.Replace("KIND", kind)).Packages[0];
         ShopGame.Catalogue.Packages.Add(package);
-        var (owned, things) = (Count(game), game.Won(new(11, 2)));
+        var (owned, ownedItems) = (CountPossessions(game), game.Won(new(MakeupSet, 2)));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
-        game.WaitFor(nameof(PurchaseCompletePopup));
-        Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), Count(game));
-        Assert.Equal(things + 2, game.Won(new(11, 2)));
+        game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), CountPossessions(game));
+        Assert.Equal(ownedItems + 2, game.Won(new(MakeupSet, 2)));
     }
 
-    private static (int Gems, int Energy, int Boosters, int Slots) Count(ShopGame game) =>
+    private static (int Gems, int Energy, int Boosters, int Slots) CountPossessions(ShopGame game) =>
         (
             game.User.Gem,
             game.User.Energy,

@@ -1,0 +1,20 @@
+namespace Tests.ShopTests;
+
+public class RaisedUnlockLevelTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater(bool wasUnlocked)
+    {
+        using var game = new HeadlessGame();
+        game.ReturnAt(9);
+        // A lower player level stands for higher unlock levels in an update.
+        (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, wasUnlocked);
+        if (!wasUnlocked)
+            game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        game.Restart();
+        Assert.Equal(wasUnlocked, PrizeWheelHandler.Current!.GetNextSpin() != null);
+        Assert.Equal(wasUnlocked, DailySuppliesHandler.Current?.IsUnlocked == true);
+    }
+}

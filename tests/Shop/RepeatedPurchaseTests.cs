@@ -1,0 +1,221 @@
+namespace Tests.ShopTests;
+
+/// <summary>A purchase seems to fail, the player buys the package again, and in the end several payments arrive.</summary>
+public sealed class RepeatedPurchaseTests : IDisposable
+{
+    private const double OneHour = 3600,
+        OneDay = 24 * OneHour,
+        OneMonth = 30 * OneDay;
+
+    /// <summary>The paid steps of the endless treasure, by their position. Free gifts follow each of them.</summary>
+    private const int FirstPaidStep = 3,
+        SecondPaidStep = 6,
+        ThirdPaidStep = 9;
+
+    private readonly ShopGame _game = new();
+    private readonly ScriptedStore _store = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>Free gifts that belong to a package are granted each time too.</summary>
+    [Theory]
+    [InlineData("triple_treat")]
+    [InlineData("double_treat")]
+    [InlineData("endless_1")]
+    [InlineData("safe_1")]
+    public void PackageThatWasPaidThreeTimesIsGrantedThreeTimes(string product)
+    {
+        StartWithFeatures("EndlessTreasure", "Safe", "SpecialOffers");
+        SafeCheats.FillSafe(70);
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        if (product.EndsWith("treat"))
+            _game.CallCheat("ShowOffer", $"offer={product}");
+        _game.ListenFor(() => false);
+        var pendingPurchases = new List<PendingPurchase>();
+        var before = CountPossessions(new());
+        for (int attempt = 0; attempt < 3; attempt++)
+        {
+            pendingPurchases.Add(StartPurchase(product));
+            _store.Fail(product, PurchaseFailureReason.Unknown);
+            _game.ListenFor(() => false);
+        }
+        for (int paid = 0; paid < 3; paid++)
+        {
+            if (paid == 2)
+                RestartLater(OneMonth);
+            _store.Report(product, $"t{paid}", pendingPurchases[paid].Number);
+            _game.RunFor(3);
+            _game.ListenFor(() => false);
+        }
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(3, _store.Confirmed.Distinct().Count());
+        Assert.Equal(
+            pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, Add),
+            CountPossessions(pendingPurchases[0].AllContents)
+        );
+    }
+
+    /// <param name="isOldSave">Saves of older versions don't contain which step was bought last.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void LatePaymentOfAnEarlierTreasureStepKeepsTheGiftsOfALaterStep(bool isOldSave)
+    {
+        StartWithFeatures("EndlessTreasure");
+        _game.User.EndlessTreasureIndex = FirstPaidStep;
+        var latePurchase = StartPurchase("endless_1");
+        _store.Fail("endless_1", PurchaseFailureReason.Unknown);
+        _game.User.EndlessTreasureIndex = SecondPaidStep;
+        _store.Report("endless_2", "t1", StartPurchase("endless_2").Number);
+        _game.ListenFor(() => false);
+        var gifts = DescribeNextGifts();
+        if (isOldSave)
+        {
+            _game.User.EndlessTreasureBought = 0;
+            RestartLater(0);
+        }
+        _store.Report("endless_1", "t2", latePurchase.Number);
+        _game.ListenFor(() => false);
+        RestartLater(0);
+        Assert.Equal(2, _store.Confirmed.Count);
+        Assert.Equal(gifts, DescribeNextGifts());
+    }
+
+    /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
+    [Theory]
+    [InlineData("endless_2", SecondPaidStep, false)]
+    [InlineData("endless_3", ThirdPaidStep, false)]
+    [InlineData("endless_3", ThirdPaidStep, true)]
+    public void GiftsOfABoughtTreasureStepStayIfAnUpdateRemovesTheStep(string product, int position, bool isOldSave)
+    {
+        StartWithFeatures("EndlessTreasure");
+        foreach (var (step, stepProduct) in new[] { (FirstPaidStep, "endless_1"), (position, product) })
+        {
+            while (EndlessTreasureHandler.Current!.IsOpenStepFree())
+                EndlessTreasureHandler.Current.ClaimFreeStep();
+            _game.User.EndlessTreasureIndex = step;
+            _store.Report(stepProduct, transaction: stepProduct, StartPurchase(stepProduct).Number);
+            _game.RunFor(3);
+            _game.ListenFor(() => false);
+        }
+        var gifts = DescribeNextGifts();
+        if (isOldSave)
+            _game.User.EndlessTreasureGifts = null;
+        using var content = new EngineTests.ContentCopy();
+        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(CatalogueReader.FileName));
+        catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
+        content.Write(CatalogueReader.FileName, $"{catalogue}");
+        RestartLater(0);
+        Assert.Null(ShopGame.Catalogue.FindPackageByProductId(product));
+        Assert.Equal(gifts, DescribeNextGifts());
+    }
+
+    /// <summary>The device's clock is set back to a time before the treasure's period, and corrected only after the period has ended.</summary>
+    [Fact]
+    public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongAtItsEnd()
+    {
+        StartWithFeatures("EndlessTreasure");
+        var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000;
+        RestartLater(secondsToNextPeriod + OneHour);
+        _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        var purchase = StartPurchase("endless_1");
+        var before = CountPossessions(purchase.AllContents);
+        _store.Report("endless_1", "t1", purchase.Number);
+        _game.RunFor(3);
+        _game.ListenFor(() => false);
+        foreach (var days in new[] { -1, 9, 10 })
+            RestartLater(days * OneDay);
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(Add(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+    }
+
+    /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
+    [Theory]
+    [InlineData("starter_pack")]
+    [InlineData("endless_1")]
+    public void PaidPackageIsGrantedEvenIfItIsNoLongerSold(string product)
+    {
+        StartWithFeatures("EndlessTreasure");
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        var (purchase, before) = (StartPurchase(product), CountPossessions(new()));
+        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
+        RestartLater(0);
+        ShopGame.Catalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
+        _store.Report(product, "t1", purchase.Number);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(Add(before, purchase.AllContents), CountPossessions(purchase.AllContents));
+        Assert.Single(_store.Confirmed);
+        Assert.Equal(purchase.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
+    }
+
+    /// <summary>The save keeps the second pass until the next season, so that the store's purchase can be confirmed at once.</summary>
+    [Theory]
+    [InlineData("season_gold_pass")]
+    [InlineData("season_super_pass")]
+    public void SecondSeasonPassIsUsedForTheNextSeason(string product)
+    {
+        using var season = new SeasonPassTests.SeasonGame();
+        season.Return(0, _store);
+        for (int paid = 1; paid <= 2; paid++)
+        {
+            _store.Report(product, $"t{paid}");
+            season.Game.RunUntil(() => _store.Confirmed.Count == paid);
+            season.Settle();
+            Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
+            season.Game.ListenFor(() => false);
+        }
+        season.Return(SeasonPassTests.SeasonGame.UntilTheEnd + 100, _store);
+        season.Game.ListenFor(() => false);
+        season.Return(OneDay, _store);
+        Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
+        var next = season.User.SeasonPassEntity.GetSeason(16)!;
+        Assert.True(next.IsPaid);
+        Assert.Equal(product == "season_super_pass", next.IsPaidSuper);
+    }
+
+    private static string DescribeNextGifts() =>
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStep(ahead)!.Id));
+
+    private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
+        (
+            sum.Gems + paid.Gems,
+            sum.Energy + paid.Energy,
+            sum.Boosters + paid.Boosters.Sum(booster => booster.Amount),
+            sum.Items + paid.Items.Sum(item => item.Amount)
+        );
+
+    /// <param name="package">Only its items are counted among the won items.</param>
+    private (int Gems, int Energy, int Boosters, int Items) CountPossessions(PackageContents package) =>
+        (
+            _game.User.Gem,
+            _game.User.Energy,
+            _game.User.Boosters.Sum(booster => booster.BoosterCount),
+            package.Items.Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+        );
+
+    private void StartWithFeatures(params string[] features)
+    {
+        HeadlessEngine.EnableFeatures(features);
+        _game.At(14);
+        _game.User.Energy = 1000;
+        RestartLater(0);
+    }
+
+    private void RestartLater(double secondsLater)
+    {
+        _game.Close();
+        _game.ShiftClock(secondsLater);
+        IAPController.PlatformStoreFactory = () => _store;
+        _game.Start();
+        _game.ListenFor(() => false);
+    }
+
+    private PendingPurchase StartPurchase(string product)
+    {
+        var numberBefore = _store.Slip;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != numberBefore);
+        return _game.Master.BoardEntity.GetOffers().OrderSlips[^1];
+    }
+}

@@ -1,0 +1,558 @@
+using static Tests.ItemCodes;
+
+namespace Tests.ShopTests;
+
+/// <summary>Which offers are active, and when their popups open automatically.</summary>
+public class ShopOfferTests
+{
+    private const int OneDay = 86_400,
+        OneWeek = 7 * OneDay;
+
+    [Theory]
+    // The offer begins at 1000 and lasts 100.
+    [InlineData(999, 50, false)]
+    [InlineData(1000, 50, true)]
+    [InlineData(1099, 50, true)]
+    [InlineData(1100, 50, false)]
+    [InlineData(1150, 50, true)]
+    [InlineData(1250, 50, false)]
+    [InlineData(1150, -100, false)]
+    public void OfferRepeatsAfterItsInterval(long now, long interval, bool isActive)
+    {
+        var package = new ShopGemPackage
+        {
+            OfferStart = 1000,
+            OfferDuration = 100,
+            OfferInterval = interval,
+        };
+        Assert.Equal(isActive, package.IsOfferActiveAt(now));
+    }
+
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(0, true)]
+    [InlineData(99, true)]
+    [InlineData(100, false)]
+    public void StockPeriodEndsAfterItsDurationOrIfTheClockIsSetBackBeforeItsStart(long millisecondsSinceStart, bool isInProgress)
+    {
+        using var engine = new HeadlessEngine();
+        var start = DateUtils.GetCurrentMilliseconds() - millisecondsSinceStart;
+        var period = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
+        Assert.Equal(isInProgress, period.IsInProgress());
+    }
+
+    /// <summary>The safe uses this to show how many more gems it has than the shop sells for the same price.</summary>
+    [Fact]
+    public void PriceBetweenTwoGemPacksIsWorthTheGemsBetweenThem()
+    {
+        using var bench = new HeadlessEngine();
+        var catalogue = IAPPackagesConfig.Load();
+        var packs = catalogue.GetShopGemPackages();
+        foreach (var (small, large) in packs.Zip(packs.Skip(1)))
+        {
+            int middlePrice = (small.GetPriceCent() + large.GetPriceCent()) / 2;
+            float middleGems = (small.Contents.Gems + large.Contents.Gems) / 2f;
+            Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceCent()), tolerance: 0.01f);
+            Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(50, catalogue.GetExtraGemPercent(1.515f * middleGems, middlePrice), tolerance: 1f);
+        }
+    }
+
+    /// <summary>The virtual clock starts in a week with an offer of the designer. Players who have paid before get a larger one.</summary>
+    [Theory]
+    [InlineData(false, 110)]
+    [InlineData(true, 290)]
+    public void DesignerOfferOpensAtHomeIfTheBalanceConfigEnablesIt(bool isPayer, int gemsOfOffer)
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        if (isPayer)
+            game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        Assert.False(game.ComeHomeTo<PackageOfferPopup>());
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        game.Click("PlayButton");
+        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
+        int gemsBefore = game.User.Gem;
+        game.Tap("PackageOfferPopup/PurchaseButton");
+        game.ConfirmPurchase();
+        game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(gemsBefore + gemsOfOffer, game.User.Gem);
+    }
+
+    [Fact]
+    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
+        game.Escape();
+        // Two weeks later there is another offer of the designer.
+        game.ShiftClock(2 * OneWeek);
+        game.RunFor(0.1f);
+        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopup());
+        // Without the saved details, the offer counts as never shown.
+        ConfigClient.AnalyticsEntity!.PackageDetails.Clear();
+        Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopup());
+    }
+
+    [Fact]
+    public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
+    {
+        using var game = new ShopGame().At(9);
+        Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: true)));
+        Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
+        Assert.Equal("gem_hud_board", GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
+
+        string GetReportedOrigin(ShopOpenReason reason)
+        {
+            ShopPopup.Open(reason);
+            game.WaitForPopup(nameof(ShopPopup));
+            var shop = PopupManager.FindActivePopup<ShopPopup>()!;
+            shop.Close();
+            game.Settle();
+            return shop.ReportDetail;
+        }
+    }
+
+    /// <summary>A scroll position is 1 at the top and 0 at the bottom. A list can be dragged a little beyond its end.</summary>
+    [Theory]
+    [InlineData(75, 0.25f, 0.5f)]
+    [InlineData(100, -0.1f)]
+    public void ReportsTellHowFarThePlayerHasScrolledDownTheShop(int expectedPercent, params float[] scrollPositions)
+    {
+        using var game = new ShopGame().At(9);
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        game.Click("ShopButton");
+        var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
+        foreach (float position in scrollPositions)
+        {
+            page.NormalizedPosition = page.NormalizedPosition.WithY(position);
+            game.RunFor(0.2f);
+        }
+        game.Escape();
+        Assert.Equal(
+            [(false, 0, "click_gameplay_shop_icon"), (true, expectedPercent, "click_gameplay_shop_icon")],
+            reports.Where(report => report.Name == "new_shop").Select(report => (report.IsClosed, report.ScrollRate, report.Reason))
+        );
+    }
+
+    [Fact]
+    public void DesignerOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        game.ComeHomeTo(() => false);
+        CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        var offers = IAPController.Instance!.ShopOfferManager;
+        for (var week = 0; week < 3; week++, game.ShiftClock(OneWeek))
+        {
+            game.RunFor(0.1f);
+            Assert.True(offers.GetDuePopup() is { PopupKey: Type key } && key == typeof(PackageOfferPopup), $"week {week}");
+        }
+    }
+
+    /// <summary>Only purchases without a saved version count, and only for players who started with version 2.0.5 or earlier.</summary>
+    [Theory]
+    [InlineData("2.0.5", null, 799, 3)]
+    [InlineData("2.0.5", "", 800, 4)]
+    [InlineData("2.0.5", null, 1299, 4)]
+    [InlineData("2.0.5", null, 1300, 5)]
+    [InlineData("2.0.5", null, 2500, 6)]
+    [InlineData("2.0.5", "2.0.5", 2500, 3)]
+    [InlineData("2.0.6", null, 2500, 3)]
+    public void FirstDailyBundleTierDependsOnTheLastPurchaseInTheOldShop(
+        string installVersion,
+        string? purchaseVersion,
+        int priceCent,
+        int expectedTier
+    )
+    {
+        using var game = new ShopGame();
+        game.Start();
+        game.Master.BoardEntity.InstallVersion = installVersion;
+        var meta = game.Master.BoardEntity.Meta;
+        meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCent, PurchaseVersion = purchaseVersion }];
+        Assert.Equal(expectedTier, meta.GetFirstDailyBundleTier());
+    }
+
+    [Theory]
+    [InlineData(new int[0], 10)]
+    [InlineData(new[] { 1 }, 11)]
+    [InlineData(new[] { 1, 11 }, 12)]
+    [InlineData(new[] { 1, 11, 12 }, null)]
+    public void PlayerIsOfferedTheNextVariantOfAPackageAfterEachPurchase(int[] boughtPackages, int? nextVariant)
+    {
+        // Package 99 does not exist.
+        var catalogue = CatalogueReader.ReadCatalogue(
+            """
+            { "Packages": [{ "Kind": "Gem", "ID": 1, "PurchaserTierPackages": [10, 11, 99, 12] },
+                           { "Kind": "Gem", "ID": 10 }, { "Kind": "Gem", "ID": 11 }, { "Kind": "Gem", "ID": 12 }] }
+            """
+        );
+        var meta = new MetaEntity { PurchasedItemEntities = [.. boughtPackages.Select(id => new PurchaseItemEntity { ID = id })] };
+        Assert.Equal(nextVariant, catalogue.Packages[0].FindVariantForPayer(meta)?.ID);
+    }
+
+    [Fact]
+    public void ContentsOfAPackageAreTheRewardsInItsConfig()
+    {
+        using var game = new ShopGame();
+        game.Start();
+        const string Gems = "62x5";
+        const string Energy = "61x6";
+        const string Boosters2 = "2x7";
+
+        AssertContents(Gems, new ShopGemPackage { GemAmount = 5 });
+        AssertContents(
+            $"{Gems} {Energy} 1x7 {Boosters2} 3x7 4x7",
+            new ShopBundlePackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                BoosterCount = 7,
+            }
+        );
+        AssertContents(
+            $"{Gems} {Energy} {Boosters2}",
+            new ShopGemEnergyBoosterPackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                BoosterCountById = [0, 7],
+            }
+        );
+        AssertContents($"{Gems} {Energy}", new ShopOutOfEnergyPackage { GemAmount = 5, EnergyAmount = 6 });
+        AssertContents(
+            $"{Energy} {Boosters2}",
+            new EnergyPopupOfferPackage
+            {
+                EnergyAmount = 6,
+                BoosterId = 2,
+                BoosterCount = 7,
+            }
+        );
+        AssertContents(
+            $"{Gems} {Energy} +8 slots",
+            new ShopInventorySlotPackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                SlotCount = 8,
+            }
+        );
+
+        static void AssertContents(string expected, ShopBasePackage package)
+        {
+            var rewards = package.Contents.GetUncheckedEntries().Select(reward => $"{reward.Id}x{reward.Amount}");
+            var slots = package.Contents.Slots > 0 ? $" +{package.Contents.Slots} slots" : "";
+            Assert.Equal(expected, string.Join(' ', rewards) + slots);
+        }
+    }
+
+    [Fact]
+    public void BalanceConfigOverridesAPackageOfTheCatalogue()
+    {
+        using var game = new ShopGame().At(1);
+        var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
+        BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
+        [
+            new()
+            {
+                ID = package.ID,
+                PriceCent = 99_999,
+                GemAmount = 5,
+                SerializedAndroidPackageID = "expensive",
+                Items =
+                [
+                    new()
+                    {
+                        SetIDLevel = Makeup2,
+                        Quantity = 0,
+                        QuantityWeightList = [new() { Amount = 3, Weight = 1 }],
+                    },
+                ],
+            },
+        ];
+        Assert.Equal(5, package.Contents.Gems);
+        Assert.Equal("expensive", package.GetProductId());
+        var item = Assert.Single(package.Contents.ResolveRandomAmounts().Items);
+        Assert.Equal(Makeup2, $"{item.SetID}_{item.LevelID}");
+        Assert.Equal(3, item.Amount);
+        // The packs are sorted by price.
+        Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
+    }
+
+    [Fact]
+    public void WithoutAPaymentStoreNoPricesInMoneyAndNoOfferIconsAppear()
+    {
+        using var game = new ShopGame();
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.At(14);
+        // Most offers are made at weekends.
+        game.Restart(2 * OneDay);
+        for (int step = 0; step < 24; step++)
+        {
+            if (game.AcceptsInput && game.PopupName != "none")
+                game.PressKey(Key.Escape);
+            else if (game.AcceptsInput)
+                game.Tap(game.ScreenName == "board" ? "HomeButton" : "PlayButton");
+            game.RunFor(2);
+            Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
+            Assert.DoesNotContain(Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true), icon =>
+                icon.IsVisible()
+                && icon
+                    is StarterPackHomeIcon
+                        or DailyBundlesHomeIcon
+                        or SafeIcon
+                        or EndlessTreasureHomeIcon
+                        or SpecialOfferIcon
+                        or NoAdsHomeIcon
+            );
+        }
+    }
+
+    [Fact]
+    public void DailyBundleTierFallsWithoutPurchasesAndRisesAfterThem()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        var bundlesState = game.Record.DailyBundlesEntity;
+        List<(int RealTier, int ActiveTier, int Version)> days = [];
+        for (int day = 0; day < 4; day++)
+        {
+            if (day > 0)
+                StartNextDay();
+            days.Add((bundlesState.CurrentRealTier, bundlesState.CurrentActiveTier, bundlesState.CurrentTierVersion));
+        }
+
+        // Cheaper bundles alternate with those of the real tier, which falls after three days.
+        Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
+        var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.Today.TierNo, bundle.Version)));
+        foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
+            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
+        StartNextDay();
+        Assert.Equal((4, 4), (bundlesState.CurrentRealTier, bundlesState.CurrentActiveTier));
+
+        void StartNextDay()
+        {
+            game.ShiftClock(OneDay);
+            game.RunFor(0.2f);
+        }
+    }
+
+    /// <summary>That happens when the player loads a save from another device.</summary>
+    [Fact]
+    public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        game.Master.RestartApp();
+        game.Settle();
+        Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
+        int sessions = game.Record.DailyBundlesEntity.Days.Single().SessionCount;
+        game.Master.RestartApp();
+        game.Settle();
+        Assert.Equal(sessions, game.Record.DailyBundlesEntity.Days.Single().SessionCount);
+    }
+
+    [Fact]
+    public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
+    {
+        using var game = new ShopGame(developer: true).At(3, starterPack: true);
+        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || NextPopup.Look() || GoHome());
+        game.WaitForPopup(nameof(StarterPackPopup));
+        long end = game.Record.StarterPackEntity.StarterPackFinishTime;
+        Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
+        game.Escape();
+        Assert.Equal(GetTimeLeft(), Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.ClockText.Node.GetComponent<Label>()!.Text);
+
+        const int TenMinutes = 600;
+        game.Restart(TenMinutes);
+        game.Settle();
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopup() != null);
+        PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
+        Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
+
+        Device.AdvanceVirtualTime(2 * OneDay);
+        game.RunFor(0.5f);
+        Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
+        // Setting the clock back does not help.
+        game.Restart(-2 * OneDay);
+        Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
+
+        string GetTimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentMilliseconds());
+
+        bool GoHome()
+        {
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+            return true;
+        }
+    }
+
+    [Fact]
+    public void ShopTutorialOpensAfterTheStarterPackWasClosed()
+    {
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
+        game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]);
+        game.ComeHomeTo<StarterPackPopup>();
+        game.CloseTopPopup();
+        game.RunFor(1);
+        var follower = new TutorialFollower(game);
+        follower.FollowTutorial();
+        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenSteps);
+        game.Tap("StarterPackHomeIcon/Button");
+        game.RunFor(2);
+        Assert.Equal(nameof(StarterPackPopup), game.PopupName);
+        game.CloseTopPopup();
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+    }
+
+    /// <summary>Players who first see the shop at level 5 or 6 get no bundles before the next level.</summary>
+    [Fact]
+    public void DailyBundlesStartAtALevelThatDependsOnTheFirstVisitToTheShop()
+    {
+        using var game = new ShopGame();
+        game.Start();
+        foreach (var (levelOfFirstVisit, unlockLevel) in new[] { (2, 4), (5, 6), (6, 7), (7, 4) })
+        {
+            game.Record.CreatedAtLevel = levelOfFirstVisit;
+            foreach (int level in new[] { unlockLevel - 1, unlockLevel })
+            {
+                game.User.Level = level;
+                Assert.Equal(level == unlockLevel, IAPController.Instance!.ShopOfferManager.AreDailyBundlesActive());
+            }
+        }
+    }
+
+    [Fact]
+    public void StarterPackOpensAgainAfterItsIntervalsAndShortlyBeforeItsEnd()
+    {
+        using var game = new ShopGame(developer: true).At(3, starterPack: true);
+        var config = IAPController.Instance!.ShopOfferManager.StarterPackConfig!;
+        config.StarterPackIntervalListSecond = [100, 300];
+        config.GuaranteedTriggerOffsetSecond = 50;
+        var starterPack = game.Record.StarterPackEntity;
+        starterPack.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + 1_000_000;
+        starterPack.StarterPackAutoShowCount = 0;
+        starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
+
+        // The last interval repeats. 50 of the 1000 seconds are left after the last one here: 100 + 300 + 300 + 250 = 950.
+        foreach (int seconds in new[] { 100, 300, 300, 250 })
+        {
+            game.ShiftClock(seconds - 1);
+            Assert.False(starterPack.IsAutoPopupDue());
+            game.ShiftClock(1);
+            Assert.True(starterPack.IsAutoPopupDue());
+            starterPack.SaveAutoPopupShown();
+        }
+    }
+
+    [Fact]
+    public void EnergyPackCanBeBoughtTwiceADay()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        Assert.Contains("2", ReadPacksLeft());
+        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
+        CompletePurchase();
+        Assert.Contains("1", ReadPacksLeft());
+        // The pack was just bought, so no popup offers it again.
+        game.Click("EnergyPanel", "EnergyPopup/CloseButton");
+        Assert.Equal("none", game.PopupName);
+        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
+        CompletePurchase();
+        // At the start there were 100 energy and 50 gems. Each pack adds 400 energy and 40 gems.
+        Assert.Equal(100 + 2 * 400, game.User.Energy);
+        Assert.Equal(ShopGame.StartGems + 2 * 40, game.ShownGems);
+
+        game.Click("EnergyPanel");
+        Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
+        game.Escape();
+        Assert.Equal("none", game.PopupName);
+        game.Restart(OneDay);
+        game.RunFor(1);
+        Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
+
+        string ReadPacksLeft()
+        {
+            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
+            game.Settle();
+            var offer = PopupManager.FindActivePopup<OutOfEnergyPackPopup>()!;
+            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
+            game.Escape();
+            return offer.Description.Text;
+        }
+
+        void CompletePurchase()
+        {
+            game.ConfirmPurchase();
+            game.WaitForPopup(nameof(PurchaseCompletePopup));
+            game.Click("ContinueButton");
+        }
+    }
+
+    /// <summary>The starter pack is offered if it has enough gems, or else the larger bundle that ends the ads.</summary>
+    [Fact]
+    public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0, starterPack: true);
+        game.ListenFor(() => false);
+        var (starterPackGems, bundleGems) = (GetGems("starter_pack"), GetGems("no_ads_bundle"));
+        Assert.True(starterPackGems < bundleGems);
+
+        Assert.Equal(nameof(StarterPackPopup), FindOfferForMissingGems(starterPackGems));
+        Assert.Equal(nameof(PackageOfferPopup), FindOfferForMissingGems(bundleGems));
+        Assert.Equal("none", FindOfferForMissingGems(bundleGems + 1));
+        game.User.NoAds = true;
+        Assert.Equal("none", FindOfferForMissingGems(bundleGems));
+
+        static int GetGems(string product) => ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
+
+        string FindOfferForMissingGems(int missingGems)
+        {
+            ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: missingGems));
+            game.Settle();
+            game.Escape();
+            var offer = game.PopupName;
+            // The badge is visible only if it has a text.
+            if (PopupManager.FindActivePopup<PackageOfferPopup>() is { } popup)
+                Assert.Equal(popup.BadgeParent.Active, popup.BadgeText.Text != "");
+            if (offer != "none")
+                game.Escape();
+            return offer;
+        }
+    }
+
+    [Fact]
+    public void InventorySlotsAreNotOfferedIfThereIsNoRoomForAllFour()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
+    }
+
+    [Fact]
+    public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        int slotsBefore = game.Master.BoardEntity.Inventory.InventorySize;
+        OpenAndCloseShopForSlot();
+        game.Click("PurchaseButton");
+        game.ConfirmPurchase();
+        game.WaitForPopup(nameof(PurchaseCompletePopup));
+        game.Click("ContinueButton");
+        Assert.Equal(slotsBefore + 4, game.Master.BoardEntity.Inventory.InventorySize);
+        Assert.Equal(nameof(InventoryPopup), game.PopupName);
+
+        game.Escape();
+        OpenAndCloseShopForSlot();
+        Assert.Equal("none", game.PopupName);
+
+        void OpenAndCloseShopForSlot()
+        {
+            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(500, "inventory_6", IsForInventorySlot: true));
+            game.Settle();
+            game.Escape();
+        }
+    }
+}

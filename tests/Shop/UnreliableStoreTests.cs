@@ -1,0 +1,304 @@
+using static Tests.ItemCodes;
+
+namespace Tests.ShopTests;
+
+/// <summary>Payment stores can lose responses, report payments late or throw exceptions.</summary>
+public sealed class UnreliableStoreTests : IDisposable
+{
+    private readonly ShopGame _game = new();
+    private ScriptedStore _store = new();
+
+    public UnreliableStoreTests() => HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers");
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("safe_1", PurchaseFailureReason.Unknown, 30)]
+    [InlineData("safe_1", PurchaseFailureReason.NotPaidYet, 30)]
+    [InlineData("safe_1", PurchaseFailureReason.UserCancelled, 3)]
+    [InlineData("endless_1", PurchaseFailureReason.Unknown, 30)]
+    [InlineData("double_treat", PurchaseFailureReason.NotPaidYet, 30)]
+    public void LatePaymentGrantsWhatTheOfferContainedWhenItWasTapped(
+        string product,
+        PurchaseFailureReason firstResponse,
+        int laterCancelledPurchases
+    )
+    {
+        StartWithStore();
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        int expectedGems = _game.User.Gem + ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
+        var purchaseNumber = StartPurchase(product);
+        _store.Fail(product, firstResponse);
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        _game.Escape();
+        for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
+        {
+            StartPurchase(ShopGame.SmallestGemPack);
+            _store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.UserCancelled);
+            _game.WaitForPopup(nameof(PurchaseFailPopup));
+            _game.Escape();
+        }
+        // When the payment arrives, the safe is empty and all offers are over.
+        SafeHandler.PlayerSafe.EmptySafe();
+        foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
+            offer.Active = false;
+        const int OneDay = 24 * 3600;
+        _game.ShiftClock(9 * OneDay);
+        _game.RunFor(1);
+        _store.Report(product, "t1", purchaseNumber);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(expectedGems, _game.User.Gem);
+        Assert.Single(_store.Confirmed);
+    }
+
+    [Fact]
+    public void SafeThatWasPaidTwiceIsGrantedTwiceAndTheNextSafeStaysFull()
+    {
+        StartWithStore();
+        const int GemsInSafe = 70;
+        const int GemsInNextSafe = 90;
+        SafeCheats.FillSafe(GemsInSafe);
+        int gemsBefore = _game.User.Gem;
+        var first = StartPurchase("safe_1");
+        _store.Fail("safe_1", PurchaseFailureReason.Unknown);
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        _game.Escape();
+        _store.Report("safe_1", "t2", StartPurchase("safe_1"));
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        SafeCheats.FillSafe(GemsInNextSafe);
+        _store.Report("safe_1", "t1", first);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(gemsBefore + 2 * GemsInSafe, _game.User.Gem);
+        Assert.Equal(GemsInNextSafe, SafeHandler.PlayerSafe.PiggyBankTotalGemCount);
+    }
+
+    /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool byKey)
+    {
+        StartWithStore();
+        int gemsBefore = _game.User.Gem;
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
+        // The popup can be closed only after some seconds.
+        _game.PressKey(Key.Escape);
+        _game.RunFor(2);
+        Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
+        _game.RunFor(10);
+        if (byKey)
+            _game.PressKey(Key.Escape);
+        else
+            _game.Tap("ShopLoadingPopup/CancelButton");
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        Assert.Equal(
+            LocalizedTexts.Get("key_purchase_pending_description"),
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+        );
+        _game.Escape();
+
+        // The player has seen this message, so the store's late response opens no popup.
+        _store.Fail(ShopGame.SmallestGemPack, byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+        _game.RunFor(2);
+        Assert.Equal("none", _game.PopupName);
+        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
+    }
+
+    /// <summary>After hours in the background the game restarts its scene. A payment that was started before may take as long.</summary>
+    [Fact]
+    public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
+    {
+        List<ScriptedStore> createdStores = [];
+        _game.At(14);
+        _game.Close();
+        IAPController.PlatformStoreFactory = () =>
+        {
+            createdStores.Add(new());
+            return createdStores[^1];
+        };
+        _game.Start();
+        _game.Settle();
+        int gemsBefore = _game.User.Gem;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        _game.RunUntil(() => createdStores[0].Slip != null);
+        createdStores[0].Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.NotPaidYet);
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        const int SixHours = 6 * 3600;
+        _game.MinimizeFor(SixHours);
+        _game.ListenFor(() => false);
+        createdStores[0].Report(ShopGame.SmallestGemPack, "t1", createdStores[0].Slip);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
+        Assert.Single(createdStores);
+    }
+
+    [Fact]
+    public void MessageAboutAPendingPaymentDisappearsWhenThePaymentArrives()
+    {
+        StartWithStore();
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
+        _store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.NotPaidYet);
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        Assert.Equal("none", _game.PopupName);
+    }
+
+    [Fact]
+    public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
+    {
+        _store = new() { RefusesFetch = _ => true };
+        StartWithStore();
+        var products = new TaskCompletionSource<List<StoreProduct>?>();
+        _store.Products = products.Task;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
+        _game.RunFor(12);
+        _game.PressKey(Key.Escape);
+        _game.WaitForPopup(nameof(PurchaseFailPopup));
+        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
+        products.SetResult([new(ShopGame.SmallestGemPack, "2,29 €")]);
+        _game.RunFor(2);
+        Assert.Null(_store.Slip);
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void GameConnectsAgainAfterAnExceptionOfTheStore(bool isThrownByTask, bool isTimeout)
+    {
+        var breakdown = CreateStoreException(isTimeout);
+        _store = new()
+        {
+            Breakdown = breakdown,
+            BreaksLater = isThrownByTask,
+            PaidEarlier = [new(ShopGame.SmallestGemPack, "t1")],
+            Owned = ["no_ads"],
+        };
+        _game.ExpectedErrorText = breakdown.Message;
+        StartWithStore();
+        Assert.Empty(_store.Fetches);
+        _store.Breakdown = null;
+        _game.RunFor(6);
+        Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!.GetPriceText());
+        Assert.True(_game.User.NoAds);
+        Assert.Single(_store.Confirmed.Distinct());
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void RestoringPurchasesShowsWhetherItHasWorked(bool isThrownByTask, bool isTimeout)
+    {
+        var storeException = CreateStoreException(isTimeout);
+        _game.ExpectedErrorText = storeException.Message;
+        _store = new() { BreaksLater = isThrownByTask };
+        StartWithStore();
+
+        AssertRestoringShows("key_default_error", storeException, ownedProducts: []);
+        AssertRestoringShows("key_default_error", breakdown: null, ownedProducts: null);
+        AssertRestoringShows("key_purchases_restored", breakdown: null, ownedProducts: []);
+
+        void AssertRestoringShows(string textKey, Exception? breakdown, List<string>? ownedProducts)
+        {
+            (_store.Breakdown, _store.Owned) = (breakdown, ownedProducts);
+            var shown = Echo.Of(_game, () =>
+            {
+                IAPController.Instance!.RestorePurchases();
+                _game.RunFor(1);
+            });
+            Assert.Contains(LocalizedTexts.Get(textKey), shown);
+        }
+    }
+
+    /// <summary>For example, its library may be missing.</summary>
+    [Fact]
+    public void ShopAndEnergyPopupOpenWithoutAStoreAndPurchasesWorkOnceItCanBeCreated()
+    {
+        _game.ExpectedErrorText = "cut";
+        _store.Breakdown = new DllNotFoundException("cut");
+        StartWithStore();
+        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanel", nameof(EnergyPopup)) })
+        {
+            _game.Click(button);
+            Assert.Equal(popup, _game.PopupName);
+            _game.Escape();
+        }
+        _store.Breakdown = null;
+        _game.RunFor(6);
+        _game.Click("ShopButton", "GemsTab");
+        _game.Tap("GemTile/PurchaseButton");
+        _game.RunUntil(() => _store.Slip != null);
+        _store.Report(ShopGame.SmallestGemPack, "t1", _store.Slip);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        Assert.Single(_store.Confirmed);
+    }
+
+    [Fact]
+    public void BubbleCountdownPausesDuringAPurchase()
+    {
+        StartWithStore();
+        _game.PutItem($"{Makeup3} bubbled", 3, 5);
+        const int ThirtySeconds = 30_000;
+        _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + ThirtySeconds;
+        var purchaseNumber = StartPurchase(ShopGame.SmallestGemPack);
+        _game.RunFor(60);
+        _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
+        _game.WaitForPopup(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        // Only these 32 seconds count.
+        _game.RunFor(20);
+        Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
+        _game.RunFor(12);
+        Assert.NotEqual(true, _game.FindItem(3, 5)?.Entity.IsBubbled);
+    }
+
+    /// <summary>The catalogue is also the list of the products that a real store must offer.</summary>
+    [Fact]
+    public void ProductIdsAreThoseOfTheCatalogue()
+    {
+        StartWithStore();
+        Assert.All(ShopGame.Catalogue.Packages, package => Assert.Equal(package.SerializedAndroidPackageID, package.GetProductId()));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CheatPanelOpensWithARealStoreOnlyOnRegisteredTestDevices(bool isTestDevice)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        IAPController.PlatformStoreFactory = () => _store;
+        game.Start();
+        if (isTestDevice)
+            ConfigClient.AnalyticsEntity!.SetIsTester(true);
+        game.PressKey(Key.F2);
+        game.RunFor(0.2f);
+        Assert.Equal(isTestDevice, DebugController.Instance!.Panel.Node.IsActiveInTree);
+    }
+
+    private static Exception CreateStoreException(bool isTimeout) =>
+        isTimeout ? new TaskCanceledException() : new IOException("no connection");
+
+    private void StartWithStore()
+    {
+        _game.At(14);
+        _game.Close();
+        IAPController.PlatformStoreFactory = _store.Make;
+        _game.Start();
+        _game.Settle();
+    }
+
+    /// <returns>The number of the pending purchase.</returns>
+    private string StartPurchase(string product)
+    {
+        var numberBefore = _store.Slip;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != numberBefore);
+        return _store.Slip!;
+    }
+}

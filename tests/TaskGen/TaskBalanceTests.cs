@@ -1,0 +1,35 @@
+using static Tests.ItemCodes;
+
+namespace Tests.TaskGenTests;
+
+public sealed class TaskBalanceTests
+{
+    [Fact]
+    public void GeneratedTaskConfigMatchesItsPlan() => Assert.False(TaskGenerationConfigWriter.IsConfigFileOutdated(), "Run ./dev tables");
+
+    [Fact]
+    [TakesLong]
+    public void NewPlayerReachesGeneratedTasksWithoutWaitingAndEachLevelTakesSimilarlyLong()
+    {
+        using var game = new HeadlessGame(hasTutorials: true);
+        game.StartReportJournal();
+        game.Start();
+        var ledger = new CurrencyLedger(game);
+        var log = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
+        var (levels, report) = (log.LevelEntries[..6], log.CreateReport(listTasks: true));
+
+        var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
+        Assert.True(firstSessionMinutes > 10, report);
+        Assert.True(levels.Sum(level => level.WaitedSeconds) < 30, report);
+        Assert.True(
+            levels.Zip(levels.Skip(1)).All(pair => pair.Second.PlayedMinutes / pair.First.PlayedMinutes is > 0.75 and < 2.25),
+            report
+        );
+        Assert.Empty(ledger.UnreportedChanges);
+        var generatedGoals = levels[^1].CompletedTasks.Where(task => task.UsesTaskSlot).SelectMany(task => task.GetSingleItemGoals());
+        Assert.True(
+            generatedGoals.Any(goal => goal.ItemSet is BathSet or FlowerSet or ToySet),
+            "No generated task asks for items of the spawners that are new at these levels.\n" + report
+        );
+    }
+}

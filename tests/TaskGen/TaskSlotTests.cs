@@ -1,0 +1,413 @@
+using System.Text.RegularExpressions;
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+
+namespace Tests.TaskGenTests;
+
+public sealed class TaskSlotTests : GeneratedTaskTestBase
+{
+    private const int OneMinute = 60_000,
+        LongerThanAnyCooldown = 600;
+
+    private BoardTaskItem EasyTask => SlotTasks.First(task => task.Difficulty == BoardTaskDifficultyType.Easy);
+
+    [Fact]
+    public void CompletedTaskUsesABackupTaskOrStartsTheCooldownOfItsSlot()
+    {
+        StartAt(9, SportsBag4);
+        State.BackupTaskCount = 1;
+        Serve(EasyTask);
+        AssertSlots(tasks: 4, cooldowns: 0);
+        Assert.Equal(0, State.BackupTaskCount);
+
+        // The last of the four tasks is replaced at once, so that the player always has one.
+        var reports = new Heard<ReportEvents.TaskSlotCountdownChanged>();
+        for (int completed = 0; completed < 4; completed++)
+            Serve(SlotTasks[0]);
+        AssertSlots(tasks: 1, cooldowns: 3);
+        Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
+
+        Game.ShiftClock(LongerThanAnyCooldown);
+        Game.Settle();
+        AssertSlots(tasks: 4, cooldowns: 0);
+        Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
+        // Six backup tasks have come since the last cooldown ended.
+        Assert.Equal(6, State.BackupTaskCount);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void BackupTasksRefillInAMinuteEvenIfTheClockIsSetBackUntilThereAreEnough()
+    {
+        StartAt(9, SportsBag4);
+        StartBackupRefill();
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, OneMinute);
+
+        Game.ShiftClock(-3600);
+        Game.RunFor(0.5f);
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, OneMinute);
+
+        State.BackupTaskCount = 99;
+        Game.RunFor(0.5f);
+        Assert.Equal(0, State.BackupRefillEndTime);
+    }
+
+    [Fact]
+    public void DebugReportShowsTheSecondsOfEachBackupRefill()
+    {
+        StartAt(9, SportsBag4);
+        StartBackupRefill();
+        // The second backup task takes 40 seconds, of which 25 are left.
+        State.BackupTaskCount = 1;
+        State.BackupRefillDurationIndex = 1;
+        State.BackupRefillEndTime = DateUtils.GetCurrentMilliseconds() + 25_000;
+
+        string report = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).CreateReportText(), "<[^>]*>", "");
+        Assert.Contains("REFILLING\n    BackupTask 1 = Done 20/20\n    BackupTask 2 = 15/40\n    BackupTask 3 = Waiting 0/60\n", report);
+    }
+
+    [Theory]
+    // The first backup tasks take 20, 40 and 60 seconds. There are never more than 12.
+    [InlineData(19, 0)]
+    [InlineData(21, 1)]
+    [InlineData(125, 3)]
+    [InlineData(3600, 12)]
+    public void BackupTasksRefillFromTheEndOfTheLastCooldownWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
+    {
+        StartAt(9, SportsBag4);
+        State.BackupTaskCount = 0;
+        Serve(EasyTask);
+
+        Game.Restart(3600);
+        Game.RunFor(1);
+        Assert.Equal(3, SlotTasks.Count);
+        // The end is set here, so that the duration of the start does not matter.
+        var last = Assert.Single(State.SlotCooldowns);
+        last.EndTime = DateUtils.GetCurrentMilliseconds() - secondsAfterCooldown * 1000 + 1500;
+        // Another cooldown has ended long before.
+        State.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
+        Game.RunUntil(() => SlotTasks.Count == 4, 2);
+
+        Assert.Equal(backupTasks, State.BackupTaskCount);
+    }
+
+    [Fact]
+    public void CooldownIsNotExtendedByAClockSetBack()
+    {
+        StartAt(9, SportsBag4);
+        State.BackupTaskCount = 0;
+        Serve(EasyTask);
+        Reopen(-10 * 3600);
+
+        int seconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
+        Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.GetCurrentMilliseconds(), 1, seconds * 1000);
+
+        // The refill of a backup task isn't either.
+        (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.GetCurrentMilliseconds() + 600 * OneMinute);
+        State.SlotCooldowns.Clear();
+        Reopen();
+        Game.RunUntil(() => State.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentMilliseconds() + OneMinute, 6);
+    }
+
+    [Fact]
+    public void CrashDuringALevelUpLeavesAllSlotsFilledAtTheNewLevel()
+    {
+        StartAt(11, SportsBag4);
+        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
+        var card = Game.Cards.Single(card => card.BoardTaskItem == EasyTask);
+        Game.Supply(card);
+        Game.PressDone(card);
+        Game.RunFor(1);
+        Assert.True(State.PendingLevelUpTaskGeneration);
+        Game.CrashAndStart();
+        Game.RunFrames(30, 0.1f);
+
+        Assert.Equal(12, Game.User.Level);
+        Assert.Equal(4, SlotTasks.Count);
+        Assert.False(State.PendingLevelUpTaskGeneration);
+        Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), State.LastLevelXPRequirement);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void NewItemSetsAreUnlockedForOtherTasksByTheirLastIntroTask()
+    {
+        StartAt(7, SewingBox4, SewingMachine1);
+        var introConfig = Handler.Config!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
+        foreach (var expected in introConfig.StaticTasks!)
+        {
+            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetSingleItemGoals()), goal => goal.ItemSet is ClothesSet or ShoeSet);
+            Assert.Empty(State.UnlockedItemSetIds);
+            var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
+            Assert.Equal(expected.TaskNo, shown.TaskNo);
+            Serve(shown);
+        }
+        Assert.Equal(0, State.CurrentLevelTaskCount);
+        Reopen();
+
+        Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+    }
+
+    /// <summary>The player has exchanged an item chain that intro tasks ask for. They are removed, and the new sets are still unlocked.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void IntroTasksForArchivedItemsAreRemoved(bool isFoundAtStart)
+    {
+        StartAt(7, SewingBox4, SewingMachine1);
+        var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
+        var pendingTasks = Assert.Single(State.PendingIntroBatches).Tasks!;
+        Assert.NotEmpty(pendingTasks);
+        var archivedMakeup = new BoardTaskGoal(ItemChainManager.ARCHIVED_ID_OFFSET + MakeupSet, 2, 1);
+        pendingTasks.ForEach(task => task.SetGoals([archivedMakeup]));
+        if (isFoundAtStart)
+        {
+            shown.SetGoals([archivedMakeup]);
+            Game.Board.Save();
+            Reopen();
+        }
+        else
+        {
+            // A customer who pays no coins leaves after her last item reward.
+            (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
+            var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
+            Game.Supply(card);
+            Game.PressDone(card);
+            Game.RunFor(4);
+            Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
+            Game.Settle();
+            Game.RunFor(1);
+        }
+        Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+        AssertEveryTaskHasACard();
+    }
+
+    [Fact]
+    public void IntroTasksOfTwoLevelsCanBeOpenAtOnce()
+    {
+        StartAt(9, SportsBag4);
+        foreach (var level in (int[])[8, 9])
+            State.PendingIntroBatches.Add(new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(MakeupSet, 3, 1)] }] });
+        Game.RunFor(0.5f);
+        Assert.Equal([8, 9], State.ActiveTasks.FindAll(task => task.IsStaticTask).Select(task => task.IntroBatchLevel));
+    }
+
+    [Fact]
+    public void OneCustomerComesForManyItemsOfTheHighestLevel()
+    {
+        StartAt(9, SportsBag4);
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 3, 1)]));
+        Game.PutItem(Makeup9, 0, 5);
+        Game.RunFor(1);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+
+        // Items in the bag and among the won items count too.
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSet, 9), "DP"));
+        Game.User.AddWonItem(MakeupSet, 9, "gift");
+        var surplus = Handler.Config!.BoardSweepTriggerSurplus;
+        Handler.Config.BoardSweepTriggerSurplus = 0;
+        Game.RunFor(1);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+        Handler.Config.BoardSweepTriggerSurplus = surplus;
+        Game.RunFor(1);
+        var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
+
+        Assert.Equal(Makeup9, LevelLog.DescribeGoals(sweeper));
+        Assert.Equal(Handler.Config!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
+        AssertEveryTaskHasACard();
+
+        // The customer takes no slot, whatever the difficulty of her task.
+        (sweeper.Difficulty, State.BackupTaskCount) = (BoardTaskDifficultyType.Easy, 1);
+        Serve(EasyTask);
+        Assert.Equal(4, SlotTasks.Count);
+    }
+
+    /// <summary>Tasks for surplus items and intro tasks do not count for the level, as they say nothing about the player's pace.</summary>
+    [Theory]
+    [InlineData("in a slot", 2, 1, 0, 1)]
+    [InlineData("in a slot", 0, 0, 1, 1)]
+    [InlineData("without a slot", 2, 2, 0, 1)]
+    [InlineData("without a slot", 0, 0, 0, 1)]
+    [InlineData("timed", 0, 0, 0, 1)]
+    [InlineData("surplus", 2, 2, 0, 0)]
+    [InlineData("intro", 2, 2, 0, 0)]
+    public void OnlyTasksInASlotUseABackupTaskOrStartACooldown(
+        string kind,
+        int backupTasks,
+        int backupTasksLeft,
+        int cooldowns,
+        int countedTasks
+    )
+    {
+        StartAt(9, SportsBag4);
+        (State.BackupTaskCount, State.BackupRefillEndTime, State.BackupRefillDurationIndex) = (backupTasks, long.MaxValue, 2);
+        State.HasHadCooldownSinceLastReset = true;
+        var countedBefore = State.CurrentLevelTaskCount;
+        var completed = EasyTask;
+        completed.IsOrphanTask = kind == "without a slot";
+        completed.IsSweeperTask = kind == "surplus";
+        completed.IsStaticTask = kind == "intro";
+        completed.BoardTaskType = kind switch
+        {
+            "in a slot" or "without a slot" => BoardTaskType.GemIndex,
+            "timed" => BoardTaskType.TimeLimited,
+            "surplus" => BoardTaskType.Sweeper,
+            _ => BoardTaskType.Default,
+        };
+        State.ActiveTasks.Remove(completed);
+
+        Handler.OnTaskCompleted(completed);
+
+        Assert.Equal(backupTasksLeft, State.BackupTaskCount);
+        Assert.Equal(cooldowns, State.SlotCooldowns.Count);
+        Assert.Equal(cooldowns > 0, State.HasHadCooldownSinceLastReset);
+        Assert.Equal(countedBefore + countedTasks, State.CurrentLevelTaskCount);
+        // Backup tasks refill only after a cooldown, not during it.
+        Game.RunFor(0.2f);
+        Assert.Equal(0, State.BackupRefillEndTime);
+        Assert.Equal(0, State.BackupRefillDurationIndex);
+    }
+
+    /// <summary>At level 7 there is also an intro task, which needs no slot.</summary>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(9)]
+    public void EverySlotHasATaskOrACooldownWhateverHappens(int level)
+    {
+        StartAt(level, SportsBag4, SewingBox4, SewingMachine1);
+        Assert.Equal(level == 7, State.ActiveTasks.Exists(task => task.IsStaticTask));
+        State.BackupTaskCount = 0;
+        while (SlotTasks.Count > 1)
+            CheckSlotsAfter(ServeEasiest);
+        for (int served = 0; served < 3; served++)
+            CheckSlotsAfter(ServeEasiest);
+        CheckSlotsAfter(() => Game.MinimizeFor(150));
+        Assert.Equal(4, SlotTasks.Count);
+
+        CheckSlotsAfter(ServeEasiest);
+        CheckSlotsAfter(() => Game.ShiftClock(-3600));
+        CheckSlotsAfter(() => Reopen(20));
+        CheckSlotsAfter(() => Reopen(-3600));
+        State.BackupTaskCount = 0;
+        State.SlotCooldowns.Clear();
+        CheckSlotsAfter(() => Game.RunFor(1));
+        (Game.User.LevelXP, State.BackupTaskCount) = (State.LastLevelXPRequirement - 1, 0);
+        CheckSlotsAfter(() => Serve(SlotTasks[0]));
+        Assert.Equal(level + 1, Game.User.Level);
+        AssertEveryTaskHasACard();
+
+        void ServeEasiest()
+        {
+            Game.User.LevelXP = 0;
+            Serve(SlotTasks.MinBy(task => task.Difficulty)!);
+        }
+
+        void CheckSlotsAfter(Action action)
+        {
+            action();
+            Game.RunFor(0.2f);
+            Assert.All(Handler.CurrentTierConfig!.TaskTypes!, model =>
+                Assert.Equal(
+                    model.SlotCount,
+                    SlotTasks.Count(task => task.Difficulty == model.DifficultyType)
+                        + State.SlotCooldowns.Count(cooldown => cooldown.Difficulty == model.DifficultyType)
+                )
+            );
+        }
+    }
+
+    [Fact]
+    public void EmptySlotIsFilledFromTheBackupTasksEvenIfNoTaskFitsItsGemRange()
+    {
+        StartAt(9, SportsBag4);
+        State.BackupTaskCount = 5;
+        // No item is worth that many gems.
+        Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+        State.ActiveTasks.Remove(SlotTasks[^1]);
+        Game.RunFrames(2);
+        AssertSlots(tasks: 4, cooldowns: 0);
+        Assert.Equal(5 - 1, State.BackupTaskCount);
+
+        Serve(SlotTasks[0]);
+        Assert.Equal(4, SlotTasks.Count);
+        Assert.Equal(5 - 2, State.BackupTaskCount);
+    }
+
+    [Fact]
+    public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
+    {
+        StartAt(9, SportsBag4);
+        var (coinsBefore, validBag) = (Game.User.Coin, Handler.CurrentLevelConfig!.ItemCountBag);
+        Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
+        Assert.Contains("GenerateTask exception", Assert.Throws<PlayException>(() => Serve(EasyTask)).Message);
+        Game.Settle();
+        Game.RunFor(4);
+        AssertSlots(tasks: 3, cooldowns: 1);
+        Assert.True(Game.User.Coin > coinsBefore);
+
+        Handler.CurrentLevelConfig.ItemCountBag = validBag;
+        Game.ShiftClock(LongerThanAnyCooldown);
+        Game.Settle();
+        AssertSlots(tasks: 4, cooldowns: 0);
+        AssertEveryTaskHasACard();
+    }
+
+    /// <summary>The season may be known only after the first tasks have come. Values that change later apply to later tasks.</summary>
+    [Fact]
+    public void SeasonPointsAreAddedToOpenTasksOnce()
+    {
+        StartAt(9, SportsBag4);
+        SlotTasks[0].CoinReward = 77;
+        foreach (var points in (int[])[7, 9])
+        {
+            CurrentGame.Season = new(
+                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
+                new(),
+                new()
+            );
+            Game.RunFor(0.5f);
+            Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
+            // The card is updated too, and still shows the coins.
+            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == "+77");
+        }
+    }
+
+    [Theory]
+    [InlineData("", Hair5)]
+    [InlineData($"{Hair4} {Hair4}", Makeup4)]
+    [InlineData($"{Hair5} {Makeup4}", Hair5)]
+    public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string items, string missingGoal)
+    {
+        StartAt(9, items.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, 4, 1), new(HairSet, 5, 1)]));
+        var (itemsBefore, energyBefore) = (Game.Board.Items.ToList(), Game.User.Energy);
+        itemsBefore.Add(Game.PutItem(TaskSupportChest, 6, 7));
+        Game.RunFor(0.5f);
+        Game.Tap("6,7");
+        Game.RunFor(0.5f);
+        Game.Tap("6,7");
+
+        var given = Game.Board.Items.Except(itemsBefore).First().Entity;
+        var wanted = ItemKeyParser.ParseItemInfo(missingGoal);
+        Assert.Equal(wanted.SetID, given.SetID);
+        Assert.InRange(given.Level, 1, wanted.Level);
+        Assert.True(Game.User.Energy < energyBefore);
+    }
+
+    private void AssertSlots(int tasks, int cooldowns)
+    {
+        Assert.Equal(tasks, SlotTasks.Count);
+        Assert.Equal(cooldowns, State.SlotCooldowns.Count);
+    }
+
+    /// <summary>Waits for the end of a cooldown, after which the backup tasks refill one by one.</summary>
+    private void StartBackupRefill()
+    {
+        State.BackupTaskCount = 0;
+        Serve(EasyTask);
+        Game.ShiftClock(LongerThanAnyCooldown);
+        Game.Settle();
+    }
+}

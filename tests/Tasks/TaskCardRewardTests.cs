@@ -1,0 +1,195 @@
+using static Tests.ItemCodes;
+
+namespace Tests.TasksTests;
+
+/// <summary>A task card shows all rewards of its task, including the points of events.</summary>
+public class TaskCardRewardTests
+{
+    private const int OneDay = 24 * 3600;
+
+    /// <summary>Days after the start of the virtual clock, which is a Wednesday. Different events are active on each of them.</summary>
+    private const int Saturday = 3,
+        NextWednesday = 7,
+        SaturdayInTwoWeeks = 17,
+        SaturdayInThreeWeeks = 24;
+
+    private static List<ITaskEventPointsHandler> Events => TaskServices.GetHandlers<ITaskEventPointsHandler>();
+
+    [Theory]
+    [InlineData(4, Saturday)]
+    [InlineData(9, Saturday)]
+    [InlineData(9, SaturdayInThreeWeeks)]
+    [InlineData(16, NextWednesday)]
+    [InlineData(16, SaturdayInThreeWeeks)]
+    [InlineData(25, SaturdayInTwoWeeks)]
+    public void TaskGrantsExactlyTheRewardsOnItsCard(int level, int day)
+    {
+        using var game = StartWithEventsJoined(level, day);
+        var (seenTasks, flyingPictures) = (new HashSet<int>(), new HashSet<string>());
+        game.FrameCompleted += () =>
+            flyingPictures.UnionWith(
+                (RewardLayer.LayerNode?.GetComponentsInChildren<FlyingCollectable>() ?? []).Select(piece =>
+                    $"{piece.Picture?.Sprite?.Name} "
+                )
+            );
+        for (int served = 0; served < 4; served++)
+        {
+            // New tasks go first, so that backup tasks and those after a cooldown are checked too.
+            var cards = game.Cards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
+            var card = cards.MinBy(card => seenTasks.Contains(card.BoardTaskItem.TaskNo))!;
+            seenTasks.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
+            game.Supply(card);
+            var shown = ReadRewards(card);
+            AssertRewardsFitOnCard(card);
+            // Each event shows its points if the task grants some.
+            foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards()))
+                if (handler.CanAddPointsToTask(card.BoardTaskItem))
+                    Assert.Contains(shown, line => ShowsPointsOf(handler, line));
+            var before = CountRewards(game);
+            game.PressDone(card);
+            var granted = CountRewards(game)
+                .Select(entry => (Picture: entry.Key.Name, Amount: entry.Value - before.GetValueOrDefault(entry.Key)))
+                .Where(entry => entry.Amount != 0)
+                .Select(entry => $"{entry.Picture} +{entry.Amount}");
+            Assert.Equal(granted.Order(), shown.Order());
+            game.Settle();
+            // The points of each event fly out of the card.
+            Assert.All(Events.Where(handler => shown.Exists(line => ShowsPointsOf(handler, line))), handler =>
+                Assert.Contains(flyingPictures, picture => ShowsPointsOf(handler, picture))
+            );
+            flyingPictures.Clear();
+            game.Tasks.BackupTaskCount = 0;
+            const int LongerThanAnyCooldown = 1800;
+            game.ShiftClock(LongerThanAnyCooldown);
+            game.Settle();
+            game.RunFor(2);
+        }
+    }
+
+    [Fact]
+    public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
+    {
+        using var game = StartWithEventsJoined(16, NextWednesday);
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        game.Restart();
+        game.Settle();
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventPoints());
+    }
+
+    [Fact]
+    public void BonusOfTheSuperPassIsReportedSeparately()
+    {
+        using var game = StartWithEventsJoined(16, NextWednesday);
+        var season = CurrentGame.Season!.SavedProgress;
+        season.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
+        var pointsBefore = season.Point;
+        var reports = new Heard<ReportEvents.SeasonPointsGained>();
+
+        game.Serve(game.Cards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
+
+        Assert.Equal(["item_task", "superpass_bonus"], reports.Select(report => report.Reason));
+        Assert.Equal(season.Point - pointsBefore, reports.Sum(report => report.Amount));
+    }
+
+    [Fact]
+    public void TaskForSurplusItemsAlsoGrantsEventPoints()
+    {
+        using var game = StartWithEventsJoined(9, Saturday);
+        foreach (var cell in game.Board.GetFreeCoordinatesByDistance(new Coordinate(3, 3)).Take(3).ToList())
+            game.PutItem(Makeup9, cell.x, cell.y);
+        game.RunUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
+        var card = game.Cards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
+        Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 });
+        Assert.True(card.BoardTaskItem.HasEventPoints());
+        Assert.Contains(Events.Select(handler => handler.GetPointsSprite()!.Name), name =>
+            ReadRewards(card).Exists(line => line.StartsWith(name + " "))
+        );
+    }
+
+    /// <summary>Starts on a day as a player who has joined all events that are active then.</summary>
+    private static HeadlessGame StartWithEventsJoined(int level, int day)
+    {
+        var game = new HeadlessGame();
+        HeadlessEngine.EnableFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
+        game.Start();
+        game.CallCheat("SkipToGameplayLevel", $"level={level}");
+        game.SkipIntroductions();
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        const int TwoHours = 2 * 3600;
+        game.Restart(day * OneDay + TwoHours);
+        game.Settle();
+        foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
+            if (handler.EventState == EventState.StartTime)
+                handler.StartEventOrTutorial();
+        CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
+        CurrentGame.Season?.SavedProgress.IsOpenedBefore = true;
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        game.Settle();
+        if (level >= 11)
+            game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
+        game.Settle();
+        game.RunFor(1);
+        return game;
+    }
+
+    private static bool ShowsPointsOf(ITaskEventPointsHandler handler, string line) =>
+        line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
+
+    /// <summary>Returns the rewards on a card as the name of their picture and the amount, such as "coin +5".</summary>
+    private static List<string> ReadRewards(TaskCardController card) =>
+        [
+            .. card
+                .RewardsPanel.RowsParent.Children.Where(row => row.Active)
+                .Select(row => row.GetComponent<TaskRewardRow>())
+                .OfType<TaskRewardRow>()
+                .Select(row => $"{row.Icon.Sprite!.Name} {(row.AmountText.Text == "" ? "+1" : row.AmountText.Text)}"),
+        ];
+
+    /// <summary>Checks that the rows are readable, do not overlap and need at most the height of five rows of normal size.</summary>
+    private static void AssertRewardsFitOnCard(TaskCardController card)
+    {
+        var column = card.RewardsPanel.RowsParent;
+        var rows = column
+            .Children.Select(row => row.GetComponent<TaskRewardRow>())
+            .OfType<TaskRewardRow>()
+            .Where(row => row.Node.Active)
+            .ToList();
+        Assert.InRange(rows.Sum(row => row.Node.Size.Y), 0, 5 * 63);
+        foreach (var (upper, lower) in rows.Zip(rows.Skip(1)))
+            Assert.True(upper.Node.WorldRect.Min.Y > lower.Node.WorldRect.Max.Y - 0.01f);
+        foreach (var row in rows)
+        {
+            Assert.InRange(row.AmountText.FontSize, 0, row.Node.Size.Y);
+            Assert.InRange(row.Icon.Node.Size.Y, 0, row.Node.Size.Y * 1.2f);
+            Assert.False(row.AmountText.IsTooLargeForNode);
+        }
+    }
+
+    /// <summary>Counts everything that a task can grant, by the picture that stands for it on a card.</summary>
+    private static Dictionary<Sprite, int> CountRewards(HeadlessGame game)
+    {
+        var user = game.User;
+        var amounts = new Dictionary<Sprite, int>
+        {
+            [Sprite.Get("coin")] = user.Coin,
+            [Sprite.Get("gem")] = user.Gem,
+            [Sprite.Get("experience-star")] = user.TotalXP,
+        };
+        if (CurrentGame.Season is { } season)
+            amounts[season.PointSprite] = season.SavedProgress.Point;
+        foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active))
+            amounts[handler.GetPointsSprite()!] = handler switch
+            {
+                MiniBoardProgressionHandler dolls => dolls.MiniBoardEntity.ActiveRewards.Count,
+                IItemCurrencyHandler items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
+                _ => ((RecurringEventHandlerBase)handler).Progress,
+            };
+        foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level))))
+        {
+            var picture = CurrentGame.MainBoardData.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
+            amounts[picture] = amounts.GetValueOrDefault(picture) + 1;
+        }
+        return amounts;
+    }
+}

@@ -1,0 +1,221 @@
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+public sealed class FirstLevelsTutorialTests
+{
+    private static readonly Step[] StepsToLevelThree =
+    [
+        Step.FirstMerge,
+        Step.SecondMerge,
+        Step.FirstCustomer,
+        Step.FirstDelivery,
+        Step.FirstSpawner,
+        Step.MergeLipstick,
+        Step.SecondDelivery,
+        Step.ReadCard,
+        Step.SpawnHairThings,
+        Step.MergeComb,
+        Step.ThirdDelivery,
+        Step.GoHome,
+        Step.WelcomeHome,
+        Step.MakeoverButton,
+        Step.FirstMakeover,
+        Step.BackToBoard,
+        Step.FirstJelly,
+        Step.SecondMakeover,
+        Step.PlayLevelTwo,
+        Step.TakeFirstBox,
+        Step.OpenFirstBox,
+        Step.MergeTotes,
+        Step.SecondSpawner,
+        Step.GoalChain,
+        Step.ShopButton,
+        Step.FreeSupply,
+    ];
+
+    [Theory]
+    [TakesLong]
+    [InlineData("default", false)]
+    [InlineData("group-a", false)]
+    [InlineData("default", true)]
+    [InlineData("group-a", true)]
+    public void TutorialLeadsFromTheFirstMergeToLevelThreeEvenIfTheGameCrashesInEveryStep(string profile, bool crashes)
+    {
+        using var game = new School(profile);
+        if (crashes)
+            game.CrashInEveryStep();
+        game.Start();
+        var gemsBefore = game.User.Gem;
+
+        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
+
+        Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
+        Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
+        Assert.Contains(Step.Avatar, game.SeenSteps);
+        Assert.Empty(game.GivenUp);
+        Assert.True(game.User.Gem >= gemsBefore);
+    }
+
+    [Fact]
+    public void WayBackToTheBoardIsShownSomeSecondsAfterAMakeover()
+    {
+        using var game = new School().Enrol(2);
+        game.User.Coin = 15;
+        game.Tap("HomeButton");
+        game.RunFor(3);
+        game.Player.ResetTutorialStep(Step.PlayLevelTwo);
+        game.Tap("TaskButton");
+        game.RunFor(1);
+
+        game.Tap("PayButton");
+        game.RunUntil(() => game.PopupName == "none");
+        game.RunUntil(() => game.AcceptsInput);
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        game.RunFor(1.5f);
+        Assert.Equal(Step.PlayLevelTwo, game.OpenStep);
+
+        // Following the hint completes the step.
+        game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
+    }
+
+    [Fact]
+    public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
+    {
+        // The game has no steps 22 to 26, 38 and 39 any more.
+        using var game = new School().Enrol(3);
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
+
+        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+
+        Assert.False(game.Player.IsTutorialStepCompleted(22));
+        Assert.True(game.Player.IsTutorialStepCompleted(38));
+        Assert.True(game.Player.IsTutorialStepCompleted(39));
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
+
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
+
+        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+
+        Assert.True(game.Player.IsTutorialStepCompleted(22));
+        Assert.True(game.Player.IsTutorialStepCompleted(26));
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
+    }
+
+    [Fact]
+    public void SecondMakeoverIsShownAtHomeOnceThePlayerCanPayForIt()
+    {
+        using var game = new School().Enrol(2, Step.SecondMakeover);
+        game.User.Coin = 100;
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.OpenStep == Step.SecondMakeover);
+    }
+
+    [Fact]
+    public void FirstStepBlocksAllInputExceptItsOwnMerge()
+    {
+        using var game = new School();
+        game.Start().RunFor(1.5f);
+        var before = game.DescribeState();
+
+        game.Drag("3,4", "4,4");
+        game.Drag("1,5", "3,5");
+        game.RunFor(0.5f);
+        game.Tap("3,3");
+        game.Tap("3,3");
+        game.Tap("HomeButton");
+        game.PressKey(Key.Escape);
+        game.RunFor(4);
+
+        Assert.Equal(before, game.DescribeState());
+        Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void RandomInputAndCrashesNeverBlockTheFirstTutorial(int seed)
+    {
+        using var game = new School();
+        var random = new Random(seed);
+        game.Start();
+
+        for (var move = 0; move < 600 && !game.Player.IsTutorialStepCompleted(Step.GoHome); move++)
+        {
+            var action = random.Next(30);
+            if (action < 10)
+                game.Tap(PickPosition());
+            else if (action < 20)
+                game.Drag(PickPosition(), PickPosition(), 0.05f);
+            else if (action < 29)
+                game.Pupil.TryFollowHint();
+            else
+                game.Crash();
+            game.RunFrames(random.Next(1, 20));
+        }
+
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.GoHome), game.DescribeState());
+        Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
+        Assert.Empty(game.GivenUp);
+
+        Vector2 PickPosition() =>
+            random.Next(3) > 0
+                ? game.GetCellScreenPosition(random.Next(1, 6), random.Next(3, 6))
+                : Screen.Size * new Vector2(random.NextSingle(), random.NextSingle());
+    }
+
+    [Fact]
+    public void StepWhoseItemsAreGoneIsSkipped()
+    {
+        using var game = new School();
+        game.Start();
+        game.PlayUntilStep(Step.FirstCustomer);
+
+        foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == MakeupSet).ToList())
+            game.Board.DestroyItem(item);
+        game.RunFor(3);
+
+        Assert.Single(game.GivenUp);
+        Assert.Equal(Step.GoHome, game.OpenStep);
+    }
+
+    [Fact]
+    public void PlayerWhoStartedWithoutTutorialsIsNotTaughtTheFirstSteps()
+    {
+        using var game = new School();
+        HeadlessEngine.SetTutorialsEnabled(false);
+        game.Start().User.Level = 4;
+        HeadlessEngine.SetTutorialsEnabled(true);
+
+        game.Revisit();
+        game.RunFor(2);
+
+        Assert.DoesNotContain(game.Lesson, Enumerable.Range(1, 19));
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.BackToBoard));
+    }
+
+    [Fact]
+    public void HandPointsIdleBeginnersAtTheSpawnerAndThenAtTheDoneButton()
+    {
+        using var game = new School().Enrol(1);
+        game.Board.BoardTask.CompletedMaxTaskNoInRow = 3;
+        game.Board.BoardTask.ActiveTasks.Clear();
+        game.Revisit();
+
+        game.RunFor(2.5f);
+        Assert.Same(game.FindItem(3, 3)!.Node, game.Guide.Target);
+
+        var card = game.Board.GetTaskCards()![0];
+        var goal = card.BoardTaskItem.GetSingleItemGoals()[0];
+        game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
+        game.Tap("1,5");
+        Assert.Null(game.Guide.Target);
+        game.RunFor(2.5f);
+        Assert.Same(card.DoneButton.Node, game.Guide.Target);
+    }
+}

@@ -1,0 +1,331 @@
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+/// <summary>Players can use a feature before its tutorial, and can leave every tutorial.</summary>
+public sealed class OptionalTutorialTests
+{
+    private const string PaidRefill = "a price and an ad",
+        FreeRefill = "a free refill";
+
+    [Fact]
+    public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
+    {
+        using var game = new School().Enrol(2, Step.FreeRefill);
+        game.User.Energy = 40;
+
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunFor(1.5f);
+
+        Assert.Equal(nameof(EnergyPopup), game.PopupName);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(PaidRefill, DescribeEnergyOffer());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool byKey)
+    {
+        using var game = new School().Enrol(2, Step.FreeRefill);
+        game.User.Energy = 0;
+        OpenFreeRefill(game);
+        Assert.Equal(FreeRefill, DescribeEnergyOffer());
+
+        if (byKey)
+            game.PressKey(Key.Escape);
+        else
+            game.Tap("EnergyPopup/CloseButton");
+        game.RunFor(1);
+
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
+        OpenFreeRefill(game);
+        Assert.Equal(FreeRefill, DescribeEnergyOffer());
+    }
+
+    [Fact]
+    public void FreeRefillCostsNothingAndIsGrantedOnce()
+    {
+        using var game = new School().Enrol(2, Step.FreeRefill);
+        game.User.Energy = 0;
+        var gemsBefore = game.User.Gem;
+        OpenFreeRefill(game);
+
+        game.Tap("GemRefillButton");
+        game.RunFor(2);
+
+        Assert.Equal(gemsBefore, game.User.Gem);
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
+        // One more may have come with the time.
+        Assert.InRange(game.User.Energy, 100, 101);
+
+        game.User.Energy = 0;
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunFor(1.5f);
+        Assert.Equal(PaidRefill, DescribeEnergyOffer());
+    }
+
+    [Fact]
+    public void EnergyPopupOpensAtHomeOnlyAfterTheFreeRefillWasTaken()
+    {
+        using var game = new School().Enrol(2, Step.FreeRefill);
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+
+        game.Player.CompleteTutorialStep(Step.FreeRefill);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.Equal(nameof(EnergyPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void OnlyTheFirstRefillOfASpawnerIsFree()
+    {
+        using var game = new School().Enrol(12, Step.EmptySpawner);
+        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        var gemsBefore = game.User.Gem;
+        foreach (var isPaid in (bool[])[false, true])
+        {
+            game.TapOn(game.PutItem($"{Camera6} empty", 2, 5));
+            game.RunFor(0.5f);
+            var refillButton = HeadlessEngine.FindVisibleNode("RechargeWithGemsButtonView")!.GetComponent<GemPriceButton>()!;
+            Assert.Equal(!isPaid, refillButton.FreeText.Node.Active);
+            game.Tap("RechargeWithGemsButtonView");
+            game.RunFor(1);
+            Assert.Equal(Step.None, game.OpenStep);
+            Assert.Equal(isPaid, game.User.Gem < gemsBefore);
+        }
+    }
+
+    [Fact]
+    public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
+    {
+        using var game = new School().Enrol(12, Step.Charger, Step.UseCharger);
+        game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+        game.TapOn(game.FindItem(3, 3)!);
+        game.TapOn(game.FindItem(3, 3)!);
+        game.PlayUntilStep(Step.Charger);
+        game.RunFor(0.5f);
+        const int SecondsToRefill = 1000;
+        game.ShiftClock(SecondsToRefill);
+        game.RunUntil(() => game.OpenStep == Step.None);
+        game.RunFor(1);
+
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
+        Assert.All(game.Board.Items, item =>
+            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
+        );
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
+    {
+        using var game = new School().Enrol(12, Step.Charger, Step.UseCharger);
+        game.PutItem($"{CoffeeMachine6} empty", 2, 5);
+        MergeSomething();
+        Assert.Equal(Step.None, game.OpenStep);
+
+        var bag = game.PutItem($"{MakeupBag5} empty", 3, 5);
+        MergeSomething();
+        game.PlayUntilStep(Step.UseCharger);
+        game.RunFor(1);
+        Assert.Same(bag.Node, game.Guide.Hand.Target);
+
+        void MergeSomething()
+        {
+            game.PutItem(Makeup1, 4, 5);
+            game.PutItem(Makeup1, 5, 5);
+            game.Drag("4,5", "5,5");
+            game.RunFor(2);
+        }
+    }
+
+    [Fact]
+    public void BoosterIsFreeBeforeItsTutorial()
+    {
+        using var game = new School().Enrol(9, Step.Scissors, Step.UseScissors);
+        var scissors = BoosterButtonStep.FindBoosterButton(BoosterType.Axe);
+        scissors.BoosterEntity!.BoosterCount = 0;
+        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        var gemsBefore = game.User.Gem;
+        game.PutItem(SportsGear3, 2, 5);
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.False(scissors.LockIcon.Active);
+
+        game.Tap(Camera.WorldToScreen(scissors.Node.WorldRect.Center));
+        game.RunFor(1);
+        game.Tap("2,5");
+        game.RunFor(3);
+
+        // Scissors cut an item into two of the level below.
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSet, Level: 2 });
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.UseScissors));
+        Assert.Equal(gemsBefore, game.User.Gem);
+    }
+
+    [Fact]
+    public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
+    {
+        using var game = new School().Enrol(9);
+        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 3, 1)]));
+        game.Tasks.ActiveTasks[0].SetGoals([new(SportsGearSet, 3, 1)]);
+        var wanted = game.PutItem(SportsGear3, 2, 5);
+        Assert.True(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
+        game.PutItem(SportsGear3, 3, 5);
+        Assert.False(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
+    }
+
+    [Fact]
+    public void ClosedTutorialOpensAgainOnlyAtTheNextVisitToTheBoard()
+    {
+        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        game.PutItem(SewingMachine1, 2, 2);
+        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.Supply(game.Cards[0]);
+        game.RunFor(1);
+        game.Tap("DoneButton");
+        for (var second = 0; second < 8; second++, game.RunFor(1))
+            Assert.Equal(Step.None, game.OpenStep);
+
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.GoToBoard();
+        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+    }
+
+    [Fact]
+    public void NextTopicWaitsUntilACustomerWasServed()
+    {
+        using var game = new School().Enrol(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
+        game.PutItem(SewingMachine1, 2, 2);
+        game.Pupil.FollowTutorial();
+        game.PutItem($"{Makeup4} bubbled", 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
+
+        game.Supply(game.Cards[0]);
+        game.RunFor(1);
+        game.Tap("DoneButton");
+        game.RunUntil(() => game.OpenStep == Step.Bubble);
+        Assert.DoesNotContain(game.Cards, card => card.IsCompleted);
+    }
+
+    [Fact]
+    public void NewTopicNeedsACustomerAndAfterTheFirstDayAlsoAPauseOfFiveMinutes()
+    {
+        using var game = new School().Enrol(9);
+
+        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
+        Assert.True(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
+        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 4));
+        Assert.True(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 5));
+        Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 2, customersSince: 0, minutesSince: 5));
+        // The topic that was taught last may always continue.
+        Assert.True(CanStartTopic(Step.Scissors, daysSinceInstall: 2, customersSince: 0, minutesSince: 0));
+
+        bool CanStartTopic(Step topic, int daysSinceInstall, int customersSince, int minutesSince)
+        {
+            var now = DateUtils.GetCurrentMilliseconds();
+            game.Player.InstallDate = now - daysSinceInstall * DateUtils.OneDayInMilliSeconds;
+            game.Player.LastLesson = new()
+            {
+                Topic = (int)Step.Scissors,
+                CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSince,
+                EndedAt = now - minutesSince * 60_000,
+            };
+            return TutorialController.Instance.CanStartTopic(topic);
+        }
+    }
+
+    [Fact]
+    public void MachineCannotBeStoredUntilItsTutorialIsCompletedAndShowsNoWarning()
+    {
+        using var game = new School().Enrol(9, Step.VendingMachineBar);
+        var machine = game.PutItem(VendingMachine1, 3, 5);
+        game.RunFor(0.5f);
+        game.Drag("3,5", "InventoryButton");
+        game.RunFor(0.3f);
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+        game.RunFor(1);
+        Assert.Same(machine, game.FindItem(3, 5));
+
+        game.Player.CompleteTutorialStep(Step.VendingMachineBar);
+        game.Drag("3,5", "InventoryButton");
+        game.RunFor(1);
+        Assert.Null(game.FindItem(3, 5));
+    }
+
+    /// <summary>The next tutorial about tokens may start much later, as it needs two tokens on the board.</summary>
+    [Fact]
+    public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
+    {
+        using var game = new School().Enrol(
+            9,
+            Step.GetToken,
+            Step.SelectToken,
+            Step.InsertToken,
+            Step.UseVendingMachine,
+            Step.VendingMachineCharge,
+            Step.MergeTokens,
+            Step.TopUpVendingMachine,
+            Step.VendingMachineBar
+        );
+        game.PutItem(VendingMachine1, 2, 5);
+        game.PutItem(Token1, 4, 5);
+        game.Drag("4,5", "2,5");
+
+        game.PutItem(VendingMachine1, 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([Step.UseVendingMachine, Step.VendingMachineCharge], game.SeenSteps);
+        game.Drag("3,5", "InventoryButton");
+        game.RunFor(1);
+        Assert.Null(game.FindItem(3, 5));
+    }
+
+    [Fact]
+    public void ChestTutorialStartsOnTheSelectedChestOnceAnotherChestHasOpened()
+    {
+        using var game = new School().Enrol(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        game.PutItem($"{WoodenChest} charging", 2, 5);
+        game.TapOn(game.PutItem(WelcomeChest, 3, 5));
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        const int OneDay = 86_400;
+        game.ShiftClock(OneDay);
+        game.RunUntil(() => game.OpenStep != Step.None);
+        Assert.Equal(Step.UnlockChest, game.OpenStep);
+        game.Tap("StartUnlockingButton");
+        game.RunUntil(() => game.OpenStep == Step.SkipChest);
+    }
+
+    private static void OpenFreeRefill(School game)
+    {
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunUntil(() => game.OpenStep == Step.FreeRefill);
+        game.RunFor(0.5f);
+    }
+
+    private static string DescribeEnergyOffer()
+    {
+        var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
+        return (popup.GemPricePanel.Active, popup.FreeText.Active, popup.AdRefillPanel.Active) switch
+        {
+            (true, false, true) => PaidRefill,
+            (false, true, false) => FreeRefill,
+            var others => $"{others}",
+        };
+    }
+}

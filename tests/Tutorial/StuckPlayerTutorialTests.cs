@@ -1,0 +1,164 @@
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+/// <summary>A player who cannot serve any customer without a tutorial gets it at once, however recently the last one ended.</summary>
+public sealed class StuckPlayerTutorialTests
+{
+    /// <param name="StepsOut">The tutorial steps that help the player.</param>
+    private sealed record DeadEnd(int Level, Step[] StepsOut, Action<School> BlockPlayer, Func<School, bool> IsSolved);
+
+    private static readonly Dictionary<string, DeadEnd> DeadEnds = new()
+    {
+        ["an empty spawner"] = new(
+            6,
+            [Step.EmptySpawner],
+            game =>
+            {
+                game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+                TapSpawnerTwice(game);
+            },
+            game => game.FindItem(3, 3)!.CanSpawnNow(isFree: true)
+        ),
+        ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard, HasRoom),
+        ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard, _ => true),
+        ["a full board and a full bag"] = new(
+            6,
+            [Step.RemoveItem, Step.UndoRemoval],
+            game =>
+            {
+                var bag = game.Player.Inventory;
+                while (!bag.IsFull())
+                    bag.InventoryItems.Add(new ItemEntity { SetID = HairSet, Level = 4 });
+                FillBoard(game);
+            },
+            game =>
+            {
+                // The second step has undone the removal, so the player now removes an item without help.
+                game.TapOn(game.Board.Items.First(item => item.Entity is { SetID: MakeupSet, Level: 3 }));
+                game.RunFor(0.5f);
+                game.Tap("SellButtonController");
+                game.RunFor(1);
+                return HasRoom(game);
+            }
+        ),
+        ["tasks that need a closed box, at level 4"] = NeedBox(4, Step.BathroomBox, ItemSetIDs.BathroomDiscoveryBox, BathSet),
+        ["tasks that need a closed box, at level 5"] = NeedBox(5, Step.GardenBox, ItemSetIDs.GardenDiscoveryBox, ToySet),
+        ["tasks that need a closed box, at level 6"] = NeedBox(6, Step.CoffeeBox, ItemSetIDs.CoffeeDiscoveryBox, CoffeeSet),
+        ["tasks that need a closed box, at level 7"] = NeedBox(7, Step.SewingBox, ItemSetIDs.SewingDiscoveryBox, ClothesSet),
+        ["tasks that need a closed box, at level 8"] = NeedBox(8, Step.SnackBox, ItemSetIDs.SnackDiscoveryBox, SweetSet),
+        ["tasks that need a closed box, at level 10"] = NeedBox(10, Step.LaterBox, ItemSetIDs.CameraDiscoveryBox, PhotoSet),
+        ["tasks that need a machine that has never run"] = new(
+            7,
+            [Step.SewingThread],
+            game =>
+            {
+                SetTaskGoals(game, ClothesSet);
+                game.PutItem(SewingMachine1, 2, 5);
+                game.PutItem(SewingBox4, 4, 5);
+            },
+            _ => true
+        ),
+    };
+
+    public static TheoryData<string, string> Rows
+    {
+        get
+        {
+            TheoryData<string, string> rows = [];
+            foreach (var name in DeadEnds.Keys)
+            {
+                rows.Add(name, "default");
+                rows.Add(name, "group-a");
+            }
+            return rows;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Rows))]
+    public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
+    {
+        var deadEnd = DeadEnds[problem];
+        using var game = new School(profile).Enrol(deadEnd.Level, Step.Bubble, Step.PopBubble);
+        game.PutItem($"{Makeup4} bubbled", 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
+
+        foreach (var step in (Step[])[.. deadEnd.StepsOut, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
+            game.Player.ResetTutorialStep(step);
+        deadEnd.BlockPlayer(game);
+        game.Pupil.FollowTutorial();
+
+        Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.StepsOut], game.SeenSteps);
+        Assert.True(deadEnd.IsSolved(game), game.DescribeState());
+    }
+
+    [Theory]
+    [InlineData("default")]
+    [InlineData("group-a")]
+    public void ClosingTheAvatarTutorialDoesNotStopTheOneOfTheFirstBox(string profile)
+    {
+        using var game = new School(profile);
+        game.Start();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            game.PlayUntilStep(Step.Avatar);
+            game.RunFor(1);
+            game.PressKey(Key.Escape);
+            if (visit == 0)
+                game.PlayUntilStep(Step.PlayLevelTwo);
+        }
+
+        game.PlayUntilStep(Step.OpenFirstBox);
+    }
+
+    [Fact]
+    public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheBag()
+    {
+        using var game = new School().Enrol(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
+        FillBoard(game);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
+
+        TapSpawnerTwice(game);
+        game.Pupil.FollowTutorial();
+        Assert.False(HasRoom(game));
+        Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
+    }
+
+    /// <summary>All customers want items of a set whose spawner is still in the new box of the level.</summary>
+    private static DeadEnd NeedBox(int level, Step step, int boxSet, int wantedSet) =>
+        new(
+            level,
+            [step],
+            game =>
+            {
+                SetTaskGoals(game, wantedSet);
+                game.Award(boxSet);
+            },
+            game => game.Board.Items.Any(item => item.Entity.SetID == boxSet)
+        );
+
+    private static void SetTaskGoals(School game, int setID)
+    {
+        foreach (var task in game.Player.BoardTask.ActiveTasks)
+            task.Goals = [new(setID, 3, 1)];
+    }
+
+    private static bool HasRoom(School game) => !game.Board.IsFull();
+
+    private static void FillBoard(School game)
+    {
+        game.Fill(Makeup3, leaveFree: 1);
+        TapSpawnerTwice(game);
+    }
+
+    private static void TapSpawnerTwice(School game)
+    {
+        game.TapOn(game.FindItem(3, 3)!);
+        game.TapOn(game.FindItem(3, 3)!);
+    }
+}

@@ -1,0 +1,308 @@
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+public sealed class TutorialGuideTests
+{
+    [Fact]
+    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTurnsIt()
+    {
+        using var game = new School().Enrol(2, Step.NewCharacterSpeaks);
+        game.Tap("HomeButton");
+        game.RunFor(3);
+        EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
+        game.RunFor(0.6f);
+        var page = game.Guide.TextBox.CharacterSpeechText;
+        Assert.InRange(page.VisibleGlyphCount, 1, page.GlyphCount - 1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
+
+        List<(Step OpenStep, string Text)> shown = [];
+        for (var tap = 0; tap < 4; tap++)
+        {
+            // Escape turns the pages too, as it has nothing to close here.
+            if (tap == 1)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap(Screen.Size / 2);
+            game.RunFor(0.1f);
+            shown.Add((game.OpenStep, page.Text));
+        }
+
+        var (first, second) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
+        Assert.Equal(
+            [(Step.NewCharacterSpeaks, first), (Step.NewCharacterSpeaks, second), (Step.NewCharacterSpeaks, second), (Step.None, second)],
+            shown
+        );
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("PlayButton"));
+    }
+
+    /// <summary>Centred at 0, the panel of the speech reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
+    [Theory]
+    [InlineData(-80, 40, true)]
+    [InlineData(-210, 40, false)]
+    [InlineData(40, 40, false)]
+    [InlineData(-300, 500, false)]
+    [InlineData(300, 40, true)]
+    public void SpeechBoxMovesOnlyIfItWouldCoverPartOfAText(float textBottom, float textHeight, bool staysInPlace)
+    {
+        var text = new Rect(-500, textBottom, 1000, textHeight);
+        var centerY = TextBoxPlacement.FindCenterY(400, 0, prefersBelow: false, [], [text]);
+        Assert.Equal(staysInPlace, centerY == 0);
+    }
+
+    [Fact]
+    public void FirstMakeoverIsDueOnceThePlayerHasEnoughCoins()
+    {
+        using var game = new School().Enrol(2);
+        var price = game.Master.MainBoardData.MetaData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
+        foreach (var missing in (int[])[1, 0])
+        {
+            game.User.Coin = price - missing;
+            EventBus<EntityUpdateEvents.CurrencyChanged>.Raise(new((int)CollectableType.Coin, 0, ""));
+            Assert.Equal(missing == 0, MakeoverListStep.CanAffordMakeover());
+            // The icon that leads to the makeover is on the board, beside the customers.
+            Assert.Equal(missing == 0, Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!.IsMakeoverIconVisible);
+        }
+    }
+
+    [Fact]
+    public void MailThatSkipsTutorialStepsEndsAnOpenOne()
+    {
+        using var game = new School();
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        game.Enrol(5, Step.Bubble, Step.PopBubble);
+        game.PutItem($"{Makeup4} bubbled", 3, 5);
+        game.RunUntil(() => game.OpenStep == Step.Bubble);
+        InboxCheats.PostLetter(gem: 0, lessons: $"{(int)Step.Bubble} {(int)Step.PopBubble}");
+        game.RunFor(2);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.True(game.AreStepsCompleted(Step.Bubble, Step.PopBubble));
+    }
+
+    [Theory]
+    [InlineData(1000, nameof(MetaTasksPopup))]
+    [InlineData(0, "none")]
+    public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
+    {
+        using var game = new School().Enrol(5, Step.CharacterLovesRoom);
+        game.SkipMakeoverTo(3, 3);
+        game.User.Coin = CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
+        Assert.False(game.ComeHomeTo(() => false));
+        var home = SceneController.Instance!.HomeScreenService!.HomeUIController;
+        Assert.True(home.CharacterRoom.Node.Active);
+
+        foreach (var button in (string[])["TaskButton", "PayButton", "Option0", "ApplyOptionButton"])
+        {
+            game.RunUntil(() => game.AcceptsInput && HeadlessEngine.FindVisibleNode(button) != null);
+            game.RunFor(1);
+            game.Tap(button);
+        }
+        game.RunUntil(() => game.OpenStep == Step.CharacterLovesRoom);
+        Assert.False(home.CharacterRoom.Node.Active);
+
+        game.RunFor(3);
+        game.Tap(Screen.Size / 2);
+        game.RunFor(3);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(nextPopup, game.PopupName);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(6, true)]
+    public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isShown)
+    {
+        using var game = new School().Enrol(6);
+        game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
+        game.Player.ResetTutorialStep(Step.PrizeWheelStop);
+        game.Tap("HomeButton");
+        game.PlayUntilStep(Step.PrizeWheelIcon);
+        game.RunFor(0.6f);
+
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        game.Pupil.TryFollowHint();
+        game.RunFor(secondsAfterOpening);
+        Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
+        Assert.Equal(Step.PrizeWheelStop, game.OpenStep);
+        Assert.Equal(isShown, game.Guide.Target != null);
+
+        game.Tap("StopButton");
+        game.RunFor(6);
+        Assert.Equal(Step.None, game.OpenStep);
+        Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
+        Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{(int)Step.PrizeWheelStop}").Select(e => e.IsTutorialActive));
+    }
+
+    [Theory]
+    [InlineData("CharacterCollectionButton", "Card1/VisitButton")]
+    [InlineData("EditCharacterIcon")]
+    public void TutorialOfTheHomeScreenWaitsWhileAnotherPartOfItIsOpen(params string[] buttons)
+    {
+        using var game = new School().Enrol(6);
+        game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
+        game.MarkTopicAsJustTaught(Step.FirstJelly);
+        game.SkipMakeoverTo(2, 3);
+        game.ComeHomeTo(() => false);
+        foreach (var button in buttons)
+        {
+            game.Tap(button);
+            game.RunFor(4);
+        }
+        Assert.True(game.AcceptsInput && HeadlessEngine.FindVisibleNode("PlayButton") == null);
+
+        // From now on the tutorial is due.
+        game.Player.LastLesson = null;
+        game.RunFor(3);
+        Assert.Equal(Step.None, game.OpenStep);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.OpenStep == Step.PrizeWheelIcon);
+    }
+
+    [Fact]
+    public void OpenTutorialStepIsHiddenWhileAnotherPopupIsOpen()
+    {
+        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        var machine = game.PutItem(SewingMachine1, 2, 5);
+        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+
+        EarnCoinsPopup.Open();
+        game.RunFor(3);
+        Assert.Null(game.Guide.Target);
+        game.Tap("Popup/CloseButton");
+        game.RunFor(0.5f);
+
+        Assert.Equal("none", game.PopupName);
+        Assert.Same(machine.Node, game.Guide.Target);
+        Assert.Equal(SceneController.State.TUTORIAL, GameComponent.SceneState);
+    }
+
+    [Fact]
+    public void InputBlockEndsWhenTheNextTutorialOpens()
+    {
+        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        TutorialController.Instance.BlockInput(5);
+        game.PutItem(SewingMachine1, 2, 5);
+        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunFrames(2);
+        Assert.False(game.Guide.FullScreenButton.Node.Active);
+    }
+
+    [Fact]
+    public void SpawnerTutorialWaitsUntilThePlayerHasEnergy()
+    {
+        using var game = new School().Enrol(2, Step.SecondSpawner);
+        game.User.Energy = 0;
+        game.PutItem(SportsBag4, 2, 5);
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        game.User.Energy = 5;
+        game.Revisit();
+
+        Assert.Equal(Step.SecondSpawner, game.OpenStep);
+    }
+
+    [Fact]
+    public void TutorialDoesNotAskToTapASpawnerThatWasAlreadyUsed()
+    {
+        using var game = new School().Enrol(2, Step.SecondSpawner, Step.GoalChain);
+        var bag = game.PutItem(SportsBag4, 2, 5);
+        game.TapOn(bag);
+        game.TapOn(bag);
+        game.RunUntil(() => game.OpenStep != Step.None);
+        Assert.Equal(Step.GoalChain, game.OpenStep);
+    }
+
+    [Theory]
+    [InlineData(15, Step.None)]
+    [InlineData(16, Step.StoreItem)]
+    public void BagTutorialOpensOnAFullBoardAfterSixteenTasks(int completedTasks, Step openStep)
+    {
+        using var game = new School().Enrol(2, Step.StoreItem, Step.OpenBag);
+        (game.Player.BoardTask.CompletedMaxTaskNoInRow, game.Player.BoardTask.TotalCompletedTaskCount) = (completedTasks, completedTasks);
+        game.Fill(Makeup5);
+
+        game.Revisit();
+
+        Assert.Equal(openStep, game.OpenStep);
+    }
+
+    [Fact]
+    public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
+    {
+        using var game = new School().Enrol(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
+        var box = game.PutItem(GardenBox, 2, 5);
+
+        game.RunFor(2.5f);
+        Assert.Same(box.Node, game.Guide.Target);
+        Assert.Equal(Step.None, game.OpenStep);
+        // The hint for one box completes the hints for all older boxes.
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
+        Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
+
+        for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == 203; tap++)
+            game.Tap("2,5");
+        game.RunFor(2.5f);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
+        Assert.Null(game.Guide.Target);
+    }
+
+    [Fact]
+    public void HandPointsAtADoneButtonEvenIfABeginnerKeepsTappingElsewhere()
+    {
+        using var game = new School().Enrol(2);
+        var card = game.Cards[0];
+        game.Tap("5,7");
+        game.Supply(card);
+
+        List<bool> shown = [];
+        for (var tap = 0; tap < 8; tap++)
+        {
+            game.Tap("5,7");
+            game.RunFor(0.5f);
+            shown.Add(game.Guide.Target == card.DoneButton.Node);
+        }
+
+        Assert.Equal([false, true], shown.Distinct());
+        game.Tap("DoneButton");
+        game.RunFor(0.3f);
+        Assert.Null(game.Guide.Target);
+    }
+
+    [Theory]
+    [InlineData("default", 10, Camera5, true)]
+    [InlineData("default", 9, Camera5, false)]
+    [InlineData("group-a", 13, CoffeeMachine5, true)]
+    [InlineData("group-a", 12, CoffeeMachine5, false)]
+    public void FirstAutoSpawnerIsExplainedFromItsLevelOn(string profile, int level, string itemToMerge, bool isExplained)
+    {
+        using var game = new School(profile).Enrol(level, 64);
+        game.PutItem(itemToMerge, 2, 5);
+        game.PutItem(itemToMerge, 3, 5);
+
+        game.Drag("2,5", "3,5");
+        game.RunFor(2.5f);
+
+        Assert.Equal(isExplained, game.PopupName == nameof(AutoSpawnerInfoPopup));
+        Assert.Equal(isExplained, game.Player.IsTutorialStepCompleted(Step.AutoSpawner));
+    }
+
+    [Fact]
+    public void TutorialWithoutScriptedStepsCompletesAtOnceAndOnlyOnce()
+    {
+        using var game = new School().Enrol(2, Step.PoolRace, Step.HatTrick);
+        var completions = 0;
+        var sequence = TutorialController.Instance.TutorialSequence;
+        // There are no steps with these numbers.
+        sequence.Start(Step.PoolRace, [1000, 2000], () => completions++);
+        sequence.Start(Step.HatTrick, [1000], onCompleted: null);
+
+        Assert.Equal(1, completions);
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.PoolRace));
+        Assert.False(sequence.IsActive);
+    }
+}

@@ -1,0 +1,99 @@
+using Tests.TasksTests;
+using static Tests.ItemCodes;
+using Step = RibbonRoom.TutorialStepId;
+
+namespace Tests.TutorialTests;
+
+/// <summary>How much time there is between two tutorials.</summary>
+public sealed class TutorialPaceTests
+{
+    private const int TopicsBetweenCrashes = 5,
+        LastLevel = 8;
+
+    private static readonly TimeSpan Window = TimeSpan.FromMinutes(9);
+
+    /// <summary>Topics that need no pause before them, because the player is stuck without them.</summary>
+    private static readonly int[] UrgentTopics = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
+
+    private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
+
+    [Theory]
+    [TakesLong]
+    [InlineData("default")]
+    [InlineData("group-a")]
+    public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
+    {
+        using var game = new School(profile);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.Start();
+        // On the first day, the pauses between topics are shorter.
+        game.Player.InstallDate = DateUtils.GetCurrentMilliseconds() - DateUtils.OneDayInMilliSeconds;
+        game.FrameCompleted += () => RecordTopic(game);
+        var player = new SimulatedPlayer(game);
+        var taught = 0;
+        while (game.User.Level < LastLevel)
+        {
+            player.PlayUntil(() => game.User.Level >= LastLevel || _topicsSinceCrash.Count >= TopicsBetweenCrashes);
+            Assert.All(_topicsSinceCrash, first =>
+            {
+                var topicsInWindow = _topicsSinceCrash.Count(topic =>
+                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < Window
+                );
+                Assert.InRange(topicsInWindow, 1, 2);
+            });
+            taught += _topicsSinceCrash.Count;
+            game.Crash();
+            // After a start, the first tutorial may open without a pause.
+            _topicsSinceCrash.Clear();
+        }
+
+        Assert.InRange(taught, TopicsBetweenCrashes, 100);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void DueTutorialOpensAfterTheAdButBeforeTheRatingPopup(bool hasAd)
+    {
+        // The game's format: with zeros an ad is due after each served customer, with these high numbers never.
+        const string AdAfterEachCustomer = "0,0,0,-1,0";
+        const string NoAds = "999,999,999,-1,999";
+        using var game = new School(developer: true);
+        HeadlessEngine.EnableFeatures("Rating");
+        game.Enrol(7, Step.SewingMachineStartsOver);
+        AdCheats.SetInterstitialRules(hasAd ? AdAfterEachCustomer : NoAds);
+        game.Player.BoardTask.TotalCompletedTaskCount = 12;
+        game.MarkTopicAsJustTaught(Step.Avatar);
+        game.PutItem(SewingMachine1, 2, 2);
+        game.RunFor(2);
+        Assert.Equal(Step.None, game.OpenStep);
+
+        ServeFirstCustomer(game);
+        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
+        Assert.Equal(hasAd, game.Master.IsAdOpen);
+        game.RunFor(1);
+        Assert.Equal(hasAd, game.OpenStep == Step.None);
+        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
+        Assert.Equal("none", game.PopupName);
+        game.Pupil.FollowTutorial();
+
+        AdCheats.SetInterstitialRules(NoAds);
+        ServeFirstCustomer(game);
+        game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
+    }
+
+    private static void ServeFirstCustomer(School game)
+    {
+        game.Supply(game.Cards[0]);
+        game.RunFor(1);
+        game.Tap("DoneButton");
+    }
+
+    private void RecordTopic(School game)
+    {
+        if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopics.Contains(topic))
+            return;
+        if (_topicsSinceCrash.LastOrDefault().Topic != topic)
+            _topicsSinceCrash.Add((DateUtils.GetLocalNow(), topic));
+    }
+}
