@@ -4,206 +4,222 @@ using Tests.RewardsTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>The owner publishes other numbers while a player is in the middle: she plays to the end, and is paid what she was promised.</summary>
-public sealed class OtherNumbersTests : IDisposable
+/// <summary>
+/// The remote configuration changes while the player is in the middle of a makeover, the calendar, a daily challenge or a board week. The player
+/// can complete it and gets the rewards that were promised.
+/// </summary>
+public sealed class ConfigChangeTests : IDisposable
 {
-    private const int Gone = 0;
+    private const int RemovedStep = 0;
 
-    private static readonly Dictionary<string, Change> Table = new()
+    // The items in the expected rewards.
+    private const string Energy = "Collectable 61_1",
+        Gems = "Collectable 62_1",
+        Coins = "Collectable 63_1",
+        EnergyChest = "Item 121_1",
+        RoyalChest = "Item 130_1",
+        PicnicBasket = "Item 3023_1",
+        GrandPicnicBasket = "Item 3023_2";
+
+    private static readonly Dictionary<string, ConfigChange> ChangesByName = new()
     {
         ["a makeover loses its last step"] = new(RemoteFeatures.MetaTasks)
         {
-            Begin = _ => MakeOver(upTo: 5),
-            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
-            PlayOn = _ => FinishMakeover(),
-            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+            StartProgress = _ => CompleteSteps(upTo: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
+            PlayOn = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
         },
         ["a makeover loses the only step that was left"] = new(RemoteFeatures.MetaTasks)
         {
-            Begin = _ => MakeOver(upTo: 9),
-            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
-            Paid = "Collectable 61_1: 25, Collectable 62_1: 8",
+            StartProgress = _ => CompleteSteps(upTo: 9),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
+            ExpectedRewards = $"{Energy}: 25, {Gems}: 8",
         },
-        ["a makeover loses its last step, and another order had brought her the one before it early"] = new(RemoteFeatures.MetaTasks)
+        ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MetaTasks)
         {
-            Begin = _ =>
+            StartProgress = _ =>
             {
-                MakeOver(upTo: 5);
-                Do(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
+                CompleteSteps(upTo: 5);
+                CompleteStep(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
             },
-            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
-            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStep),
+            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
         },
         ["a makeover loses a step in its middle"] = new(RemoteFeatures.MetaTasks)
         {
-            Begin = _ => MakeOver(upTo: 5),
-            Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, Gone, 8, 9, 10),
-            PlayOn = _ => FinishMakeover(),
-            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+            StartProgress = _ => CompleteSteps(upTo: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, RemovedStep, 8, 9, 10),
+            PlayOn = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
         },
-        ["the first step of a makeover becomes the last but one"] = new(RemoteFeatures.MetaTasks)
+        ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MetaTasks)
         {
-            Begin = _ => MakeOver(upTo: 5),
-            Numbers = () => MakeoversIn(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
-            PlayOn = _ => FinishMakeover(),
-            Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
+            StartProgress = _ => CompleteSteps(upTo: 5),
+            CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
+            PlayOn = _ => CompleteAllSteps(),
+            ExpectedRewards = $"{Energy}: 40, {Gems}: 9",
         },
-        ["a chest of the calendar that she has taken goes"] = new(RemoteFeatures.Calendar)
+        ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.Calendar)
         {
-            Begin = _ => CheckIn(upTo: 19),
-            Numbers = () => ChestsAfter(8, 30),
-            PlayOn = _ => CheckIn(upTo: 30),
-            Paid = "Collectable 62_1: 30",
+            StartProgress = _ => CheckInUntilDay(upTo: 19),
+            CreateConfig = () => CreateCalendarWithChests(8, 30),
+            PlayOn = _ => CheckInUntilDay(upTo: 30),
+            ExpectedRewards = $"{Gems}: 30",
         },
-        ["another chest comes before those that she has taken"] = new(RemoteFeatures.Calendar)
+        ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.Calendar)
         {
-            Begin = _ => CheckIn(upTo: 19),
-            Numbers = () => ChestsAfter(3, 8, 18, 30),
-            PlayOn = _ => CheckIn(upTo: 30),
-            Paid = "Collectable 62_1: 30",
+            StartProgress = _ => CheckInUntilDay(upTo: 19),
+            CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
+            PlayOn = _ => CheckInUntilDay(upTo: 30),
+            ExpectedRewards = $"{Gems}: 30",
         },
-        ["there was nothing in the calendar's chests as her round began"] = new(RemoteFeatures.Calendar)
+        ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.Calendar)
         {
-            Begin = _ =>
+            StartProgress = _ =>
             {
-                CheckIn(upTo: 3);
+                CheckInUntilDay(upTo: 3);
                 CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
                 [
                     new() { RequiredDays = 8 },
                     new() { RequiredDays = 18 },
                 ];
             },
-            Numbers = () => ChestsAfter(8, 18, 30),
-            PlayOn = _ => CheckIn(upTo: 18),
-            Paid = "Collectable 62_1: 26",
+            CreateConfig = () => CreateCalendarWithChests(8, 18, 30),
+            PlayOn = _ => CheckInUntilDay(upTo: 18),
+            ExpectedRewards = $"{Gems}: 26",
         },
-        ["the calendar gets longer in her second round"] = new(RemoteFeatures.Calendar)
+        ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.Calendar)
         {
-            Begin = _ => CheckIn(upTo: 40),
-            Numbers = () => ChestsAfter(8, 18, 60),
-            PlayOn = _ => CheckIn(upTo: 60),
-            Paid = "Collectable 62_1: 48",
+            StartProgress = _ => CheckInUntilDay(upTo: 40),
+            CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
+            PlayOn = _ => CheckInUntilDay(upTo: 60),
+            ExpectedRewards = $"{Gems}: 48",
         },
-        // Its jobs follow the plans: what is ready pays what has that number now.
-        ["today's party loses a job"] = WithJobs(jobs => jobs.RemoveAt(1), paid: "Collectable 62_1: 1"),
-        ["the jobs of today's party get other numbers"] = WithJobs(jobs => jobs.Reverse(), paid: "Collectable 62_1: 1"),
-        ["the jobs of today's party ask for no more than she has done"] = WithJobs(
-            jobs => jobs.ForEach(job => job["RewardData"]!["NeededPoint"] = 1),
-            paid: "Collectable 61_1: 10"
+        // Tasks of a daily challenge follow the new config: a completed task grants the reward that its number has now.
+        ["today's party loses a task"] = ChangeTasks(tasks => tasks.RemoveAt(1), expectedRewards: $"{Gems}: 1"),
+        ["the tasks of today's party get other numbers"] = ChangeTasks(tasks => tasks.Reverse(), expectedRewards: $"{Gems}: 1"),
+        ["the tasks of today's party need no more than the player has done"] = ChangeTasks(
+            tasks => tasks.ForEach(task => task["RewardData"]!["NeededPoint"] = 1),
+            expectedRewards: $"{Energy}: 10"
         ) with
         {
-            Begin = _ => DailyChallengeManager.Current!.CurrentDay!.OnEnergySpent(-1),
+            StartProgress = _ => DailyChallengeManager.Current!.CurrentDay!.OnEnergySpent(-1),
         },
-        ["today's party gets another job as its big reward waits"] = WithJobs(
-            jobs => jobs.Add(jobs[0]),
-            paid: "Collectable 62_1: 2, Booster 3_0: 1, Item 3023_1: 1, Item 3023_2: 1",
+        ["today's party gets another task as its big reward waits"] = ChangeTasks(
+            tasks => tasks.Add(tasks[0]),
+            expectedRewards: $"{Gems}: 2, Booster 3_0: 1, {PicnicBasket}: 1, {GrandPicnicBasket}: 1",
             claimed: [1, 2, 3, 4]
         ) with
         {
             PlayOn = game =>
             {
-                ClaimAll(game);
+                ClaimPartyRewards(game);
                 DailyChallengeCheats.CompleteChallengeTask(5);
-                ClaimAll(game);
+                ClaimPartyRewards(game);
             },
         },
-        ["there is another party today"] = WithJobs(
-            jobs => jobs.Reverse(),
-            paid: "Collectable 61_1: 10",
+        ["there is another party today"] = ChangeTasks(
+            tasks => tasks.Reverse(),
+            expectedRewards: $"{Energy}: 10",
             party: FeatureIDs.DailyChallengeDisco
         ),
-        ["the levels of a board week get shorter"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)),
-        ["a board week loses a level"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 8])),
-        ["a board week gets another level"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 7, 7, 8])),
-        ["a board week loses the last level, which began in an older version"] = InTheGarden(() => GardenOf([1, 2, 3, 4, 5, 6, 8])) with
+        ["the levels of a board week get shorter"] = ChangeBoardWeek(() =>
+            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)
+        ),
+        ["a board week loses a level"] = ChangeBoardWeek(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
+        ["a board week gets another level"] = ChangeBoardWeek(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
+        ["a board week loses the last level, which began in an older version"] = ChangeBoardWeek(() =>
+            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])
+        ) with
         {
-            Begin = game =>
+            StartProgress = game =>
             {
-                JoinGarden(game, level: 8);
+                StartBoardWeekAtLevel(game, level: 8);
                 CurrentGame.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
             },
-            Paid = "Collectable 62_1: 51, Booster 2_0: 2, Item 130_1: 1",
+            ExpectedRewards = $"{Gems}: 51, Booster 2_0: 2, {RoyalChest}: 1",
         },
     };
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
-    public static TheoryData<string> Changes => [.. Table.Keys];
+    public static TheoryData<string> ChangeNames => [.. ChangesByName.Keys];
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [MemberData(nameof(Changes))]
-    public void SheGoesOnAndGetsWhatWasPromised(string name)
+    [MemberData(nameof(ChangeNames))]
+    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string name)
     {
-        var change = Table[name];
+        var change = ChangesByName[name];
         HeadlessEngine.EnableFeatures(change.AlsoRuns);
-        _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.ReturnAt(12, change.Day * 86400);
         _game.ComeHomeTo(() => false);
-        change.Begin(_game);
+        change.StartProgress(_game);
         EventBusRaiser.SaveBoard();
         var before = PlayersOwn.Count(_game.User);
 
-        _game.Services!.PublishFeature(change.Feature.Key, change.Numbers());
+        _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
         _game.ListenFor(() => false);
         _game.ComeHomeTo(() => false);
         change.PlayOn(_game);
-        // What steps cost is no matter here.
-        var paid = _game.User.Since(before).Where(own => own.Key != "Collectable 63_1");
-        Assert.Equal(change.Paid, string.Join(", ", paid.Select(own => $"{own.Key}: {own.Value}")));
+        // Coins are left out, because the steps of a makeover cost some.
+        var rewards = _game.User.Since(before).Where(reward => reward.Key != Coins);
+        Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
-        // Once.
+        // The rewards are not granted again at the next start.
         before = PlayersOwn.Count(_game.User);
         _game.Restart(60);
         _game.ListenFor(() => false);
         Assert.Equal(before, PlayersOwn.Count(_game.User));
     }
 
-    /// <summary>The built-in chests stand in for the owner's, until she has taken one of them.</summary>
+    /// <summary>The first built-in chest is due on day 8, the first published one on day 5.</summary>
     [Theory]
     [InlineData(7, 5)]
     [InlineData(8, 8)]
-    public void ACalendarThatBeganWithoutTheOwnersChestsTakesThemUp(int checkIns, int firstChest)
+    public void TheCalendarUsesPublishedChestsUntilTheFirstBuiltInChestIsTaken(int checkIns, int firstChest)
     {
         var services = _game.StartFakeServices();
-        services.PublishFeature(RemoteFeatures.Calendar.Key, ChestsAfter(5, 18));
+        services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
         services.ConfigurationState = ServiceState.Silent;
         _game.ReturnAt(12);
         _game.ComeHomeTo(() => false);
-        CheckIn(checkIns);
+        CheckInUntilDay(checkIns);
         services.ConfigurationState = ServiceState.Well;
         _game.Restart(60);
         _game.ComeHomeTo(() => false);
         Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.CurrentChests[0].RequiredDays);
     }
 
-    private static void MakeOver(int upTo)
+    private static void CompleteSteps(int upTo)
     {
         for (var number = CurrentGame.Player!.Meta.GetLastCompletedTaskNo() + 1; number <= upTo; number++)
-            Do(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
+            CompleteStep(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
     }
 
-    private static void FinishMakeover()
+    private static void CompleteAllSteps()
     {
         while (CurrentGame.MainBoardData.MetaData.GetActiveTasks(CurrentGame.Player!.Meta) is [var next, ..])
-            Do(next);
+            CompleteStep(next);
     }
 
-    private static void Do(MetaTask step)
+    private static void CompleteStep(MetaTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
         CurrentGame.Home!.CharacterStage.CompleteAndPayTask(step, 0);
     }
 
-    /// <summary>Stages alone tell the order: the steps are listed the other way round.</summary>
-    /// <param name="stages">At which each step comes.</param>
-    private static JObject MakeoversIn(params int[] stages)
+    /// <summary>Creates a makeover whose steps are listed in reverse, because only their stages determine the order.</summary>
+    /// <param name="stages">The stage of each step, or <see cref="RemovedStep"/>.</param>
+    private static JObject CreateMakeoverWithStages(params int[] stages)
     {
         var table = JObject.FromObject(CurrentGame.Balance.BalanceMetaTaskConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
-            if (stages[(int)step["TaskNo"]! - 1] is not Gone and var stage)
+            if (stages[(int)step["TaskNo"]! - 1] is not RemovedStep and var stage)
                 step["Precondition"] = stage;
             else
                 step.Remove();
@@ -212,8 +228,8 @@ public sealed class OtherNumbersTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    /// <summary>Takes all chests on the way.</summary>
-    private static void CheckIn(int upTo)
+    /// <summary>Checks in on each day and takes all chests.</summary>
+    private static void CheckInUntilDay(int upTo)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         while (calendar.CalendarSave.TotalProgress < upTo)
@@ -224,17 +240,17 @@ public sealed class OtherNumbersTests : IDisposable
         }
     }
 
-    /// <summary>Each holds as many gems as it asks for days.</summary>
-    private static JObject ChestsAfter(params int[] days)
+    /// <summary>Creates a calendar with a chest on each of these days. A chest contains as many gems as the number of its day.</summary>
+    private static JObject CreateCalendarWithChests(params int[] days)
     {
         var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"] = new JArray(
-            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(Gems(day)) })
+            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(CreateChestOfGems(day)) })
         );
         return calendar;
     }
 
-    private static BalanceProbabilityMechanicModel Gems(int amount) =>
+    private static BalanceProbabilityMechanicModel CreateChestOfGems(int amount) =>
         new()
         {
             ProbabilityTierList =
@@ -246,64 +262,64 @@ public sealed class OtherNumbersTests : IDisposable
             ],
         };
 
-    /// <summary>Of today's party. The second one is ready before the change, and claimed after it, as often as she can.</summary>
-    /// <param name="party">The one that the plans have by now, if it is another.</param>
-    /// <param name="claimed">The jobs that she has claimed before it.</param>
-    private static Change WithJobs(Action<List<JToken>> change, string paid, int? party = null, params int[] claimed) =>
+    /// <summary>Changes the tasks of today's daily challenge. The second task is completed before the change and claimed after it.</summary>
+    /// <param name="party">The id of another daily challenge that replaces today's; null for the same one.</param>
+    /// <param name="claimed">The tasks that the player has claimed before the change.</param>
+    private static ConfigChange ChangeTasks(Action<List<JToken>> change, string expectedRewards, int? party = null, params int[] claimed) =>
         new(DailyChallengeFeature.Config)
         {
             AlsoRuns = ["DailyChallenge"],
-            Begin = _ =>
+            StartProgress = _ =>
             {
-                foreach (var job in claimed.Append(2))
-                    DailyChallengeCheats.CompleteChallengeTask(job);
-                foreach (var job in claimed)
-                    DailyChallengeManager.Current!.CurrentDay!.ClaimTask(job);
+                foreach (var task in claimed.Append(2))
+                    DailyChallengeCheats.CompleteChallengeTask(task);
+                foreach (var task in claimed)
+                    DailyChallengeManager.Current!.CurrentDay!.ClaimTask(task);
             },
-            Numbers = () =>
+            CreateConfig = () =>
             {
                 var challenge = JObject.FromObject(DailyChallengeFeature.Config.Value);
                 foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
                 {
-                    var jobs = list.ToList();
-                    change(jobs);
-                    list.Replace(new JArray(jobs.Select((job, i) => new JObject((JObject)job) { ["TaskID"] = i + 1 })));
+                    var tasks = list.ToList();
+                    change(tasks);
+                    list.Replace(new JArray(tasks.Select((task, i) => new JObject((JObject)task) { ["TaskID"] = i + 1 })));
                 }
                 if (party != null)
                     foreach (var concept in challenge.SelectTokens("$..ConceptID").ToList())
                         concept.Replace(party);
                 return challenge;
             },
-            PlayOn = ClaimAll,
-            Paid = paid,
+            PlayOn = ClaimPartyRewards,
+            ExpectedRewards = expectedRewards,
         };
 
-    private static void ClaimAll(HeadlessGame game)
+    private static void ClaimPartyRewards(HeadlessGame game)
     {
-        Claim();
+        ClaimAllTasks();
         game.Restart(60);
         game.ListenFor(() => false);
-        Claim();
+        ClaimAllTasks();
 
-        static void Claim()
+        static void ClaimAllTasks()
         {
             var party = DailyChallengeManager.Current!.CurrentDay!;
-            foreach (var job in party.Config.GetAllTasks())
-                party.ClaimTask(job.TaskID);
+            foreach (var task in party.Config.GetAllTasks())
+                party.ClaimTask(task.TaskID);
             party.ClaimBigReward();
         }
     }
 
-    /// <summary>She is one customer away from the last chest but one, and plays on to the grand prize.</summary>
-    private static Change InTheGarden(Func<JObject> numbers) =>
+    /// <summary>Changes the board week while the player is one customer away from the end of level 7, and plays all remaining levels.</summary>
+    private static ConfigChange ChangeBoardWeek(Func<JObject> numbers) =>
         new(RemoteFeatures.EventBoards)
         {
             Day = 6,
-            Begin = game => JoinGarden(game, level: 7),
-            Numbers = numbers,
+            StartProgress = game => StartBoardWeekAtLevel(game, level: 7),
+            CreateConfig = numbers,
             PlayOn = game =>
             {
-                EnterGarden(game);
+                EnterBoardWeek(game);
                 var (turn, open) = (CurrentGame.ShownBoard!.EventEntity!, new List<BoardTaskItem>());
                 while (!turn.IsAllLevelsCompleted)
                 {
@@ -313,29 +329,30 @@ public sealed class OtherNumbersTests : IDisposable
                     game.Tap("DoneButton");
                     game.ListenFor(() => false);
                 }
-                // Nobody comes after the last level.
+                // No new customer comes after the last level.
                 Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
             },
-            // Eleven of the gems lay on its board.
-            Paid = "Collectable 62_1: 61, Booster 2_0: 2, Item 121_1: 1, Item 130_1: 1",
+            // Eleven of the gems were items on the event's board.
+            ExpectedRewards = $"{Gems}: 61, Booster 2_0: 2, {EnergyChest}: 1, {RoyalChest}: 1",
         };
 
-    /// <summary>The level lacks one customer.</summary>
-    private static void JoinGarden(HeadlessGame game, int level)
+    /// <summary>Enters the board week and skips to the last customer of a level.</summary>
+    private static void StartBoardWeekAtLevel(HeadlessGame game, int level)
     {
-        EnterGarden(game);
+        EnterBoardWeek(game);
         game.CallCheat("SkipToEventLevel", $"Level={level}");
     }
 
-    private static void EnterGarden(HeadlessGame game)
+    private static void EnterBoardWeek(HeadlessGame game)
     {
         EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.ListenFor(() => false);
     }
 
-    /// <summary>Of these levels of the usual one, each with its customers.</summary>
-    private static JObject GardenOf(int[] levels, float share = 1)
+    /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
+    /// <param name="share">The part of their experience that customers give.</param>
+    private static JObject CreateBoardWeekWithLevels(int[] levels, float share = 1)
     {
         var config = SaveSnapshot.Create(RemoteFeatures.EventBoards.Value);
         var week = config.Events[0];
@@ -351,20 +368,20 @@ public sealed class OtherNumbersTests : IDisposable
         return JObject.FromObject(config);
     }
 
-    private sealed record Change(RemoteFeature Feature)
+    private sealed record ConfigChange(RemoteFeature Feature)
     {
         public string[] AlsoRuns { get; init; } = [];
 
-        /// <summary>From the bench's first one, a Wednesday.</summary>
+        /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
         public int Day { get; init; }
 
-        /// <summary>Leads her into the middle.</summary>
-        public required Action<HeadlessGame> Begin { get; init; }
+        /// <summary>Plays until the player is in the middle of the feature.</summary>
+        public required Action<HeadlessGame> StartProgress { get; init; }
 
-        public required Func<JObject> Numbers { get; init; }
+        public required Func<JObject> CreateConfig { get; init; }
 
         public Action<HeadlessGame> PlayOn { get; init; } = _ => { };
 
-        public required string Paid { get; init; }
+        public required string ExpectedRewards { get; init; }
     }
 }

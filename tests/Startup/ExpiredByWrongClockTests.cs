@@ -2,20 +2,30 @@ using Tests.TasksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>What a clock that ran ahead has ended in a closed game is there again as soon as the clock is right, without a change of screen.</summary>
-public sealed class RunOutTests
+/// <summary>
+/// The clock was ahead when the game started, so offers and timers expired too early. They are restored as soon as the clock is corrected.
+/// </summary>
+public sealed class ExpiredByWrongClockTests
 {
-    private const int Hour = 3600;
+    private const int OneHour = 3600;
 
-    /// <summary>Each runs for another hour; some are seen on the board and some at home.</summary>
-    private static readonly (string Name, string Screen, Action<HeadlessGame, long> RunUntil, Func<HeadlessGame, bool> IsSeen)[] Things =
+    /// <summary>
+    /// What can expire: the screen on which it is visible, how to set its end, and how to find out whether it still runs. The trade exchanges old
+    /// items for a reward.
+    /// </summary>
+    private static readonly (
+        string Name,
+        string Screen,
+        Action<HeadlessGame, long> SetEnd,
+        Func<HeadlessGame, bool> IsActive
+    )[] TimedItems =
     [
         (
             "trade",
             "board",
             (game, end) =>
                 game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemLinkID(1, 0)) { Activated = true }],
-            _ => IsShown<ArchiveTaskIcon>()
+            _ => IsVisible<ArchiveTaskIcon>()
         ),
         (
             "customer",
@@ -50,44 +60,51 @@ public sealed class RunOutTests
             "starter pack",
             "home",
             (game, end) => game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
-            _ => IsShown<StarterPackHomeIcon>()
+            _ => IsVisible<StarterPackHomeIcon>()
         ),
     ];
 
+    /// <param name="screen">The screen that is open when the clock is corrected.</param>
+    /// <param name="ahead">By how many seconds the clock was ahead.</param>
+    /// <param name="firstStep">The part of it that is corrected first.</param>
     [Theory]
-    [InlineData("board", 2 * Hour)]
-    [InlineData("home", 2 * Hour)]
-    // By then another customer has come.
-    [InlineData("board", 72 * Hour)]
-    // The date is set first, and the hour after it.
-    [InlineData("home", 26 * Hour, 24 * Hour)]
-    public void ItIsBackWhenTheClockIsRight(string screen, int ahead, int firstStep = 0)
+    [InlineData("board", 2 * OneHour)]
+    [InlineData("home", 2 * OneHour)]
+    // After 72 hours, another timed customer has come.
+    [InlineData("board", 72 * OneHour)]
+    // The player corrects the date first, and then the hour.
+    [InlineData("home", 26 * OneHour, 24 * OneHour)]
+    public void WhatAFastClockEndedReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
         game.ReturnAt(14, starterPack: true);
-        LookAt("board");
+        OpenScreen("board");
         game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
-        foreach (var thing in Things)
-            thing.RunUntil(game, DateUtils.GetCurrentMilliseconds() + Hour * 1000);
+        foreach (var timedItem in TimedItems)
+            timedItem.SetEnd(game, DateUtils.GetCurrentMilliseconds() + OneHour * 1000);
         EventBusRaiser.SaveBoard();
 
         game.Restart(ahead);
-        LookAt("board");
-        LookAt("home");
-        Assert.DoesNotContain(Things, thing => thing.Name != "customer" && thing.IsSeen(game));
-        LookAt(screen);
+        OpenScreen("board");
+        OpenScreen("home");
+        Assert.DoesNotContain(TimedItems, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
+        OpenScreen(screen);
         foreach (var step in new[] { firstStep, ahead - firstStep })
         {
             game.ShiftClock(-step);
             App.TryPauseForSleep();
             game.RunFor(1);
         }
-        Assert.All(Things.Where(thing => thing.Screen == screen), thing => Assert.True(thing.IsSeen(game), thing.Name));
-        LookAt(screen == "home" ? "board" : "home");
-        Assert.All(Things.Where(thing => thing.Screen != screen), thing => Assert.True(thing.IsSeen(game), thing.Name));
+        Assert.All(TimedItems.Where(timedItem => timedItem.Screen == screen), timedItem =>
+            Assert.True(timedItem.IsActive(game), timedItem.Name)
+        );
+        OpenScreen(screen == "home" ? "board" : "home");
+        Assert.All(TimedItems.Where(timedItem => timedItem.Screen != screen), timedItem =>
+            Assert.True(timedItem.IsActive(game), timedItem.Name)
+        );
 
-        void LookAt(string other)
+        void OpenScreen(string other)
         {
             game.ListenFor(() => false);
             if (game.ScreenName == other)
@@ -98,29 +115,29 @@ public sealed class RunOutTests
         }
     }
 
-    /// <summary>As in a start that is broken off before its board stands, or while the store does not answer.</summary>
+    /// <summary>Expired items remain in the save if a start is interrupted before the board is built, or if the payment store does not respond.</summary>
     [Fact]
-    public void WhatNobodyHasClearedAwayComesBackOnce()
+    public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
     {
         using var game = new HeadlessGame().Start();
         var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-        record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
+        record.Inventory.ArchiveTaskItems = [new(now / 1000 + OneHour, new ItemLinkID(1, 0)) { Activated = true }];
         (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.FullPiggyBankPopupEndTime) = (
             180,
-            now + 1000 * Hour
+            now + 1000 * OneHour
         );
-        game.ShiftClock(72 * Hour);
-        record.MarkTimeUnverifiedSince(now, 72 * Hour * 1000L, clockAheadBy: 0);
+        game.ShiftClock(72 * OneHour);
+        record.MarkTimeUnverifiedSince(now, 72 * OneHour * 1000L, clockAheadBy: 0);
         record.BackUpExpiringEntities();
-        game.ShiftClock(-72 * Hour);
-        record.ShiftAllTimers(-72 * Hour * 1000L);
+        game.ShiftClock(-72 * OneHour);
+        record.ShiftAllTimers(-72 * OneHour * 1000L);
         record.RestoreExpiredEntities();
-        Assert.Equal(now / 1000 + Hour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
+        Assert.Equal(now / 1000 + OneHour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal((180, 0), (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.NextLevelPiggyBankGems));
     }
 
     [Fact]
-    public void WhatSheTakesInItsLastSecondDoesNotComeBack()
+    public void WhatThePlayerUsedBeforeItExpiredIsNotRestored()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -130,9 +147,9 @@ public sealed class RunOutTests
         game.Supply(customer);
         game.RunFor(2);
         var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-        foreach (var thing in Things)
-            thing.RunUntil(game, now + 900);
-        record.MarkTimeUnverifiedSince(now - 2 * Hour * 1000, Hour * 1000, clockAheadBy: 0);
+        foreach (var timedItem in TimedItems)
+            timedItem.SetEnd(game, now + 900);
+        record.MarkTimeUnverifiedSince(now - 2 * OneHour * 1000, OneHour * 1000, clockAheadBy: 0);
         record.BackUpExpiringEntities();
 
         game.PressDone(customer);
@@ -140,20 +157,21 @@ public sealed class RunOutTests
         foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
             PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), record);
         game.RunFor(2);
-        game.ShiftClock(-Hour);
+        game.ShiftClock(-OneHour);
         App.TryPauseForSleep();
         game.RunFor(1);
-        Assert.Equal(["unlimited energy"], Things.Where(thing => thing.IsSeen(game)).Select(thing => thing.Name));
+        // Everything else was completed, traded or bought.
+        Assert.Equal(["unlimited energy"], TimedItems.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name));
         Assert.True(record.GetShopEntity().StarterPackEntity.StarterPackDisabled);
     }
 
     [Fact]
-    public void WhoServesTheNextCustomerInAHurryStillGetsTheOneBeforeBack()
+    public void ServingTheNextTimedCustomerStillRestoresThePreviousOne()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
-        game.Restart(72 * Hour);
+        game.Restart(72 * OneHour);
         game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var next = game.CardOf(BoardTaskType.TimeLimited)!;
         game.Supply(next);
@@ -161,56 +179,56 @@ public sealed class RunOutTests
         game.PressDone(next);
         game.RunFor(5);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
-        game.ShiftClock(-72 * Hour);
+        game.ShiftClock(-72 * OneHour);
         App.TryPauseForSleep();
         game.RunFor(1);
         Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
     }
 
     [Fact]
-    public void UnlimitedEnergyThatSheHasGotSinceComesOnTop()
+    public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(OneHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
-        game.Restart(24 * Hour);
+        game.Restart(24 * OneHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
-        game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
-        game.Restart(-24 * Hour);
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(OneHour * 1000);
+        game.Restart(-24 * OneHour);
         Assert.Equal(2, (game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentMilliseconds()) / 3600_000.0, tolerance: 0.02);
     }
 
-    /// <summary>Its time begins when she is told of it.</summary>
+    /// <summary>The time of a trade starts when the game shows it to the player.</summary>
     [Fact]
-    public void ATradeThatSheWasNotToldOfYetLosesAndWinsNoTime()
+    public void ATradeStartedUnderAWrongClockKeepsItsFullTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        var end = DateUtils.GetCurrentSeconds() + 48 * Hour;
+        var end = DateUtils.GetCurrentSeconds() + 48 * OneHour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
         EventBusRaiser.SaveBoard();
-        game.Restart(24 * Hour);
+        game.Restart(24 * OneHour);
         var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
-        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentSeconds() + 48 * Hour);
-        game.ShiftClock(-24 * Hour);
+        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentSeconds() + 48 * OneHour);
+        game.ShiftClock(-24 * OneHour);
         game.RunFor(1);
-        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.GetCurrentSeconds()) / (double)Hour, tolerance: 0.02);
+        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.GetCurrentSeconds()) / (double)OneHour, tolerance: 0.02);
     }
 
     [Fact]
-    public void NotesOfEarlierVersionsAreNoHindrance()
+    public void AnOldBackupDoesNotPreventRestoringANewTrade()
     {
         using var game = new HeadlessGame().Start();
         var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentSeconds());
-        record.RunOut = new() { Trades = [new(now - Hour, new ItemLinkID(2, 0)) { Activated = true }] };
-        record.Inventory.ArchiveTaskItems = [new(now + Hour, new ItemLinkID(1, 0)) { Activated = true }];
+        record.RunOut = new() { Trades = [new(now - OneHour, new ItemLinkID(2, 0)) { Activated = true }] };
+        record.Inventory.ArchiveTaskItems = [new(now + OneHour, new ItemLinkID(1, 0)) { Activated = true }];
         EventBusRaiser.SaveBoard();
-        game.Restart(24 * Hour);
-        game.Restart(-24 * Hour);
+        game.Restart(24 * OneHour);
+        game.Restart(-24 * OneHour);
         Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
-    private static bool IsShown<T>()
+    private static bool IsVisible<T>()
         where T : Component => Node.Root.GetComponentInChildren<T>()?.Node.IsActiveInTree == true;
 }

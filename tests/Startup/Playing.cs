@@ -2,13 +2,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>What these tests do with a running game.</summary>
+/// <summary>Extensions with which tests play and restart a game.</summary>
 internal static class Playing
 {
     public static JObject StoredRecord => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
     extension(HeadlessGame game)
     {
+        /// <summary>All items on the open board, as text.</summary>
         public string Cells => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
         public void Settle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
@@ -19,7 +20,7 @@ internal static class Playing
             game.Start();
         }
 
-        /// <summary>Plays one merge, tapping the spawner and making room as needed.</summary>
+        /// <summary>Merges two items. If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
         public void Merge()
         {
             for (var tries = 0; tries < 50; tries++)
