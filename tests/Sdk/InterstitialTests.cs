@@ -120,7 +120,8 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.RestartApp();
         Settle();
         Assert.False(IsAllowed());
-        Game.MinimizeFor(5 * 3600);
+        const int FiveHours = 5 * 3600;
+        Game.MinimizeFor(FiveHours);
         Settle();
         Assert.True(IsAllowed());
 

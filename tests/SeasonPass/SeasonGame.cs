@@ -44,11 +44,11 @@ public sealed class SeasonGame : IDisposable
     }
 
     /// <summary>Creates a season with three phases of 100, 150 and 200 points and no bank. The running season stays as it is.</summary>
-    public Season CreateShortSeason(SeasonPassItemEntity record)
+    public Season CreateShortSeason(SeasonPassItemEntity save)
     {
         var rules = SeasonRulesTests.CreateTrack();
         rules.BonusBankTotalGem = 0;
-        return new(new() { ID = record.ID, JsonData = rules }, Season.Theme, record);
+        return new(new() { ID = save.ID, JsonData = rules }, Season.Theme, save);
     }
 
     public void GoHome()

@@ -125,25 +125,25 @@ public class SeasonRulesTests
     [Fact]
     public void AnOldSeasonWithUnclaimedRewardsStaysAvailable()
     {
-        var record = new SeasonPassEntity
+        var save = new SeasonPassEntity
         {
             Seasons = [new(11) { IsOpenedBefore = true, Removed = true }, new(12) { IsPaid = true }, new(13)],
         };
-        Assert.Equal([12, 15, 16], GetSeasons(record, GetSeasonStart(15) + OneDay).Select(season => season.ID));
-        Assert.Equal(GetSeasonStart(12), GetSeasons(record, GetSeasonStart(15) + OneDay)[0].StartTime);
-        record.Seasons[1].Removed = true;
-        Assert.Equal([15, 16], GetSeasons(record, GetSeasonStart(15) + OneDay).Select(season => season.ID));
+        Assert.Equal([12, 15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
+        Assert.Equal(GetSeasonStart(12), GetSeasons(save, GetSeasonStart(15) + OneDay)[0].StartTime);
+        save.Seasons[1].Removed = true;
+        Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
     }
 
     /// <summary>With longer seasons, fewer have started since the first one, so the next season gets an id that the save contains already.</summary>
     [Fact]
     public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
     {
-        var record = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
-        GetSeasons(record, GetSeasonStart(15));
-        var seasons = GetSeasons(record, GetSeasonStart(15) + OneDay, days: 35);
+        var save = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
+        GetSeasons(save, GetSeasonStart(15));
+        var seasons = GetSeasons(save, GetSeasonStart(15) + OneDay, days: 35);
         Assert.Equal([(15, GetSeasonStart(15)), (13, GetSeasonStart(16))], seasons.Select(season => (season.ID, season.StartTime)));
-        Assert.Equal([15], record.Seasons.Select(season => season.ID));
+        Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
 
     [Fact]
@@ -154,12 +154,12 @@ public class SeasonRulesTests
         startsNextYear.AnchorYear = 2027;
         var hasNoSeasons = CreateCycle();
         hasNoSeasons.Seasons = [];
-        var record = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
-        GetSeasons(record, now);
+        var save = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
+        GetSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
         foreach (var cycle in new[] { startsNextYear, hasNoSeasons, null })
         {
-            var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, record, now));
+            var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, save, now));
             Assert.Equal(15, running.ID);
             Assert.Equal((GetSeasonStart(15), GetSeasonStart(16) - OneHour), (running.StartTime, running.EndTime));
             Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, cycle, new(), now));
@@ -177,7 +177,7 @@ public class SeasonRulesTests
         Assert.InRange(seasons[0].EndTime, GetSeasonStart(1), now);
     }
 
-    private static List<SeasonPassConfigItem> GetSeasons(SeasonPassEntity record, long now, int days = 28) =>
+    private static List<SeasonPassConfigItem> GetSeasons(SeasonPassEntity save, long now, int days = 28) =>
         SeasonCalendar.GetRelevantSeasons(
             new()
             {
@@ -192,7 +192,7 @@ public class SeasonRulesTests
                 ],
             },
             CreateCycle(days),
-            record,
+            save,
             now
         );
 

@@ -146,9 +146,9 @@ public class SeasonSaveTests
         Assert.Equal(2, _track.Phases[0].Reward!.Items[0].Quantity);
     }
 
-    private static Season ResumeSeason(SeasonPassItemEntity record, SeasonPassJsonData rules)
+    private static Season ResumeSeason(SeasonPassItemEntity save, SeasonPassJsonData rules)
     {
-        var season = new Season(new() { JsonData = rules }, new(), record);
+        var season = new Season(new() { JsonData = rules }, new(), save);
         season.RestoreSavedPhases();
         return season;
     }

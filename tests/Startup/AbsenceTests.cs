@@ -9,10 +9,12 @@ namespace Tests.StartupTests;
 public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
     private const int Minute = 60,
-        Night = 9 * 3600,
-        NineDays = 9 * 86400,
+        OneHour = 60 * Minute,
+        OneDay = 24 * OneHour,
+        Night = 9 * OneHour,
+        NineDays = 9 * OneDay,
         // By then the next run of each event has started.
-        FourWeeks = 28 * 86400;
+        FourWeeks = 28 * OneDay;
 
     public static TheoryData<double, int> Cases
     {
@@ -50,9 +52,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
         // The result with a correct clock is the same for all cases of this day and length.
-        var right = absences.PlayOnce((day, Math.Max(seconds, NineDays)), () => Play(0));
-        Assert.Equal(right, Play(-seconds));
-        Assert.Equal(right, Play(seconds));
+        var resultWithCorrectClock = absences.PlayOnce((day, Math.Max(seconds, NineDays)), () => Play(0));
+        Assert.Equal(resultWithCorrectClock, Play(-seconds));
+        Assert.Equal(resultWithCorrectClock, Play(seconds));
 
         string Play(int wrongBy)
         {
@@ -86,9 +88,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(2_080_800)]
     public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
-        var right = Play(0);
-        Assert.Equal(right, Play(-FourWeeks));
-        Assert.Equal(right, Play(FourWeeks));
+        var resultWithCorrectClock = Play(0);
+        Assert.Equal(resultWithCorrectClock, Play(-FourWeeks));
+        Assert.Equal(resultWithCorrectClock, Play(FourWeeks));
 
         string Play(int wrongBy)
         {
@@ -121,8 +123,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
         /// <summary>Returns the result of a simulation that several tests need, and plays it only the first time.</summary>
-        public string PlayOnce((double Day, int Length) saveFolder, Func<string> play) =>
-            _played.TryGetValue(saveFolder, out var end) ? end : _played[saveFolder] = play();
+        public string PlayOnce((double Day, int Length) simulation, Func<string> play) =>
+            _played.TryGetValue(simulation, out var result) ? result : _played[simulation] = play();
 
         /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
         public string Play(double day, Action<HeadlessGame> course)
@@ -184,15 +186,15 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
         internal static IEnumerable<double> GetRemainingQuarterHours(HeadlessGame game)
         {
-            var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-            var unlimited = record.User.UnlimitedEnergyEntity;
+            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+            var unlimited = save.User.UnlimitedEnergyEntity;
             long[] ends =
             [
                 unlimited.Active ? unlimited.StartedTimeStampMs + unlimited.Duration : now,
-                record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
-                Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
+                save.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
+                Math.Max(now, save.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            return ends.Select(end => Math.Round((end - now) / 900_000.0));
+            return ends.Select(end => Math.Round((end - now) / (15.0 * Minute * 1000)));
         }
 
         private static HeadlessGame Open(string folder, double day)
@@ -239,9 +241,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             {
                 Active = true,
                 StartedTimeStampMs = now,
-                Duration = 3600_000,
+                Duration = OneHour * 1000,
             };
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(now / 1000 + 2 * 86400, new ItemLinkID(1, 0)) { Activated = true }];
+            game.StartTrade(hours: 48);
             game.Close();
             return folder;
         }
@@ -295,9 +297,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static string DescribeOwnedItems(HeadlessGame game)
         {
-            var record = game.Master.BoardEntity;
-            var (user, features) = (record.User, record.FeatureEntity);
-            var items = record.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(record.Inventory.InventoryItems);
+            var save = game.Master.BoardEntity;
+            var (user, features) = (save.User, save.FeatureEntity);
+            var items = save.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(save.Inventory.InventoryItems);
             string[] owned =
             [
                 $"purse: {user.Energy} {user.Gem} {user.Coin}",

@@ -10,6 +10,8 @@ public sealed class BackendTests : IDisposable
     /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
     private const int ServerCoins = 4321;
 
+    private const string GemPackage = "gems_1";
+
     private const int OneHour = 3600,
         GemsOfPackage = 80;
 
@@ -32,6 +34,12 @@ public sealed class BackendTests : IDisposable
 
         Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
         Assert.Equal(isLoaded, !IsInExperiment(LocalExperiment));
+    }
+
+    [Fact]
+    public void AStartUploadsASignedSaveAndStoresThePlayersCountry()
+    {
+        RestartWith(_ => CreateResponse(""));
         Assert.Equal("PT", ConfigClient.AnalyticsEntity!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
@@ -71,6 +79,9 @@ public sealed class BackendTests : IDisposable
     }
 
     /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
+    /// <param name="delaySeconds">The seconds until the server responds.</param>
+    /// <param name="isRestartedBefore">True if the game restarts before the response, and the payment store reports the purchase again.</param>
+    /// <param name="isLinked">True if the player has linked an account.</param>
     [Theory]
     [InlineData(0, false, false)]
     [InlineData(3, false, false)]
@@ -78,7 +89,7 @@ public sealed class BackendTests : IDisposable
     [InlineData(0, false, true)]
     [InlineData(3, false, true)]
     [InlineData(3, true, true)]
-    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool leavesBefore, bool isLinked)
+    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
     {
         var store = new ShopTests.ScriptedStore();
         var response = CreateResponse("");
@@ -87,12 +98,12 @@ public sealed class BackendTests : IDisposable
         if (isLinked)
             _game.Master.AccountController.AuthenticationEntity!.SetSocialPlatformID(AuthType.FACEBOOK, "mae");
         int gems = _game.User.Gem;
-        store.Report("gems_1", "t1");
-        if (leavesBefore)
+        store.Report(GemPackage, "t1");
+        if (isRestartedBefore)
         {
             _game.RunFor(1);
             Assert.Equal(gems + GemsOfPackage, _game.User.Gem);
-            store = new() { PaidEarlier = [new("gems_1", "t1")] };
+            store = new() { PaidEarlier = [new(GemPackage, "t1")] };
             RestartWith(_ => response, store: store);
         }
         _game.RunFor(12);
@@ -113,10 +124,7 @@ public sealed class BackendTests : IDisposable
     [InlineData(-24, 0, 0)]
     public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
     {
-        _game.Master.BoardEntity.Inventory.ArchiveTaskItems =
-        [
-            new(DateUtils.GetCurrentSeconds() + 48 * OneHour, new ItemLinkID(1, 0)) { Activated = true },
-        ];
+        _game.StartTrade(hours: 48);
         _game.Board.Save();
         _game.RunFrames(3);
         var board = CreateServerSave(9);
@@ -130,8 +138,7 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(ServerCoins, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * OneHour);
         _game.RunFor(1);
-        var left = _game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds - DateUtils.GetCurrentSeconds());
-        Assert.Equal(48, left / (double)OneHour, tolerance: 0.1);
+        Assert.Equal(48, _game.GetTradeHours(), tolerance: 0.1);
     }
 
     [Theory]
@@ -264,7 +271,7 @@ public sealed class BackendTests : IDisposable
             .Select(store =>
                 (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
             )
-            .Select(record => JObject.Parse(record)["User"]!)
+            .Select(save => JObject.Parse(save)["User"]!)
             .Select(user => $"{user["Coin"]} {user["Mood"]}");
         Assert.Superset(new HashSet<string> { "77 ", $"{ServerCoins} sunny" }, backups.ToHashSet());
     }
@@ -352,9 +359,9 @@ public sealed class BackendTests : IDisposable
 
     private string CreateServerSave(int level)
     {
-        var record = SaveSnapshot.Create(_game.Master.BoardEntity);
-        (record.User.Level, record.User.Coin) = (level, ServerCoins);
-        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(record));
+        var save = SaveSnapshot.Create(_game.Master.BoardEntity);
+        (save.User.Level, save.User.Coin) = (level, ServerCoins);
+        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }
 
     private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)

@@ -108,11 +108,11 @@ public sealed class CorruptedSaveTests : IDisposable
         foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
             var store = CorruptedSave.ReadStore(_game.DataFolder, file);
-            var record = store[CorruptedSave.PlayerKey]!;
-            record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
-            record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
-            record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
-            record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
+            var save = store[CorruptedSave.PlayerKey]!;
+            save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
+            save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
+            save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
+            save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
             CorruptedSave.WriteStore(_game.DataFolder, file, store);
         }
         _game.SimulateCrash();
@@ -175,8 +175,8 @@ public sealed class CorruptedSaveTests : IDisposable
         _game.ExpectedErrorText = "Exception";
         _game.FrameCompleted = () =>
         {
-            if (MasterController.Instance?.BoardEntity is { } record)
-                (record.BoardTask, record.Positions) = (null!, null!);
+            if (MasterController.Instance?.BoardEntity is { } save)
+                (save.BoardTask, save.Positions) = (null!, null!);
         };
         GameBoot.StartGame();
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);

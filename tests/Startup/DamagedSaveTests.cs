@@ -58,16 +58,16 @@ public sealed class DamagedSaveTests : IDisposable
     public void AnItemMovedIntoTheInventoryIsSavedOnce()
     {
         _game.RunFor(1);
-        var record = _game.Master.BoardEntity;
-        var place = record.Positions.First(position => position.GetActiveItem() != null);
+        var save = _game.Master.BoardEntity;
+        var place = save.Positions.First(position => position.GetActiveItem() != null);
 
-        record.Inventory.AddToInventory(place.Item!);
+        save.Inventory.AddToInventory(place.Item!);
         place.Clear();
         _game.RunFor(0.2f);
 
         var saved = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
-        Assert.Null(saved.Positions[record.Positions.IndexOf(place)].Item);
+        Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class DamagedSaveTests : IDisposable
     public void ASaveWithAMissingPartStillStarts(string part)
     {
         SaveWithCoins(LatestCoins);
-        ChangeSavedFiles(record => record.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
         AssertRecoveredWithCoins(LatestCoins);
     }
 
@@ -104,7 +104,7 @@ public sealed class DamagedSaveTests : IDisposable
     {
         SaveWithCoins(EarlierCoins);
         SaveWithCoins(LatestCoins);
-        ChangeSavedFiles(record => record.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
         AssertRecoveredWithCoins(EarlierCoins);
     }
 
@@ -115,10 +115,10 @@ public sealed class DamagedSaveTests : IDisposable
         SaveWithCoins(EarlierCoins);
         SaveWithCoins(LatestCoins);
         ChangeSavedFiles(
-            record =>
+            save =>
             {
-                record["User"]!["Boosters"]![1] = JValue.CreateNull();
-                record["User"]!["RewardedAdEntity"]!.Parent!.Remove();
+                save["User"]!["Boosters"]![1] = JValue.CreateNull();
+                save["User"]!["RewardedAdEntity"]!.Parent!.Remove();
             },
             bothCopies: false
         );
@@ -132,13 +132,12 @@ public sealed class DamagedSaveTests : IDisposable
         var won = _game.User.ActiveRewards.Count;
         SaveWithCoins(LatestCoins);
         ChangeSavedFiles(
-            record =>
+            save =>
             {
-                record["Positions"]![3] = JValue.CreateNull();
-                record["User"]!["Boosters"]![0] = JValue.CreateNull();
+                save["Positions"]![3] = JValue.CreateNull();
+                save["User"]!["Boosters"]![0] = JValue.CreateNull();
                 foreach (
-                    var list in record
-                        .Descendants()
+                    var list in save.Descendants()
                         .OfType<JArray>()
                         .Where(list => list.Path is not ("Positions" or "User.Boosters"))
                         .ToList()
@@ -160,10 +159,10 @@ public sealed class DamagedSaveTests : IDisposable
         _game.SkipIntroductions();
         SaveWithCoins(LatestCoins);
         ChangeSavedFiles(
-            record =>
+            save =>
             {
-                record["User"]!["NextEnergyUpdatesAt"] = "soon";
-                record["Positions"]![20]!["Item"] = "a comb";
+                save["User"]!["NextEnergyUpdatesAt"] = "soon";
+                save["Positions"]![20]!["Item"] = "a comb";
             },
             bothCopies: true
         );
@@ -214,9 +213,9 @@ public sealed class DamagedSaveTests : IDisposable
             var store = JObject.Parse(File.ReadAllText(path));
             if (store["enc_BoardController"] is not { } packed)
                 continue;
-            var record = JObject.Parse(JsonUtils.Decompress((string)packed!));
-            change(record);
-            store["enc_BoardController"] = JsonUtils.Compress(record.ToString());
+            var save = JObject.Parse(JsonUtils.Decompress((string)packed!));
+            change(save);
+            store["enc_BoardController"] = JsonUtils.Compress(save.ToString());
             File.WriteAllText(path, store.ToString());
         }
         _game.SimulateCrash();

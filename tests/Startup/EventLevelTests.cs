@@ -27,6 +27,7 @@ public sealed class EventLevelTests
             MaxEnergyCount = 50,
             MaxCoinCount = 9,
         };
+        const string BlushBrush = "items/11_2";
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         HashSet<string> seen = [];
         game.FrameCompleted = () =>
@@ -39,7 +40,7 @@ public sealed class EventLevelTests
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
         game.RunFor(8);
         // Gems, energy, coins, boosters and items, each with its amount.
-        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
+        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", $"{BlushBrush} x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
     }
 

@@ -3,7 +3,8 @@ namespace Tests.StartupTests;
 /// <summary>Features that start and end by the calendar, after the clock was wrong for a time.</summary>
 public sealed class EventScheduleTests
 {
-    private const int HoursPerDay = 24;
+    private const int HoursPerDay = 24,
+        SecondsPerHour = 3600;
 
     /// <param name="hours">By how many hours the clock is changed, one change after the other.</param>
     [Theory]
@@ -26,7 +27,7 @@ public sealed class EventScheduleTests
             "Rush",
             "PoolRace"
         );
-        game.ReturnAt(16, 3 * HoursPerDay * 3600);
+        game.ReturnAt(16, 3 * HoursPerDay * SecondsPerHour);
         game.ListenFor(() => false);
         game.ComeHomeTo(() => false);
         foreach (var season in game.User.SeasonPassEntity.Seasons)
@@ -38,11 +39,11 @@ public sealed class EventScheduleTests
 
         foreach (var hoursToShift in hours)
         {
-            game.Restart(hoursToShift * 3600);
+            game.Restart(hoursToShift * SecondsPerHour);
             game.ListenFor(() => false);
             game.ComeHomeTo(() => false);
         }
-        game.Restart(3600);
+        game.Restart(SecondsPerHour);
         game.ComeHomeTo(() => false);
         return string.Join(
             '\n',

@@ -7,7 +7,8 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class ExpiredByWrongClockTests
 {
-    private const int OneHour = 3600;
+    private const int OneHour = 3600,
+        GemsOfFullSafe = 180;
 
     /// <summary>
     /// What can expire: the screen on which it is visible, how to set its end, and how to find out whether it still runs. The trade exchanges old
@@ -50,11 +51,11 @@ public sealed class ExpiredByWrongClockTests
             "home",
             (game, end) =>
             {
-                SafeCheats.FillSafe(180);
+                SafeCheats.FillSafe(GemsOfFullSafe);
                 var safe = game.User.PiggyBankEntity;
                 (safe.FullPiggyBankPopupEndTime, safe.ShowPiggyOnStart, safe.WaitingPiggyBankGems) = (end, false, 0);
             },
-            game => game.User.PiggyBankEntity is { PiggyBankTotalGemCount: 180, FullPiggyBankPopupEndTime: > 0 }
+            game => game.User.PiggyBankEntity is { PiggyBankTotalGemCount: GemsOfFullSafe, FullPiggyBankPopupEndTime: > 0 }
         ),
         (
             "starter pack",
@@ -120,20 +121,19 @@ public sealed class ExpiredByWrongClockTests
     public void ExpiredItemsThatWereNeverRemovedAreRestoredOnce()
     {
         using var game = new HeadlessGame().Start();
-        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-        record.Inventory.ArchiveTaskItems = [new(now / 1000 + OneHour, new ItemLinkID(1, 0)) { Activated = true }];
-        (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.FullPiggyBankPopupEndTime) = (
-            180,
-            now + 1000 * OneHour
-        );
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+        game.StartTrade(hours: 1);
+        var safe = save.User.PiggyBankEntity;
+        (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsOfFullSafe, now + 1000 * OneHour);
         game.ShiftClock(72 * OneHour);
-        record.MarkTimeUnverifiedSince(now, 72 * OneHour * 1000L, clockAheadBy: 0);
-        record.BackUpExpiringEntities();
+        save.MarkTimeUnverifiedSince(now, 72 * OneHour * 1000L, clockAheadBy: 0);
+        save.BackUpExpiringEntities();
         game.ShiftClock(-72 * OneHour);
-        record.ShiftAllTimers(-72 * OneHour * 1000L);
-        record.RestoreExpiredEntities();
-        Assert.Equal(now / 1000 + OneHour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
-        Assert.Equal((180, 0), (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.NextLevelPiggyBankGems));
+        save.ShiftAllTimers(-72 * OneHour * 1000L);
+        save.RestoreExpiredEntities();
+        Assert.Equal(now / 1000 + OneHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
+        Assert.Equal(GemsOfFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
     }
 
     [Fact]
@@ -146,23 +146,24 @@ public sealed class ExpiredByWrongClockTests
         var customer = game.CardOf(BoardTaskType.TimeLimited)!;
         game.Supply(customer);
         game.RunFor(2);
-        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+        // Everything expires within the next second. The clock is an hour ahead.
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
         foreach (var timedItem in TimedItems)
             timedItem.SetEnd(game, now + 900);
-        record.MarkTimeUnverifiedSince(now - 2 * OneHour * 1000, OneHour * 1000, clockAheadBy: 0);
-        record.BackUpExpiringEntities();
+        save.MarkTimeUnverifiedSince(now - 2 * OneHour * 1000, OneHour * 1000, clockAheadBy: 0);
+        save.BackUpExpiringEntities();
 
         game.PressDone(customer);
         CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemLinkID(1, 0));
         foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
-            PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), record);
+            PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
         game.RunFor(2);
         game.ShiftClock(-OneHour);
         App.TryPauseForSleep();
         game.RunFor(1);
         // Everything else was completed, traded or bought.
         Assert.Equal(["unlimited energy"], TimedItems.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name));
-        Assert.True(record.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+        Assert.True(save.GetShopEntity().StarterPackEntity.StarterPackDisabled);
     }
 
     [Fact]
@@ -171,6 +172,7 @@ public sealed class ExpiredByWrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        // The clock is three days ahead, so the first customer has left and another one has come.
         game.Restart(72 * OneHour);
         game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var next = game.CardOf(BoardTaskType.TimeLimited)!;
@@ -196,7 +198,8 @@ public sealed class ExpiredByWrongClockTests
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(OneHour * 1000);
         game.Restart(-24 * OneHour);
-        Assert.Equal(2, (game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentMilliseconds()) / 3600_000.0, tolerance: 0.02);
+        var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentMilliseconds();
+        Assert.Equal(1 + 1, remainingMs / 1000.0 / OneHour, tolerance: 0.02);
     }
 
     /// <summary>The time of a trade starts when the game shows it to the player.</summary>
@@ -213,16 +216,16 @@ public sealed class ExpiredByWrongClockTests
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentSeconds() + 48 * OneHour);
         game.ShiftClock(-24 * OneHour);
         game.RunFor(1);
-        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.GetCurrentSeconds()) / (double)OneHour, tolerance: 0.02);
+        Assert.Equal(48, game.GetTradeHours(), tolerance: 0.02);
     }
 
     [Fact]
     public void AnOldBackupDoesNotPreventRestoringANewTrade()
     {
         using var game = new HeadlessGame().Start();
-        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentSeconds());
-        record.RunOut = new() { Trades = [new(now - OneHour, new ItemLinkID(2, 0)) { Activated = true }] };
-        record.Inventory.ArchiveTaskItems = [new(now + OneHour, new ItemLinkID(1, 0)) { Activated = true }];
+        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentSeconds());
+        save.RunOut = new() { Trades = [new(now - OneHour, new ItemLinkID(2, 0)) { Activated = true }] };
+        game.StartTrade(hours: 1);
         EventBusRaiser.SaveBoard();
         game.Restart(24 * OneHour);
         game.Restart(-24 * OneHour);

@@ -10,6 +10,7 @@ public sealed class FullDiskTests : IDisposable
 {
     private const string SaveErrorBanner = "SaveErrorBanner/Banner";
 
+    private const string GemPackage = "gems_1";
     private const int GemsOfPackage = 80;
 
     private static readonly string? SmallDisk = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
@@ -80,7 +81,7 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(false)]
     public void APurchaseIsConfirmedOnlyAfterItIsSaved(bool crashesBeforeSaving)
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
@@ -113,7 +114,7 @@ public sealed class FullDiskTests : IDisposable
     [InlineData("", true)]
     public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
@@ -133,7 +134,7 @@ public sealed class FullDiskTests : IDisposable
     [Fact]
     public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();

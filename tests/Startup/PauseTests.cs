@@ -65,7 +65,7 @@ public sealed class PauseTests : IDisposable
             {
                 SetID = SportsBagSet,
                 Level = 4,
-                ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + index * 86_400_000,
+                ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
@@ -159,7 +159,8 @@ public sealed class PauseTests : IDisposable
         ];
         manager.SetNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
-        _game.ShiftClock(8 * 3600);
+        // The computer sleeps until the second last reminder is due, after 480 minutes.
+        _game.ShiftClock(480 * 60);
         manager.ShowDueNotifications();
         manager.ShowDueNotifications();
         Assert.Equal("the party begins, energy is full", string.Join(", ", shown));

@@ -105,16 +105,16 @@ public sealed class PromisedRewardsTests : IDisposable
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var record = (JObject)(ConfigProfile.FindForcedValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
+        var config = (JObject)(ConfigProfile.FindForcedValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (
-            var amount in record
+            var amount in config
                 .Descendants()
                 .OfType<JProperty>()
                 .Where(member => member.Name is "Quantity" or "MaxCoinCount" or "Max")
                 .ToList()
         )
             amount.Value = 777;
-        _game.Services!.PublishFeature(remoteFeature.Key, record);
+        _game.Services!.PublishFeature(remoteFeature.Key, config);
         _game.Restart(60);
     }
 }

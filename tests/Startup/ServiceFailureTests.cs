@@ -16,7 +16,7 @@ public sealed class ServiceFailureTests : IDisposable
         [39] = ["3030_1", "3031_1"],
     };
 
-    private const int HairpinSet = 12;
+    private const int HairAccessorySet = 12;
 
     private const string Album = "postcards";
 
@@ -45,15 +45,15 @@ public sealed class ServiceFailureTests : IDisposable
 
     public enum Failure
     {
-        Silence,
-        AnswerAfterAMoment,
-        AnswerAfterSeconds,
-        HalfAnAnswer,
-        BrokenRecords,
-        BrokenRecordsAlone,
+        NoResponse,
+        ResponseDuringStart,
+        ResponseAfterSeconds,
+        IncompleteResponse,
+        UnreadableConfig,
+        UnreadableConfigWithoutCache,
         CalendarWithoutParts,
-        PartySwitchedOff,
-        PackMissing,
+        DailyChallengeSwitchedOff,
+        ContentPackMissing,
     }
 
     public static IEnumerable<object[]> FailuresOnEachDay =>
@@ -71,16 +71,19 @@ public sealed class ServiceFailureTests : IDisposable
     [MemberData(nameof(FailuresOnEachDay))]
     public void ThePlayerOwnsTheSameAfterATemporaryFailure(Failure failure, int day)
     {
-        _game.ReturnAt(12, day * 86400);
+        _game.ReturnAt(12, day * DateUtils.OneDayInSeconds);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         var season = CurrentGame.Season!.SavedProgress;
         season.IsOpenedBefore = true;
         CurrentGame.Season.AddPoints(84);
         season.SetPass(PassType.GoldPass);
-        foreach (var (i, thing) in EventItemsByDay[day].Index())
-            _game.PutItem(thing, 3 + i, 4);
-        foreach (var won in (string[])["1_3", "1_5", "12_3", .. EventItemsByDay[day]])
+        foreach (var (i, item) in EventItemsByDay[day].Index())
+            _game.PutItem(item, 3 + i, 4);
+        const string PinkCardPack = "1_3",
+            GoldenCardPack = "1_5",
+            Comb = "12_3";
+        foreach (var won in (string[])[PinkCardPack, GoldenCardPack, Comb, .. EventItemsByDay[day]])
             _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.Save();
         // This start restores spawners that are missing, before the items are compared.
@@ -94,7 +97,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntil(HairpinSet);
+        TakeWonItemsUntil(HairAccessorySet);
         TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
@@ -105,7 +108,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.RunFor(4);
         Assert.Equal(before, DescribeOwnedItems());
         // If the event is switched off, its items are removed and must be discovered again.
-        if (failure != Failure.PartySwitchedOff)
+        if (failure != Failure.DailyChallengeSwitchedOff)
             Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
     }
 
@@ -120,9 +123,9 @@ public sealed class ServiceFailureTests : IDisposable
         Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
     }
 
-    private void TryToUse(IEnumerable<ItemController> things)
+    private void TryToUse(IEnumerable<ItemController> items)
     {
-        foreach (var place in things.Select(thing => thing.Entity.BoardIndex).ToList())
+        foreach (var place in items.Select(item => item.Entity.BoardIndex).ToList())
         {
             for (var taps = 0; taps < 4; taps++)
             {
@@ -139,30 +142,36 @@ public sealed class ServiceFailureTests : IDisposable
     /// <returns>An action that ends the failure.</returns>
     private Action StartFailure(Failure failure)
     {
-        if (failure is Failure.Silence)
+        if (failure is Failure.NoResponse)
             DataFiles.WriteText(ConfigStore.CacheFileName, "damaged");
-        else if (failure is Failure.AnswerAfterAMoment or Failure.AnswerAfterSeconds or Failure.HalfAnAnswer or Failure.BrokenRecordsAlone)
+        else if (
+            failure
+            is Failure.ResponseDuringStart
+                or Failure.ResponseAfterSeconds
+                or Failure.IncompleteResponse
+                or Failure.UnreadableConfigWithoutCache
+        )
             DataFiles.Delete(ConfigStore.CacheFileName);
         switch (failure)
         {
-            case Failure.Silence:
+            case Failure.NoResponse:
                 _services.ConfigurationState = ServiceState.Silent;
                 break;
-            case Failure.AnswerAfterAMoment or Failure.AnswerAfterSeconds:
+            case Failure.ResponseDuringStart or Failure.ResponseAfterSeconds:
                 _services.ConfigurationState = ServiceState.Slow;
                 // Two responses of 0.2 seconds each arrive after the start has stopped waiting for them, but before the board is built.
-                _services.SlowResponseSeconds = failure == Failure.AnswerAfterAMoment ? 0.2f : 5;
+                _services.SlowResponseSeconds = failure == Failure.ResponseDuringStart ? 0.2f : 5;
                 break;
-            case Failure.HalfAnAnswer:
+            case Failure.IncompleteResponse:
                 _services.WithheldFeatures.UnionWith(ConfigKeysOfFeatures);
                 break;
-            case Failure.BrokenRecords or Failure.BrokenRecordsAlone:
+            case Failure.UnreadableConfig or Failure.UnreadableConfigWithoutCache:
                 return Publish(7, ConfigKeysOfFeatures);
             case Failure.CalendarWithoutParts:
                 return Publish(new JObject(), RemoteFeatures.FeatureCalendar.Key);
-            case Failure.PartySwitchedOff:
+            case Failure.DailyChallengeSwitchedOff:
                 return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
-            case Failure.PackMissing:
+            case Failure.ContentPackMissing:
                 Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
                 _host.TurnOff();
                 return _host.TurnOn;
@@ -195,7 +204,7 @@ public sealed class ServiceFailureTests : IDisposable
     private string DescribeOwnedItems()
     {
         var player = _game.Master.BoardEntity;
-        var things = player
+        var items = player
             .Positions.Select(place => place.Item)
             .Concat(player.Inventory.InventoryItems)
             .OfType<ItemEntity>()
@@ -203,7 +212,7 @@ public sealed class ServiceFailureTests : IDisposable
             .Concat(player.User.ActiveRewards.Select(reward => reward.ToItemInfo()));
         return string.Join(
             '\n',
-            DescribeItems(things),
+            DescribeItems(items),
             DescribeItems(player.SeenItemList),
             string.Join(' ', player.User.SeasonPassEntity!.Seasons.Select(season => $"{season.ID}: {season.Point} {season.IsPaid}")),
             string.Join(' ', player.GetOffers().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")),

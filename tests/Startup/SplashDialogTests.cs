@@ -197,14 +197,12 @@ public sealed class SplashDialogTests : IDisposable
         }
     }
 
-    /// <param name="interval">The seconds until the popup opens again; 0 for never.</param>
     [Theory]
-    [InlineData("ACTIVE", 120, true)]
-    [InlineData("ACTIVE", 0, true)]
-    [InlineData("inactive", 120, false)]
-    public void TheNoConnectionPopupOpensOnlyIfOnlineLogicIsActive(string status, int interval, bool shown)
+    [InlineData("ACTIVE", true)]
+    [InlineData("inactive", false)]
+    public void TheNoConnectionPopupOpensOnlyIfOnlineLogicIsActive(string status, bool shown)
     {
-        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
@@ -219,9 +217,19 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap(shown ? "HomeButton" : "PlayButton");
         _game.RunFor(2);
         Assert.Equal(shown ? "home" : "board", _game.ScreenName);
-        if (!shown)
-            return;
-        // After a very short interruption, the popup still opens half a second later.
+    }
+
+    /// <param name="interval">The configured seconds until the popup opens again; 0 for never.</param>
+    [Theory]
+    [InlineData(120)]
+    [InlineData(0)]
+    public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval(int interval)
+    {
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = interval });
+        _game.Start();
+        var popup = Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
+
+        // Even after a very short interruption, the popup opens half a second later.
         Device.IsOnline = false;
         _game.RunFrames();
         Device.IsOnline = true;
@@ -230,17 +238,23 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(0.2f);
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.RunFor(1);
-        Assert.False(popup.IsShown || Pointer.ExclusiveNode != null);
+        Assert.False(popup.IsShown);
+        Assert.Null(Pointer.ExclusiveNode);
 
-        // The popup opens again after the configured interval.
         _game.RunFrames(115, secondsEach: 1);
         Assert.False(popup.IsShown);
         _game.RunFrames(5, secondsEach: 1);
         Assert.Equal(interval > 0, popup.IsShown);
+        // New configuration closes the popup.
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
+    }
 
-        // An empty status in the configuration keeps the previous one.
+    [Fact]
+    public void AnEmptyOnlineLogicStatusKeepsThePreviousOne()
+    {
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE" });
+        _game.Start();
         PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
         Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);

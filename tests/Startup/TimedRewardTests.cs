@@ -18,6 +18,9 @@ public sealed class TimedRewardTests : IDisposable
         HeadlessEngine.EnableFeatures("DailyChallenge");
         _game.Restart(Day);
         _game.GoHome();
+        const string EmptyBackpack = "20_5 empty",
+            ChargingChest = "170_1 charging",
+            BubbledLipstick = "11_3 bubbled";
         var calendar = new DailyCalendarHandler();
         _timedRewards =
         [
@@ -29,12 +32,12 @@ public sealed class TimedRewardTests : IDisposable
             ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),
             ("hurry", () => !Customer.HasStartedToday(), () => Customer.TaskStartTime = Now),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, Now + 120_000)),
-            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem("20_5 empty", 3, 3)),
-            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem("170_1 charging", 3, 4)),
+            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
+            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem(ChargingChest, 3, 4)),
             (
                 "bubble",
                 () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now),
-                () => _game.PutItem("11_3 bubbled", 3, 5)
+                () => _game.PutItem(BubbledLipstick, 3, 5)
             ),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
             ("customer", () => Customer.GetRemainingMs() <= 0, () => Customer.SetTimes(Now, Now + 1000L * Hour, isRandom: false)),

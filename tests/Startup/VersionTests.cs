@@ -18,13 +18,14 @@ public sealed class VersionTests : IDisposable
     [InlineData(null, true, false)]
     public void ASaveWithDataOfANewerVersionIsBackedUpAndReported(string? version, bool hasUnknownField, bool isBackedUp)
     {
-        _game.User.Coin = 222;
+        const int Coins = 222;
+        _game.User.Coin = Coins;
         _game.Close();
-        var record = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
-        record["LastSaveVersion"] = version;
+        var save = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+        save["LastSaveVersion"] = version;
         if (hasUnknownField)
-            record["User"]!["Mood"] = "sunny";
-        var text = JsonUtils.Compress(record.ToString());
+            save["User"]!["Mood"] = "sunny";
+        var text = JsonUtils.Compress(save.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
         DataFiles.WriteText(Portrait, "as it was drawn then");
@@ -32,7 +33,8 @@ public sealed class VersionTests : IDisposable
         _game.Start();
         _game.RunFor(1);
 
-        Assert.Equal((222, isBackedUp ? nameof(NoticePopup) : "none"), (_game.User.Coin, _game.PopupName));
+        Assert.Equal(Coins, _game.User.Coin);
+        Assert.Equal(isBackedUp ? nameof(NoticePopup) : "none", _game.PopupName);
         Assert.Equal(
             isBackedUp,
             DataFiles

@@ -5,7 +5,8 @@ public sealed class WrongClockTests
 {
     private const int OneHour = 3600,
         OneDay = 24 * OneHour,
-        TenYears = 3650 * OneDay;
+        TenYears = 3650 * OneDay,
+        EnergyIntervalMs = 120_000;
 
     private static long Now => DateUtils.GetCurrentMilliseconds();
 
@@ -16,7 +17,7 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        (int SetBy, bool IsClosed)[] clocks =
+        (int SecondsAhead, bool IsClosed)[] clocks =
         [
             (-600, false),
             (-OneDay, false),
@@ -29,22 +30,24 @@ public sealed class WrongClockTests
             (TenYears, false),
             (TenYears, true),
         ];
-        foreach (var (setBy, isClosed) in clocks)
+        foreach (var (secondsAhead, isClosed) in clocks)
         {
+            // Unlimited energy expires before the clock is changed, and the trade does not.
             GiveUnlimitedEnergy();
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * OneDay, new ItemLinkID(1, 0)) { Activated = true }];
+            game.StartTrade(hours: 48);
             EventBusRaiser.SaveBoard();
-            SetClock(setBy, isClosed);
-            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{setBy}");
-            SetClock(-setBy, isClosed);
-            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{setBy}");
-            var trade = Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
-            Assert.Equal(2 * OneDay, trade.EndTimeSeconds - Now / 1000, tolerance: 60.0);
+            SetClock(secondsAhead, isClosed);
+            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
+            SetClock(-secondsAhead, isClosed);
+            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
+            Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
+            Assert.Equal(48, game.GetTradeHours(), tolerance: 60.0 / OneHour);
 
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
+            // Ten hours away fill the energy.
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
             StayAway();
             Assert.Equal(100, game.User.Energy);
         }
@@ -54,7 +57,7 @@ public sealed class WrongClockTests
             {
                 Active = true,
                 StartedTimeStampMs = Now,
-                Duration = 900_000,
+                Duration = 15 * 60 * 1000,
             };
 
         void StayAway()
@@ -120,11 +123,11 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * OneDay, new ItemLinkID(1, 0)) { Activated = true }];
+        game.StartTrade(hours: 48);
         EventBusRaiser.SaveBoard();
         foreach (var step in steps)
         {
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
             var action = step.Split(':')[0];
             var hours = int.Parse(action.Split(' ')[^1]);
             if (action.StartsWith("off"))
@@ -154,8 +157,7 @@ public sealed class WrongClockTests
                 App.TryPauseForSleep();
             }
             game.RunFor(1);
-            var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / OneHour);
-            Assert.Equal(step, $"{action}: {Math.Round(left)}");
+            Assert.Equal(step, $"{action}: {Math.Round(game.GetTradeHours())}");
         }
     }
 
@@ -172,8 +174,9 @@ public sealed class WrongClockTests
         game.User.DailyReward.CheckInToday();
         EventBusRaiser.SaveBoard();
         var streak = game.User.DailyReward.VolatileProgress;
+        const int HalfAnHour = 1800;
         game.Restart(hours * OneHour);
-        game.Restart(-hours * OneHour + 1800);
+        game.Restart(-hours * OneHour + HalfAnHour);
         game.RunFor(1);
         Assert.False(calendar.IsDayClaimable);
         Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
@@ -185,15 +188,11 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * OneDay, new ItemLinkID(1, 0)) { Activated = true }];
+        game.StartTrade(hours: 48);
         game.Close();
         game.ShiftClock(10 * OneHour);
         (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * OneDay, "another");
         game.Start();
-        Assert.Equal(
-            48 - 10,
-            (game.Master.BoardEntity.Inventory.ArchiveTaskItems.Single().EndTimeSeconds - Now / 1000.0) / OneHour,
-            tolerance: 0.1
-        );
+        Assert.Equal(48 - 10, game.GetTradeHours(), tolerance: 0.1);
     }
 }
