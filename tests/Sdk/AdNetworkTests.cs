@@ -3,16 +3,400 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
-/// <summary>How the game gets on with a real network.</summary>
+/// <summary>
+/// Ads of a platform's network: loading, showing and reporting them. The mediation "max" is the default; with "AdMob" the game loads each ad
+/// itself.
+/// </summary>
 public class AdNetworkTests : ScreenTest
 {
+    private const string DefaultRewardedUnit = "c2097ea4486bd135",
+        DefaultInterstitialUnit = "5be0c41d93fa7712";
+
+    private const int EnergyAtStart = 100,
+        EnergyOfFirstClip = 30,
+        EnergyOfSecondClip = 25;
+
+    /// <summary>Long enough to connect to the network and to load an ad.</summary>
+    private const int SecondsToLoadAds = 20;
+
     private readonly TestNetwork _network = new();
 
     [Fact]
-    public void TheWaterfallTriesAFailingUnitLessAndLessOftenAndShowsTheDearestAd()
+    public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
     {
-        var units = new[] { "failing", "cheap", "c2097ea4486bd135" };
-        Restart(
+        string[] units = ["failing", "cheap", DefaultRewardedUnit];
+        RestartWithWaterfall(units);
+        var loadTimes = _network.Loads.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
+        var waits = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
+        Assert.Equal([2, 4], waits);
+        Assert.Equal(["failing"], _network.UnitsWithoutRetries);
+    }
+
+    [Fact]
+    public void TheWaterfallShowsTheAdWithTheHighestRevenue()
+    {
+        string[] units = ["failing", "cheap", DefaultRewardedUnit];
+        RestartWithWaterfall(units);
+        Tap("EnergyPanel");
+        var reports = new Heard<ReportEvents.AdStatus>();
+        Game.Tap("AdRefillButton");
+        var shown = _network.Shown.Single();
+        Assert.Equal(DefaultRewardedUnit, shown.Unit);
+        var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
+        Assert.Equal("test", request.AdNetwork);
+        Assert.Equal(0.05, request.Revenue, precision: 4);
+        Assert.Equal("", request.Trigger);
+        var customData = JObject.Parse(shown.CustomData);
+        Assert.NotNull(customData["waterfall_name"]);
+        Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
+        // The order of the fields matters to the receiver.
+        Assert.Equal("level", ((JProperty)customData.Property("trigger")!.Previous!).Name);
+    }
+
+    [Theory]
+    // Without a waterfall only the default unit is used.
+    [InlineData(false, false, 3, DefaultRewardedUnit)]
+    [InlineData(true, false, 3, $"first second {DefaultRewardedUnit}")]
+    [InlineData(true, false, 2, "first second")]
+    [InlineData(true, true, 3, "first")]
+    public void AUnitThatDoesNotAnswerDelaysTheOthersOnlyInBackToBackMode(
+        bool isWaterfallEnabled,
+        bool isBackToBack,
+        int maxCachedAds,
+        string requestedUnits
+    )
+    {
+        // NaN: the unit never answers.
+        (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
+        RestartWithConfig(
+            RemoteFeatures.Waterfall.Key,
+            new WaterfallConfig
+            {
+                WaterfallEnabled = isWaterfallEnabled,
+                BackToBackAdRequest = isBackToBack,
+                MaxCachedAdCountRewarded = maxCachedAds,
+                AndroidRewardedAdUnits =
+                [
+                    new() { Enabled = true, AdUnitId = "first" },
+                    new() { AdUnitId = "switched off" },
+                    new() { Enabled = true, AdUnitId = "second" },
+                ],
+            }
+        );
+        Game.RunFor(8);
+        Assert.Equal(requestedUnits, string.Join(' ', _network.Loads.Select(load => load.Unit)));
+    }
+
+    [Fact]
+    public void TheWaterfallWaitsBetweenTwoRequests()
+    {
+        AdUnitConfig[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
+        var config = new WaterfallConfig
+        {
+            WaterfallEnabled = true,
+            MaxCachedAdCountRewarded = 2,
+            AndroidRewardedAdUnits = [.. units],
+        };
+        var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
+        Assert.Equal("first", waterfall.StartLoadingNextUnit()?.Id);
+        Assert.Null(waterfall.StartLoadingNextUnit());
+        Device.AdvanceVirtualTime(config.RequestDelay);
+        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.Id);
+    }
+
+    [Fact]
+    public void AFailureWithoutNetworkDoesNotCountAgainstTheAdUnit()
+    {
+        var unit = new AdUnit("first", "first", 1);
+        foreach (var isOnline in new[] { false, true })
+        {
+            Device.IsOnline = isOnline;
+            unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
+            Assert.Equal(!isOnline, unit.CanRetryLoading);
+        }
+    }
+
+    [Fact]
+    public void AnExpiredAdIsLoadedAgainAfterAnHour()
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
+        _network.Revenue[DefaultRewardedUnit] = null;
+        const int OneHour = 3600;
+        Game.ShiftClock(OneHour - 100);
+        Game.RunFor(1);
+        Assert.Equal(1, CountRequests());
+        Game.ShiftClock(200);
+        Game.RunFor(1);
+        Assert.Equal(2, CountRequests());
+
+        int CountRequests() => _network.Loads.Count(load => load.Unit == DefaultRewardedUnit);
+    }
+
+    [Fact]
+    public void AnAdNetworkThatFailsToConnectIsConnectedAgainWithTheNextAdClip()
+    {
+        _network.RemainingExceptions = 1;
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(3);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Assert.Empty(_network.Shown);
+        Game.RunFor(8);
+        Game.Tap("AdRefillButton");
+        Assert.Single(_network.Shown);
+    }
+
+    [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void AnExceptionWhileLoadingOrShowingAnAdDoesNotBlockTheNextAdClip(string mediation)
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.ExpectedErrorText = "no network";
+        _network.RemainingExceptions = 2;
+        Game.RunFor(25);
+        Tap("EnergyPanel");
+        _network.RemainingExceptions = 1;
+        Game.Tap("AdRefillButton");
+        Assert.Empty(_network.Shown);
+        Assert.False(Game.Master.IsAdOpen);
+        Game.RunFor(8);
+        Game.Tap("AdRefillButton");
+        Assert.Single(_network.Shown);
+    }
+
+    /// <summary>The network throws from the start of the game on, and the game remains playable.</summary>
+    [Theory]
+    [InlineData("max", nameof(TestNetwork.Make))]
+    [InlineData("max", nameof(IAdNetwork.NeedsLoading))]
+    [InlineData("AdMob", nameof(IAdNetwork.NeedsLoading))]
+    [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
+    public void AnAdNetworkThatThrowsShowsAdClipsAgainOnceItWorks(string mediation, string throwingMember)
+    {
+        Game.ExpectedErrorText = "no network";
+        _network.Broken = throwingMember;
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        Settle();
+        _network.Broken = "";
+        Game.RunFor(5);
+        Tap("EnergyPanel");
+        // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
+        Game.Tap("AdRefillButton");
+        if (_network.Shown.Count == 0)
+        {
+            Game.RunFor(8);
+            Game.Tap("AdRefillButton");
+        }
+        Assert.Single(_network.Shown);
+    }
+
+    [Theory]
+    [InlineData("max", 0.02, AdKind.Interstitial)]
+    [InlineData("max", 0.01, AdKind.Rewarded)]
+    [InlineData("AdMob", 0.02, AdKind.Rewarded)]
+    public void OnlyTheDefaultMediationReplacesAnAdClipByABetterPaidInterstitial(string mediation, double revenue, AdKind shown)
+    {
+        const int SecondsAfterAdClip = 90;
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
+            new()
+            {
+                ConfigItemList =
+                [
+                    new()
+                    {
+                        // The third value is the time between an ad clip and the next interstitial.
+                        Values = [0, 0, SecondsAfterAdClip, -1, 0],
+                        RewardedCpmLogicEnabled = true,
+                        InterstitialSessionCap = 1,
+                    },
+                ],
+            }
+        );
+        (_network.Revenue[DefaultInterstitialUnit], _network.Revenue[DefaultRewardedUnit]) = (revenue, 0.01);
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        var request = _network.Shown.Single();
+        Assert.Equal(shown, request.Kind);
+        Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
+        _network.Tell(AdEventType.Displayed);
+        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
+        if (shown == AdKind.Rewarded)
+            _network.Tell(AdEventType.RewardReceived);
+        _network.Tell(AdEventType.Hidden);
+        Settle();
+        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
+        Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
+        Game.PressKey(Key.Escape);
+        Settle();
+        // The next interstitial is allowed 90 seconds after an ad clip, and none was counted.
+        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        Game.ShiftClock(SecondsAfterAdClip + 1);
+        Game.RunFor(1);
+        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+    }
+
+    [Theory]
+    [InlineData(false, "0,0,0,1")]
+    [InlineData(true, "0,0,0,0")]
+    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, string adShowResults)
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
+            new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips }] }
+        );
+        (_network.Revenue[DefaultInterstitialUnit], _network.Revenue[DefaultRewardedUnit]) = (null, null);
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Assert.Equal(adShowResults, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultString());
+    }
+
+    [Theory]
+    [InlineData("max", "")]
+    [InlineData("AdMob", "admob")]
+    public void AnAdNetworkWithoutANameIsReportedAsItsMediation(string mediation, string name)
+    {
+        _network.Name = "";
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        var (stages, shown) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedShown>());
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        _network.Tell(AdEventType.RevenuePaid);
+        Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
+        Assert.Equal([name], stages.Select(stage => stage.AdNetwork).Distinct());
+    }
+
+    [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void AfterBuyingNoAdsOnlyAdClipsAreLoaded(string mediation)
+    {
+        User.NoAds = true;
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
+    }
+
+    [Fact]
+    public void AnAdClipWatchedToItsEndIsRewardedWithoutAMessageOfTheNetwork()
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
+        Tap("EnergyPanel");
+        Assert.Equal(EnergyAtStart, GetEnergyAfterClip(secondsLongerThanNeeded: -2));
+        Assert.Equal(EnergyAtStart + EnergyOfFirstClip, GetEnergyAfterClip(secondsLongerThanNeeded: 2));
+
+        int GetEnergyAfterClip(int secondsLongerThanNeeded)
+        {
+            Game.Tap("AdRefillButton");
+            _network.Tell(AdEventType.Displayed);
+            Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
+            _network.Tell(AdEventType.Hidden);
+            Settle();
+            return User.Energy;
+        }
+    }
+
+    [Fact]
+    public void EachStageOfAnAdClipIsReported()
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
+        var (stages, failures) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedFailedToShow>());
+        Assert.Equal(
+            "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
+            WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
+        );
+        Assert.Single(stages.Where(report => report.Trigger != "").Select(report => report.Trigger).Distinct());
+        Assert.Equal("ShowRequest ShowResponse", WatchAdClip(AdEventType.DisplayFailed));
+        Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
+        Assert.Single(failures);
+        // The next clip grants only its own reward, not also that of the clip that failed.
+        WatchAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(EnergyAtStart + EnergyOfFirstClip + EnergyOfSecondClip, User.Energy);
+
+        // Returns the reported stages.
+        string WatchAdClip(params AdEventType[] adEvents)
+        {
+            stages.Clear();
+            if (Game.PopupName != nameof(EnergyPopup))
+                Tap("EnergyPanel");
+            Game.Tap("AdRefillButton");
+            foreach (var adEvent in adEvents)
+                _network.Tell(adEvent, revenue: 0.02);
+            Settle();
+            return string.Join(' ', stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load")));
+        }
+    }
+
+    /// <param name="hidden">The reported stage, duration of loading and error code of a clip that was shown.</param>
+    /// <param name="failed">The same of a clip that could not be shown.</param>
+    [Theory]
+    [InlineData("max", "AdHidden -1 0", "ShowResponse -1 Unspecified")]
+    [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]
+    public void AnAdClipWithoutDetailsIsReportedWithTheDefaultsOfItsMediation(string mediation, string hidden, string failed)
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        var stages = new Heard<ReportEvents.AdStatus>();
+        Assert.Equal(hidden, GetReportAfter(AdEventType.Hidden));
+        Assert.Equal(failed, GetReportAfter(AdEventType.DisplayFailed));
+
+        string GetReportAfter(AdEventType adEvent)
+        {
+            Game.Tap("AdRefillButton");
+            stages.Clear();
+            _network.RaiseEventWithoutDetails(adEvent);
+            Settle();
+            var report = stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
+            return $"{report.AdStage} {report.LoadDuration} {report.ErrorCode}";
+        }
+    }
+
+    [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
+    {
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        WatchAd(AdEventType.RewardReceived);
+        Game.PressKey(Key.Escape);
+        Settle();
+        // Longer than the required time between two ads.
+        Game.ShiftClock(200);
+        Assert.True(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        AdController.Instance.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        Game.RunFor(1);
+        WatchAd();
+        Game.ShiftClock(200);
+        Assert.False(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+
+        void WatchAd(params AdEventType[] eventsWhileShown)
+        {
+            foreach (var adEvent in (AdEventType[])[AdEventType.Displayed, .. eventsWhileShown, AdEventType.Hidden])
+                _network.Tell(adEvent);
+            Settle();
+        }
+    }
+
+    /// <summary>Loads ads of three units: the first always fails, and the last earns most.</summary>
+    private void RestartWithWaterfall(string[] units)
+    {
+        RestartWithConfig(
             RemoteFeatures.Waterfall.Key,
             new WaterfallConfig
             {
@@ -33,347 +417,11 @@ public class AdNetworkTests : ScreenTest
         _network.Revenue[units[0]] = null;
         _network.Revenue[units[1]] = 0.01;
         _network.Revenue[units[2]] = 0.05;
-        Game.RunFor(20);
-
-        var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
-        Assert.Equal([units[0]], _network.WithoutRetries);
-        Assert.Equal([2, 4], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)));
-        Tap("EnergyPanel");
-        var reports = new Heard<ReportEvents.AdStatus>();
-        Game.Tap("AdRefillButton");
-        var shown = _network.Shown.Single();
-        Assert.Equal(units[2], shown.Unit);
-        var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
-        Assert.Equal(("test", 0.05, ""), (request.AdNetwork, Math.Round(request.Revenue, 4), request.Trigger));
-        var told = JObject.Parse(shown.CustomData);
-        Assert.NotNull(told["waterfall_name"]);
-        Assert.Equal(("rewarded", "level"), ($"{told["imp_trigger"]}", ((JProperty)told.Property("trigger")!.Previous!).Name));
+        Game.RunFor(SecondsToLoadAds);
     }
 
-    [Theory]
-    [InlineData(false, false, 3, "c2097ea4486bd135")]
-    [InlineData(true, false, 3, "first second c2097ea4486bd135")]
-    [InlineData(true, false, 2, "first second")]
-    [InlineData(true, true, 3, "first")]
-    public void UnitsThatDoNotAnswerHoldUpTheOthersOnlyBackToBack(bool isOn, bool isBackToBack, int room, string asked)
-    {
-        (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
-        Restart(
-            RemoteFeatures.Waterfall.Key,
-            new WaterfallConfig
-            {
-                WaterfallEnabled = isOn,
-                BackToBackAdRequest = isBackToBack,
-                MaxCachedAdCountRewarded = room,
-                AndroidRewardedAdUnits =
-                [
-                    new() { Enabled = true, AdUnitId = "first" },
-                    new() { AdUnitId = "switched off" },
-                    new() { Enabled = true, AdUnitId = "second" },
-                ],
-            }
-        );
-        Game.RunFor(8);
-        Assert.Equal(asked, string.Join(' ', _network.Loads.Select(load => load.Unit)));
-    }
-
-    [Fact]
-    public void TwoUnitsAreNeverAskedInOneBreath()
-    {
-        AdUnitConfig[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
-        var config = new WaterfallConfig
-        {
-            WaterfallEnabled = true,
-            MaxCachedAdCountRewarded = 2,
-            AndroidRewardedAdUnits = [.. units],
-        };
-        var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
-        Assert.Equal(("first", null), (waterfall.StartLoadingNextUnit()?.Id, waterfall.StartLoadingNextUnit()?.Id));
-        Device.AdvanceVirtualTime(config.RequestDelay);
-        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.Id);
-    }
-
-    [Fact]
-    public void ALineThatIsCutIsNotTheUnitsFault()
-    {
-        var unit = new AdUnit("first", "first", 1);
-        foreach (var isOnline in new[] { false, true })
-        {
-            Device.IsOnline = isOnline;
-            unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
-            Assert.Equal(!isOnline, unit.CanRetryLoading);
-        }
-    }
-
-    [Fact]
-    public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
-        _network.Revenue["c2097ea4486bd135"] = null;
-        Game.ShiftClock(3500);
-        Game.RunFor(1);
-        Assert.Equal(1, Requests());
-        Game.ShiftClock(200);
-        Game.RunFor(1);
-        Assert.Equal(2, Requests());
-
-        int Requests() => _network.Loads.Count(load => load.Unit == "c2097ea4486bd135");
-    }
-
-    [Fact]
-    public void ANetworkThatBreaksDownAtTheStartIsAskedAgainWithTheNextClip()
-    {
-        _network.Breakdowns = 1;
-        Restart(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(3);
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        Assert.Empty(_network.Shown);
-        Game.RunFor(8);
-        Game.Tap("AdRefillButton");
-        Assert.Single(_network.Shown);
-    }
-
-    [Theory]
-    [InlineData("max")]
-    [InlineData("AdMob")]
-    public void ANetworkThatBreaksDownAsItLoadsOrShowsCostsNoLaterClip(string mediation)
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.ExpectedErrorText = "no network";
-        _network.Breakdowns = 2;
-        Game.RunFor(25);
-        Tap("EnergyPanel");
-        _network.Breakdowns = 1;
-        Game.Tap("AdRefillButton");
-        Assert.Equal((0, false), (_network.Shown.Count, Game.Master.IsAdOpen));
-        Game.RunFor(8);
-        Game.Tap("AdRefillButton");
-        Assert.Single(_network.Shown);
-    }
-
-    /// <summary>From the start of the game on, which has to go on all the same.</summary>
-    [Theory]
-    [InlineData("max", nameof(TestNetwork.Make))]
-    [InlineData("max", nameof(IAdNetwork.NeedsLoading))]
-    [InlineData("AdMob", nameof(IAdNetwork.NeedsLoading))]
-    [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
-    public void ANetworkThatCannotBeAskedShowsItsClipsOnceItIsMended(string mediation, string broken)
-    {
-        Game.ExpectedErrorText = "no network";
-        _network.Broken = broken;
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
-        Tap("EnergyPanel");
-        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
-        Game.PressKey(Key.Escape);
-        Settle();
-        _network.Broken = "";
-        Game.RunFor(5);
-        Tap("EnergyPanel");
-        // One that could not even be connected is asked again with this tap.
-        Game.Tap("AdRefillButton");
-        if (_network.Shown.Count == 0)
-        {
-            Game.RunFor(8);
-            Game.Tap("AdRefillButton");
-        }
-        Assert.Single(_network.Shown);
-    }
-
-    [Theory]
-    [InlineData("max", 0.02, AdKind.Interstitial)]
-    [InlineData("max", 0.01, AdKind.Rewarded)]
-    [InlineData("AdMob", 0.02, AdKind.Rewarded)]
-    public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
-            new()
-            {
-                ConfigItemList =
-                [
-                    new()
-                    {
-                        Values = [0, 0, 90, -1, 0],
-                        RewardedCpmLogicEnabled = true,
-                        InterstitialSessionCap = 1,
-                    },
-                ],
-            }
-        );
-        (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (revenue, 0.01);
-        Game.RunFor(20);
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        Assert.Equal((shown, "rewarded"), (_network.Shown.Single().Kind, $"{JObject.Parse(_network.Shown[0].CustomData)["imp_trigger"]}"));
-        _network.Tell(AdEventType.Displayed);
-        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
-        if (shown == AdKind.Rewarded)
-            _network.Tell(AdEventType.RewardReceived);
-        _network.Tell(AdEventType.Hidden);
-        Settle();
-        Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
-        Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
-        Game.PressKey(Key.Escape);
-        Settle();
-        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-        Game.ShiftClock(91);
-        Game.RunFor(1);
-        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-    }
-
-    /// <summary>Where clips are compared with interstitials, there are none without them.</summary>
-    [Theory]
-    [InlineData(false, "0,0,0,1")]
-    [InlineData(true, "0,0,0,0")]
-    public void AWishForAClipIsCountedWhereThereCouldBeOne(bool isCompared, string counted)
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { });
-        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
-            new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = isCompared }] }
-        );
-        (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (null, null);
-        Game.RunFor(20);
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        Assert.Equal(counted, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultString());
-    }
-
-    [Theory]
-    [InlineData("max", "")]
-    [InlineData("AdMob", "admob")]
-    public void ANetworkWithoutANameIsReportedByItsBackEnds(string mediation, string name)
-    {
-        _network.Name = "";
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
-        var (stations, shown) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedShown>());
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        _network.Tell(AdEventType.RevenuePaid);
-        Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
-        Assert.Equal([name], stations.Select(station => station.AdNetwork).Distinct());
-    }
-
-    [Theory]
-    [InlineData("max")]
-    [InlineData("AdMob")]
-    public void WhoHasBoughtTheEndOfAdsLoadsOnlyClips(string mediation)
-    {
-        User.NoAds = true;
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
-        Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
-    }
-
-    [Fact]
-    public void WhoHasWatchedLongEnoughIsPaidThoughTheNetworkForgetsToSaySo()
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
-        Tap("EnergyPanel");
-        Assert.Equal([100, 130], [EnergyAfter(-2), EnergyAfter(2)]);
-
-        int EnergyAfter(int spareSeconds)
-        {
-            Game.Tap("AdRefillButton");
-            _network.Tell(AdEventType.Displayed);
-            Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + spareSeconds);
-            _network.Tell(AdEventType.Hidden);
-            Settle();
-            return User.Energy;
-        }
-    }
-
-    [Fact]
-    public void EachStationOfAClipIsReportedWithWhatItWasWatchedFor()
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
-        var (stations, failures) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedFailedToShow>());
-        Assert.Equal(
-            "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
-            Watch(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
-        );
-        Assert.Single(stations.Where(report => report.Trigger != "").Select(report => report.Trigger).Distinct());
-        Assert.Equal("ShowRequest ShowResponse", Watch(AdEventType.DisplayFailed));
-        Assert.Equal(
-            ("fail", 1),
-            (stations.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status, failures.Count)
-        );
-        // The next clip pays for itself, and not also for the one that failed.
-        Watch(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(155, User.Energy);
-
-        string Watch(params AdEventType[] moments)
-        {
-            stations.Clear();
-            if (Game.PopupName != nameof(EnergyPopup))
-                Tap("EnergyPanel");
-            Game.Tap("AdRefillButton");
-            foreach (var moment in moments)
-                _network.Tell(moment, 0.02);
-            Settle();
-            return string.Join(' ', stations.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load")));
-        }
-    }
-
-    [Theory]
-    [InlineData("max", "AdHidden -1 0", "ShowResponse -1 Unspecified")]
-    [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]
-    public void AClipThatEndsWithoutAWordAboutItIsReportedAsItsBackEndDoes(string mediation, string hidden, string failed)
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
-        Tap("EnergyPanel");
-        var stations = new Heard<ReportEvents.AdStatus>();
-        Assert.Equal((hidden, failed), (End(AdEventType.Hidden), End(AdEventType.DisplayFailed)));
-
-        string End(AdEventType moment)
-        {
-            Game.Tap("AdRefillButton");
-            stations.Clear();
-            _network.TellOnly(moment);
-            Settle();
-            var report = stations.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
-            return $"{report.AdStage} {report.LoadDuration} {report.ErrorCode}";
-        }
-    }
-
-    /// <summary>Otherwise the players who watch most clips would bring the fewest interstitials.</summary>
-    [Theory]
-    [InlineData("max")]
-    [InlineData("AdMob")]
-    public void AClipIsNoInterstitialOfTheSession(string mediation)
-    {
-        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
-        Game.RunFor(20);
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        See(AdEventType.RewardReceived);
-        Game.PressKey(Key.Escape);
-        Settle();
-        Game.ShiftClock(200);
-        Assert.True(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-        AdController.Instance.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
-        Game.RunFor(1);
-        See();
-        Game.ShiftClock(200);
-        Assert.False(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
-
-        void See(params AdEventType[] between)
-        {
-            foreach (var moment in (AdEventType[])[AdEventType.Displayed, .. between, AdEventType.Hidden])
-                _network.Tell(moment);
-            Settle();
-        }
-    }
-
-    /// <summary>Starts anew with a network, under a service that sends but this.</summary>
-    private void Restart(string feature, object value)
+    /// <summary>Restarts the game with the ad network and a remote configuration that contains only this feature.</summary>
+    private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
         AdController.PlatformAdsFactory = _network.Make;

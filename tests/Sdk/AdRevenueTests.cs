@@ -3,6 +3,7 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
+/// <summary>The reports of ad revenue to the game's own server.</summary>
 public class AdRevenueTests : ScreenTest
 {
     private const string Address = "https://revenue.test";
@@ -14,75 +15,79 @@ public class AdRevenueTests : ScreenTest
     [InlineData(400, 1)]
     [InlineData(429, 2)]
     [InlineData(503, 2)]
+    // No answer at all.
     [InlineData(0, 2)]
-    public void OnlyWhatTheServerMayTakeLaterIsSentAgain(int status, int sends)
+    public void RevenueIsSentAgainOnlyAfterATemporaryError(int status, int sends)
     {
-        Start(_ => new(status));
-        Earn();
-        Game.RunFor(31);
+        StartGame(_ => new(status));
+        EarnRevenue();
+        const int SecondsUntilRetry = 30;
+        Game.RunFor(SecondsUntilRetry + 1);
         Assert.Equal(sends, _requests.Count);
-        Assert.Single(_requests.SelectMany(Events).Distinct());
+        Assert.Single(_requests.SelectMany(GetEventIds).Distinct());
     }
 
     [Fact]
-    public void WhatWasBeingSentAtACrashGoesOutWithTheSameNumberAndWhatCameMeanwhileToo()
+    public void RevenueThatWasBeingSentDuringACrashIsSentAgainWithTheSameId()
     {
-        Start(_ => null);
-        Earn();
-        Earn();
+        StartGame(_ => null);
+        // The second event waits until the request with the first one is answered.
+        EarnRevenue();
+        EarnRevenue();
         Game.RunFor(1);
         Assert.Single(_requests);
         Game.SimulateCrash();
-        Start(_ => new(200));
-        Assert.Equal(2, Events(_requests[1]).Count());
-        Assert.Equal(Events(_requests[0]).Single(), Events(_requests[1]).First());
+        StartGame(_ => new(200));
+        Assert.Equal(2, GetEventIds(_requests[1]).Count());
+        Assert.Equal(GetEventIds(_requests[0]).Single(), GetEventIds(_requests[1]).First());
     }
 
     [Fact]
-    public void WhatIsEarnedDuringAnAnswerFollowsItAndNothingGoesOutTwice()
+    public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
-        Start(_ => new(200) { DelaySeconds = 1 });
-        Earn();
-        Earn();
+        StartGame(_ => new(200) { DelaySeconds = 1 });
+        EarnRevenue();
+        EarnRevenue();
         Game.RunFor(3);
-        Assert.Equal([1, 1], _requests.Select(request => Events(request).Count()));
+        Assert.Equal([1, 1], _requests.Select(request => GetEventIds(request).Count()));
+        // Nothing is sent again after a crash.
         Game.SimulateCrash();
-        Start(_ => new(200));
+        StartGame(_ => new(200));
         Game.RunFor(1);
         Assert.Equal(2, _requests.Count);
     }
 
     [Fact]
-    public void OfWhatNobodyTakesTheNewestFiftyWait()
+    public void TheQueueKeepsOnlyTheNewestFiftyRevenueEvents()
     {
-        for (var paid = 0; paid < 53; paid++)
-            Pay(paid);
-        Assert.Equal(Enumerable.Range(3, 50), Waiting());
-        // It comes while the others cannot be sent.
-        Pay(53);
+        for (var id = 0; id < 53; id++)
+            AddEvent(id);
+        Assert.Equal(Enumerable.Range(53 - 50, 50), StartSending());
+        // Another event is added while the others are being sent, and sending fails.
+        AddEvent(53);
         AdRevenuePendingQueue.ReturnBatchToQueue();
-        Assert.Equal(Enumerable.Range(4, 50), Waiting());
+        Assert.Equal(Enumerable.Range(54 - 50, 50), StartSending());
 
-        static void Pay(int number) => AdRevenuePendingQueue.AddEvent(new() { event_id = $"{number}" });
-        static IEnumerable<int> Waiting() => AdRevenuePendingQueue.StartSendingBatch().Select(paid => int.Parse(paid.event_id));
+        static void AddEvent(int id) => AdRevenuePendingQueue.AddEvent(new() { event_id = $"{id}" });
+        static IEnumerable<int> StartSending() => AdRevenuePendingQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
     }
 
     [Fact]
-    public void TheSignatureCoversBodyAndTime()
+    public void TheSignatureIsTheHmacOfBodyAndTime()
     {
-        // Worked out with openssl for the key "secret!", the body "{}" and the time 1.
+        // Calculated with openssl for the key "secret!", the body "{}" and the time 1.
         Assert.Equal(
             "f8a9cdfd4d211749f3e4e505532d400bdc6c9e4e9eda010fe592347372ccd3b1",
             AdRevenueReporter.ComputeSignature("{}"u8.ToArray(), 1, "secret!")
         );
     }
 
-    private static IEnumerable<string> Events(HttpRequest request) =>
+    private static IEnumerable<string> GetEventIds(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void Earn() => AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
+    private static void EarnRevenue() => AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
 
-    private void Start(Func<HttpRequest, HttpResponse?> answer)
+    private void StartGame(Func<HttpRequest, HttpResponse?> answer)
     {
         Game.Close();
         Settings.Overrides["AdRevenueAddress"] = Address;

@@ -2,38 +2,41 @@ namespace Tests.SdkTests;
 
 public sealed class ContentRequestTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new();
+    private readonly HeadlessEngine _engine = new();
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
-    public void AFeatureHearsOnceThatItsContentIsHere()
+    public void ARequestAddedTwiceCompletesOnce()
     {
         var downloader = new ContentDownloader();
-        var (label, heard) = (ContentDownloader.GetFeatureLabel(6), new List<bool>());
-        var request = new ContentRequest(6, label);
-        request.OnCompleted += () => heard.Add(downloader.IsDownloaded(label));
+        const int FeatureId = 6;
+        var label = ContentDownloader.GetFeatureLabel(FeatureId);
+        var request = new ContentRequest(FeatureId, label);
+        var wasDownloadedAtCompletion = new List<bool>();
+        request.OnCompleted += () => wasDownloadedAtCompletion.Add(downloader.IsDownloaded(label));
 
         Assert.False(downloader.IsDownloaded(label));
         downloader.AddRequest(request);
         downloader.AddRequest(request);
-        Assert.Equal([true], heard);
-        Assert.Equal((0, true), (Packs.GetMissingBytes(label), _bench.RunUntilCompleted(downloader.DownloadContent(label))));
+        Assert.Equal([true], wasDownloadedAtCompletion);
+        Assert.Equal(0, Packs.GetMissingBytes(label));
+        Assert.True(_engine.RunUntilCompleted(downloader.DownloadContent(label)));
     }
 
     [Fact]
-    public void TheMostImportantContentComesFirstThenWhatIsNeededSoonest()
+    public void RequestsAreOrderedByPriorityAndThenByTheTimeTheyAreNeeded()
     {
         ContentRequest[] requests =
         [
-            Request(1, ContentDownloadPriority.Unimportant, 1),
-            Request(2, ContentDownloadPriority.RecurringEventFirst, 9),
-            Request(3, ContentDownloadPriority.RecurringEventFirst, 5),
-            Request(4, ContentDownloadPriority.CardCollectionFirst, 9),
+            CreateRequest(1, ContentDownloadPriority.Unimportant, neededAt: 1),
+            CreateRequest(2, ContentDownloadPriority.RecurringEventFirst, neededAt: 9),
+            CreateRequest(3, ContentDownloadPriority.RecurringEventFirst, neededAt: 5),
+            CreateRequest(4, ContentDownloadPriority.CardCollectionFirst, neededAt: 9),
         ];
         Assert.Equal([4, 3, 2, 1], requests.Order().Select(request => request.FeatureID));
 
-        static ContentRequest Request(int id, ContentDownloadPriority priority, long neededAt) =>
+        static ContentRequest CreateRequest(int id, ContentDownloadPriority priority, long neededAt) =>
             new(id, $"feature_{id}") { Priority = priority, ContentNeededTime = neededAt };
     }
 }

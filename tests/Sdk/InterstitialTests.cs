@@ -2,72 +2,77 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
-/// <summary>The rules for interstitials, which only developers and platforms with a network meet.</summary>
+/// <summary>The rules for interstitial ads, which are shown only to developers and on platforms with an ad network.</summary>
 public class InterstitialTests() : ScreenTest(developer: true)
 {
     private static AdController Ads => AdController.Instance!;
 
+    /// <summary>Ads follow each task from the fifth on after 60 seconds of play, and also the second and the third task at once.</summary>
     [Theory]
-    [InlineData(1, 100, false, 50, false)] // Too early a task.
-    [InlineData(2, 0, false, 50, true)] // Some early tasks wait for nothing,
-    [InlineData(3, 0, true, 50, false)] // but not at home,
-    [InlineData(2, 0, false, 9, false)] // nor with too little energy.
+    // The first and the fourth task are too early.
+    [InlineData(1, 100, false, 50, false)]
     [InlineData(4, 100, false, 50, false)]
-    [InlineData(5, 50, false, 50, false)] // Too soon after the start.
+    // The second and the third allow an ad at once, exception not on the home screen, and not with less than 10 energy.
+    [InlineData(2, 0, false, 50, true)]
+    [InlineData(3, 0, true, 50, false)]
+    [InlineData(2, 0, false, 9, false)]
+    // From the fifth on, an ad needs 60 seconds of play.
+    [InlineData(5, 50, false, 50, false)]
     [InlineData(5, 61, false, 10, true)]
     [InlineData(9, 61, true, 50, true)]
-    public void TaskTimeAndEnergyDecide(int tasksDone, int seconds, bool isMeta, int energy, bool isAllowed)
+    public void InterstitialsDependOnTasksTimeEnergyAndScreen(int tasksDone, int seconds, bool isOnHomeScreen, int energy, bool isAllowed)
     {
-        AdCheats.SetInterstitialRules("60,30,90,-1,5,2,3", minEnergy: 10, sessionCap: 9);
+        SetRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5, earlyTasks: [2, 3], minEnergy: 10, sessionCap: 9);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         User.Energy = energy;
         Game.ShiftClock(seconds);
-        Assert.Equal(isAllowed, Ads.CanShowInterstitial(isMeta, printLogs: false));
+        Assert.Equal(isAllowed, Ads.CanShowInterstitial(isOnHomeScreen, printLogs: false));
+        // Never after the player has bought "no ads".
         User.NoAds = true;
-        Assert.False(Ads.CanShowInterstitial(isMeta, printLogs: false));
+        Assert.False(Ads.CanShowInterstitial(isOnHomeScreen, printLogs: false));
     }
 
     [Fact]
-    public void NoneBreaksIntoALesson()
+    public void NoInterstitialInterruptsATutorial()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.Start();
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
-        AdCheats.SetInterstitialRules("0,0,0,-1,0");
+        SetRules();
         Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         game.RunFor(1);
         Assert.False(game.Master.IsAdOpen);
     }
 
-    /// <summary>Nobody asks for stars where an ad is about to come.</summary>
+    /// <summary>An interstitial is due in the first situation only. On the home screen, these rules never allow the prompt.</summary>
     [Theory]
-    [InlineData("", false)]
+    [InlineData("ad is due", false)]
     [InlineData("no ads bought", true)]
     [InlineData("no ad ready", true)]
     [InlineData("too early a task", true)]
     [InlineData("too soon", true)]
     [InlineData("at home", false)]
-    public void TheQuestionForStarsGivesWayToAnAdThatIsDue(string but, bool mayAsk)
+    public void TheRatingPromptIsNotShownIfAnInterstitialIsDue(string situation, bool canShowPrompt)
     {
-        AdCheats.SetInterstitialRules("60,30,90,-1,5");
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = but == "too early a task" ? 4 : 5;
-        User.NoAds = but == "no ads bought";
-        if (but != "too soon")
+        SetRules(secondsBeforeFirst: 60, secondsBetween: 30, firstTask: 5);
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = situation == "too early a task" ? 4 : 5;
+        User.NoAds = situation == "no ads bought";
+        if (situation != "too soon")
             Game.ShiftClock(61);
-        if (but == "at home")
+        if (situation == "at home")
             Game.ComeHomeTo(() => false);
-        if (but == "no ad ready")
+        if (situation == "no ad ready")
             AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
-        Assert.Equal((mayAsk, false), Ads.GetRatingPromptPermissions());
+        Assert.Equal((canShowPrompt, false), Ads.GetRatingPromptPermissions());
     }
 
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void TheAdOfOneEarlyTaskOffersTheEndOfAds(int tasksDone, bool isOffered)
+    public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int tasksDone, bool isOffered)
     {
         Settings.Overrides["Store"] = "demo";
-        AdCheats.SetInterstitialRules("0,30,90,2,5,2,3");
+        SetRules(secondsBetween: 30, noAdsOfferTask: 2, firstTask: 5, earlyTasks: [2, 3]);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         Ads.ShowInterstitialIgnoringRules("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -76,11 +81,12 @@ public class InterstitialTests() : ScreenTest(developer: true)
     }
 
     [Fact]
-    public void AfterTheThirdOfADayTheEndOfAdsIsOfferedAndTheCapEndsThem()
+    public void TheNoAdsOfferFollowsTheThirdInterstitialOfADayAndTheSessionCapEndsThem()
     {
         Settings.Overrides["Store"] = "demo";
-        AdCheats.SetInterstitialRules("0,30,90,-1,0", sessionCap: 4);
-        for (var shown = 1; shown <= 4; shown++)
+        const int SessionCap = 4;
+        SetRules(secondsBetween: 30, sessionCap: SessionCap);
+        for (var shown = 1; shown <= SessionCap; shown++)
         {
             Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
             Game.RunFor(1);
@@ -93,16 +99,19 @@ public class InterstitialTests() : ScreenTest(developer: true)
             Settle();
             Assert.False(Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
             Game.ShiftClock(31);
-            Assert.Equal(shown < 4, Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+            Assert.Equal(shown < SessionCap, Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
         }
-        Assert.Equal(4, User.DailyInterstitialCount);
-        // The report for testers keeps those between usual orders, and each session, apart from the others.
-        Assert.Equal([0, 4], Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
+        Assert.Equal(SessionCap, User.DailyInterstitialCount);
+        // The testers' page counts the interstitials after normal tasks separately for each session.
+        Assert.Equal(
+            [0, SessionCap],
+            Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
+        );
     }
 
-    /// <summary>A change of language brings no second helping of ads.</summary>
+    /// <summary>The cap is reset after five hours away.</summary>
     [Fact]
-    public void TheCapHoldsOverARestartUntilSheHasBeenAway()
+    public void TheSessionCapSurvivesARestartInsideTheGame()
     {
         Assert.True(IsAllowed());
         Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
@@ -111,60 +120,82 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.RestartApp();
         Settle();
         Assert.False(IsAllowed());
-        Game.MinimizeFor(5 * 3600);
+        const int FiveHours = 5 * 3600;
+        Game.MinimizeFor(FiveHours);
         Settle();
         Assert.True(IsAllowed());
 
         bool IsAllowed()
         {
-            AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
+            SetRules(sessionCap: 1);
             Game.RunFor(2);
             return Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
         }
     }
 
-    /// <summary>Nobody pays for an ad with it, nor does it last for ever after one that could not be shown.</summary>
+    /// <summary>Unlimited energy continues after the ad, and also if the ad could not be shown.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void UnlimitedEnergyLastsNoShorterForAnAd(bool isShown)
+    public void UnlimitedEnergyIsPausedDuringAnInterstitial(bool isShown)
     {
-        AdCheats.SetInterstitialRules("0,30,90,-1,0");
+        SetRules(secondsBetween: 30);
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         Game.Master.ResumeUnlimitedEnergy();
-        var before = Passed();
+        var usedBefore = GetUsedMilliseconds();
         if (!isShown)
             AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
-        var tries = new Heard<ReportEvents.InterstitialFailedToShow>();
+        var failures = new Heard<ReportEvents.InterstitialFailedToShow>();
         Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
-        Game.RunUntil(() => Game.Master.IsAdOpen || tries.Count > 0);
-        Assert.Equal((isShown, isShown ? 0 : 1), (Game.Master.IsUnlimitedEnergyPaused, tries.Count));
+        Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
+        Assert.Equal(isShown, Game.Master.IsUnlimitedEnergyPaused);
+        Assert.Equal(isShown ? 0 : 1, failures.Count);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
-        Assert.InRange(Passed() - before, 0, 1000);
+        Assert.InRange(GetUsedMilliseconds() - usedBefore, 0, 1000);
 
-        long Passed() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+        long GetUsedMilliseconds() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
     }
 
-    /// <summary>From the third that she bursts, from level 12 on, and twice in a session.</summary>
+    /// <summary>Ads are shown from level 12 and the third popped bubble on, and at most twice in a session.</summary>
     [Fact]
-    public void WhoBurstsBubblesSeesAnAdNowAndThen()
+    public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()
     {
-        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 9);
+        const string BubbledLipstick = "11_3 bubbled";
+        SetRules(sessionCap: 9);
         var bubbles = Balance.BalanceBubbleConfig;
         (bubbles.MinBubblePinCountForAd, bubbles.BubblePinMinLevel, bubbles.SessionBubblePinAdLimit) = (3, 12, 2);
-        var ads = "";
+        List<bool> isAdShownByBubble = [];
+        // The third bubble is popped at a level that is too low.
         foreach (var level in (int[])[12, 12, 11, 12, 12, 12])
         {
             User.Level = level;
-            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem("11_3 bubbled", 3, 4)), isAutomatic: true);
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem(BubbledLipstick, 3, 4)), isAutomatic: true);
             Game.RunFor(1);
             PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
             Game.RunFor(1.5f);
-            ads += Game.Master.IsAdOpen ? "ad " : "- ";
+            isAdShownByBubble.Add(Game.Master.IsAdOpen);
             Game.RunUntil(() => !Game.Master.IsAdOpen);
             Settle();
         }
-        Assert.Equal("- - - ad ad - ", ads);
+        Assert.Equal([false, false, false, true, true, false], isAdShownByBubble);
+    }
+
+    /// <param name="noAdsOfferTask">The number of the task after whose ad "no ads" is offered; -1 for none.</param>
+    /// <param name="firstTask">The first task after which an ad can follow, apart from the early ones.</param>
+    /// <param name="earlyTasks">Tasks before that with an ad at once.</param>
+    private static void SetRules(
+        int secondsBeforeFirst = 0,
+        int secondsBetween = 0,
+        int noAdsOfferTask = -1,
+        int firstTask = 0,
+        int[]? earlyTasks = null,
+        int minEnergy = 0,
+        int sessionCap = int.MaxValue
+    )
+    {
+        const int SecondsAfterAdClip = 0;
+        int[] values = [secondsBeforeFirst, secondsBetween, SecondsAfterAdClip, noAdsOfferTask, firstTask, .. earlyTasks ?? []];
+        AdCheats.SetInterstitialRules(string.Join(',', values), minEnergy, sessionCap);
     }
 }

@@ -3,33 +3,33 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
-/// <summary>A platform brings its own services through the same doors as the local ones.</summary>
+/// <summary>Services that a platform supplies instead of the local ones: ads, reports and attribution.</summary>
 public class PlatformServiceTests : ScreenTest
 {
     [Theory]
     [InlineData(new[] { AdEventType.RewardReceived, AdEventType.Hidden }, 130, false)]
     [InlineData(new[] { AdEventType.Hidden }, 100, true)]
     [InlineData(new[] { AdEventType.DisplayFailed }, 100, true)]
-    public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdEventType[] moments, int energy, bool staysOpen)
+    public void AnAdClipIsRewardedOnlyIfTheNetworkReportsTheReward(AdEventType[] events, int energy, bool isEnergyPopupLeftOpen)
     {
         var network = new TestNetwork();
-        Plug(() => AdController.PlatformAdsFactory = () => network);
+        RestartWith(() => AdController.PlatformAdsFactory = () => network);
         for (var clip = 1; clip <= 2; clip++)
         {
-            // A network needs time to load one.
+            // The network needs time to load a clip.
             Game.RunFor(5);
             Tap("EnergyPanel");
             Game.Tap("AdRefillButton");
             Assert.True(Game.Master.IsAdOpen);
             Assert.Equal(clip, network.Shown.Count);
-            foreach (var moment in moments)
-                network.Tell(moment);
+            foreach (var adEvent in events)
+                network.Tell(adEvent);
             Settle();
             Assert.False(Game.Master.IsAdOpen);
-            Assert.Equal(staysOpen, Game.PopupName == nameof(EnergyPopup));
+            Assert.Equal(isEnergyPopupLeftOpen, Game.PopupName == nameof(EnergyPopup));
             if (clip == 1)
                 Assert.Equal(energy, User.Energy);
-            if (staysOpen)
+            if (isEnergyPopupLeftOpen)
                 Game.PressKey(Key.Escape);
             Settle();
         }
@@ -38,57 +38,55 @@ public class PlatformServiceTests : ScreenTest
     [Theory]
     [InlineData(true, ReportStatus.INIT_SUCCESS)]
     [InlineData(false, ReportStatus.INIT_FAILED)]
-    public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, ReportStatus status)
+    public void AReportServiceReceivesThePlayerIdOnlyIfItConnects(bool canConnect, ReportStatus status)
     {
-        var (reports, advertisements) = (new ReportService(works), new ReportService(works));
-        Plug(() =>
-            (ReportController.PlatformReportService, AttributionController.PlatformAttributionService) = (
-                () => reports,
-                () => advertisements
-            )
+        var (reports, attribution) = (new ReportService(canConnect), new ReportService(canConnect));
+        RestartWith(() =>
+            (ReportController.PlatformReportService, AttributionController.PlatformAttributionService) = (() => reports, () => attribution)
         );
         var controller = SDKController.Instance!.ReportController;
-        Assert.Equal((status, works), (controller.ReportStatus, controller.ReportService != null));
-        // Nobody gathers what nobody takes.
-        Assert.Equal(works, EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
-        var player = works ? Device.Id : null;
-        Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
+        Assert.Equal(status, controller.ReportStatus);
+        Assert.Equal(canConnect, controller.ReportService != null);
+        // Without a service, no reports are collected.
+        Assert.Equal(canConnect, EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
+        var playerId = canConnect ? Device.Id : null;
+        Assert.Equal((playerId, playerId), (reports.UserID, attribution.UserID));
     }
 
     [Theory]
     [InlineData(nameof(IReportService.SetPlayerId))]
     [InlineData(nameof(IReportService.SetProperty))]
-    public void AServiceThatFailsOnceGetsItsReportsAllTheSame(string failing)
+    public void AReportServiceThatThrowsOnceStillReceivesItsReports(string throwingMember)
     {
-        var reports = new ReportService(works: true) { Failing = failing };
+        var reports = new ReportService(canConnect: true) { ThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
-        Plug(() => ReportController.PlatformReportService = () => reports);
+        RestartWith(() => ReportController.PlatformReportService = () => reports);
         Game.RunFor(10);
-        Assert.Equal("", reports.Failing);
+        Assert.Equal("", reports.ThrowingMember);
         Assert.Contains("zq_session_id", reports.Properties);
         Assert.Contains("session_start_summary", reports.Sent);
     }
 
-    private void Plug(Action service)
+    private void RestartWith(Action service)
     {
         Game.Close();
         service();
         Game.Start();
     }
 
-    private sealed class ReportService(bool works) : IAttributionService
+    private sealed class ReportService(bool canConnect) : IAttributionService
     {
         public string? UserID { get; private set; }
         public HashSet<string> Properties { get; } = [];
         public List<string> Sent { get; } = [];
 
-        /// <summary>The member that throws when it is next called.</summary>
-        public string Failing { get; set; } = "";
+        /// <summary>The name of the member whose next call throws an exception.</summary>
+        public string ThrowingMember { get; set; } = "";
 
         public async Task<bool> Connect()
         {
             await Async.WaitForFrames(3);
-            return works;
+            return canConnect;
         }
 
         public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
@@ -96,23 +94,23 @@ public class PlatformServiceTests : ScreenTest
 
         public void SetPlayerId(string id)
         {
-            Fail();
+            ThrowIfBroken();
             UserID = id;
         }
 
         public void SetProperty(string name, string value)
         {
-            Fail();
+            ThrowIfBroken();
             Properties.Add(name);
         }
 
         public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => Sent.Add(report);
 
-        private void Fail([CallerMemberName] string member = "")
+        private void ThrowIfBroken([CallerMemberName] string member = "")
         {
-            if (Failing != member)
+            if (ThrowingMember != member)
                 return;
-            Failing = "";
+            ThrowingMember = "";
             throw new IOException("no service");
         }
     }

@@ -2,63 +2,79 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>A season ends, pays what it owes, and makes room for the next.</summary>
+/// <summary>What happens at the end of a season: remaining rewards, the last chance to buy the pass, the bank, and the next season.</summary>
 public sealed class SeasonEndTests
 {
-    // Three phases full: 10 + 10 energy, 20 coins and 3 gems on the free side; 50 energy, 15 gems and a wand on the other.
-    private const int ThreePhases = 161;
+    private const int OneDay = 86_400;
+
+    private const int PointsOfThreePhases = 161;
+
+    // The rewards of the first three phases. There are also 20 coins on the free track and a wand on the paid track.
+    private const int FreeEnergy = 20,
+        FreeGems = 3,
+        PaidEnergy = 50,
+        PaidGems = 15;
+
+    // Each package contains energy besides the rewards of the paid track.
+    private const int EnergyOfGoldPass = 200,
+        EnergyOfLastChance = 100;
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoLetsTheLastChancePassKeepsTheFreePresents(bool byKey)
+    public void DecliningTheLastChanceOfferKeepsTheFreeRewards(bool byKey)
     {
-        using var season = AtTheEnd(PassType.None, ThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        Assert.Equal((energy + 20, gems + 3, false), (season.User.Energy, season.User.Gem, season.Record.Removed));
+        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
+        Assert.False(season.SavedSeason.Removed);
         if (byKey)
         {
-            // The question is a warning: the key leads back to the offer, however often it is pressed.
+            // The Escape key switches between the offer and its warning, and never declines the offer.
             foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
             {
-                season.Close();
-                Assert.Equal((next, false), (season.Game.PopupName, season.Record.Removed));
+                season.CloseTopPopup();
+                Assert.Equal((next, false), (season.Game.PopupName, season.SavedSeason.Removed));
             }
         }
         else
             season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
+        Assert.True(season.SavedSeason.Removed);
+        Assert.Equal((energy + FreeEnergy, gems + FreeGems), (season.User.Energy, season.User.Gem));
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
         season.Crash();
         season.Return(60);
-        Assert.True(season.Record.Removed);
+        Assert.True(season.SavedSeason.Removed);
     }
 
     [Fact]
-    public void WhatTheLastChanceOffersIsWhatThePassThenPaysOnce()
+    public void ThePassGrantsExactlyTheRewardsThatTheLastChanceOffered()
     {
         using var game = new SeasonGame().OpenSeason();
+        // The phases need 100, 150 and 200 points: none, one, two and all of them are full.
         foreach (var points in (int[])[99, 100, 300, 450])
         {
-            var season = game.Play(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
+            var season = game.CreateShortSeason(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
             var offered = season.MissedPassRewards.GetValidEntries().MergeEqualEntries().Select(prize => (prize.Id, prize.Amount)).ToList();
             season.SavedProgress.SetPass(PassType.GoldPass);
-            Assert.Equal(offered, season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount)));
-            Assert.Equal((true, 0), (season.SavedProgress.Removed, season.GrantRemainingRewards().Rewards.Count));
+            var granted = season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount));
+            Assert.Equal(offered, granted);
+            Assert.True(season.SavedProgress.Removed);
+            Assert.Empty(season.GrantRemainingRewards().Rewards);
         }
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ALastChanceBringsItsPresentsAlsoAfterACrash(bool crashes)
+    public void BuyingTheLastChanceGrantsItsRewardsEvenAfterACrash(bool crashes)
     {
-        using var season = AtTheEnd(PassType.None, ThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
-        // The pass's own energy with that of the first phase, gems, and a wand.
+        // Energy, gems and a wand.
         Assert.Equal(3, PopupManager.FindActivePopup<SeasonPassLastChancePopup>()!.RewardsParent.Children.Count);
         season.Game.Tap("PurchaseButton");
         season.Game.ConfirmPurchase();
@@ -66,19 +82,20 @@ public sealed class SeasonEndTests
         {
             season.Game.RunFor(0.1f);
             season.Crash();
-            season.Return(90_000);
-            Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsPaid));
+            season.Return(OneDay);
+            Assert.Equal((15, true), (season.Season.Config.ID, season.SavedSeason.IsPaid));
             season.Tap("ContinueButton");
         }
         else
-            season.Game.RunUntil(() => season.Record.Removed);
-        Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
+            season.Game.RunUntil(() => season.SavedSeason.Removed);
+        Assert.Equal((energy + EnergyOfLastChance + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
+        Assert.True(season.SavedSeason.Removed);
     }
 
     [Fact]
-    public void TheLastChanceShowsEveryGemThatItBringsAlsoThoseOfTheBank()
+    public void TheLastChanceOfferShowsAllItsGemsIncludingTheBank()
     {
-        using var season = AtTheEnd(PassType.None, 100, isTrackFull: true);
+        using var season = StartAfterSeasonEnd(PassType.None, 100, isTrackFull: true);
         season.Tap("ContinueButton");
         var gem = PopupManager
             .FindActivePopup<SeasonPassLastChancePopup>()!
@@ -87,69 +104,70 @@ public sealed class SeasonEndTests
         var (gems, shown) = (season.User.Gem, int.Parse(gem.AmountText.Text));
         season.Game.Tap("PurchaseButton");
         season.Game.ConfirmPurchase();
-        season.Game.RunUntil(() => season.Record.Removed);
+        season.Game.RunUntil(() => season.SavedSeason.Removed);
         Assert.Equal(gems + shown, season.User.Gem);
     }
 
-    /// <summary>Whoever leaves the game there has had it.</summary>
     [Fact]
-    public void ALastChanceIsOfferedOnce()
+    public void TheLastChanceIsNotOfferedAgainAfterARestart()
     {
-        using var season = AtTheEnd(PassType.None, ThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         season.Crash();
         season.Return(60);
         season.Tap("ContinueButton");
         Assert.Null(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
-        Assert.True(season.Record.Removed);
+        Assert.True(season.SavedSeason.Removed);
     }
 
-    /// <summary>The store was slow, and the pass arrives when the player has been offered its presents once more.</summary>
+    /// <param name="isDeclining">True if the player has closed the offer and sees its warning.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APassThatArrivesAtTheLastChanceStillBringsItsPresents(bool isAsked)
+    public void APassDeliveredDuringTheLastChanceOfferGrantsItsRewards(bool isDeclining)
     {
-        using var season = AtTheEnd(PassType.None, ThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
-        if (isAsked)
+        if (isDeclining)
             season.Tap("SeasonPassLastChancePopup/CloseButton");
         PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
         season.Game.ConfirmPurchase();
-        season.Game.RunUntil(() => season.Record.IsPaid);
+        season.Game.RunUntil(() => season.SavedSeason.IsPaid);
         season.Settle();
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
         season.Tap("SeasonPassFinishPopup/ContinueButton");
-        Assert.Equal((true, energy + 250, gems + 15), (season.Record.Removed, season.User.Energy, season.User.Gem));
+        Assert.True(season.SavedSeason.Removed);
+        Assert.Equal((energy + EnergyOfGoldPass + PaidEnergy, gems + PaidGems), (season.User.Energy, season.User.Gem));
     }
 
     [Fact]
-    public void APassThatArrivesWhenItsSeasonHasBeenGivenUpComesWithTheNext()
+    public void APassDeliveredAfterItsSeasonClosedUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedStore();
-        using var season = AtTheEnd(PassType.None, ThreePhases, store);
-        foreach (string tap in (string[])["ContinueButton", "SeasonPassLastChancePopup/CloseButton", "LastChancePopup/QuitButton"])
-            season.Tap(tap);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases, store);
+        season.Tap("ContinueButton");
+        season.Tap("SeasonPassLastChancePopup/CloseButton");
+        season.Tap("LastChancePopup/QuitButton");
         store.Report("season_gold_pass", "t1");
         season.Settle();
         Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.Confirmed.Count));
-        season.Return(86400, store);
+        season.Return(OneDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
     }
 
-    /// <summary>It was paid while seasons were switched off, and the one that she was in has ended since.</summary>
+    /// <summary>The player's season has ended before seasons are switched on again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APassThatWaitsForTheNextSeasonIsNotSpentOnOneThatIsOver(bool takesLastChance)
+    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne(bool takesLastChance)
     {
         var store = new ShopTests.ScriptedStore();
         using var season = new SeasonGame().OpenSeason();
         if (takesLastChance)
-            SeasonPassCheats.AddSeasonPoints(ThreePhases);
+            SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         var features = Settings.Overrides[FeatureList.OnlyFeaturesSetting];
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
         season.Return(0, store);
@@ -162,30 +180,41 @@ public sealed class SeasonEndTests
             season.Tap("ContinueButton");
             season.Game.Tap("PurchaseButton");
             store.Report("season_last_chance", "t2");
-            season.Game.RunUntil(() => season.Record.Removed);
+            season.Game.RunUntil(() => season.SavedSeason.Removed);
         }
         season.Game.ListenFor(() => false);
-        season.Return(86400, store);
-        Assert.Equal((takesLastChance, true), (season.Record.IsPaid, season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper));
+        season.Return(OneDay, store);
+        Assert.Equal(takesLastChance, season.SavedSeason.IsPaid);
+        Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper);
     }
 
     [Fact]
-    public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
+    public void APassHolderReceivesTheGemsOfTheBankAfterTheRemainingRewards()
     {
-        using var season = AtTheEnd(PassType.GoldPass, 400, isTrackFull: true);
+        using var season = StartAfterSeasonEnd(PassType.GoldPass, 400, isTrackFull: true);
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
-        Assert.Equal("100", PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
-        Assert.Equal(gems, season.ShownGems);
+        int bankGems = int.Parse(PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
+        Assert.Equal(100, bankGems);
+        Assert.Equal(gems, season.DisplayedGems);
         season.Tap("ContinueButton");
-        Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
-        Assert.Equal(season.User.Gem, season.ShownGems);
+        Assert.True(season.SavedSeason.Removed);
+        Assert.True(season.User.Gem >= gems + bankGems);
+        Assert.Equal(season.User.Gem, season.DisplayedGems);
+    }
 
-        double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
-        season.Game.MinimizeFor(untilEight - 15);
+    [Fact]
+    public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
+    {
+        using var season = StartAfterSeasonEnd(PassType.GoldPass, 400, isTrackFull: true);
+        season.Tap("ContinueButton");
+        season.Tap("ContinueButton");
+
+        var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
+        season.Game.MinimizeFor((startOfNextSeason - Device.UtcNow).TotalSeconds - 15);
         season.Settle();
-        season.PassTheGarden();
+        season.CloseBoardWeekPopup();
         Assert.Equal((null, "none"), (CurrentGame.Season, season.Game.PopupName));
         season.Game.RunUntil(() => CurrentGame.Season != null);
         season.Settle();
@@ -198,27 +227,27 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void WhoHasClaimedAllFindsOnlyHerBank()
+    public void IfAllRewardsAreClaimedTheSeasonEndsWithTheBankAlone()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.SetPass(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
-        var rules = season.Season.TrackConfig;
-        foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
-            Assert.True(season.Record.TryMarkAsClaimed(phase, isPaid: false) | season.Record.TryMarkAsClaimed(phase, isPaid: true));
+        season.SavedSeason.SetPass(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
+        foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
+            Assert.True(
+                season.SavedSeason.TryMarkAsClaimed(phase, isPaid: false) | season.SavedSeason.TryMarkAsClaimed(phase, isPaid: true)
+            );
         var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.Return(SeasonGame.UntilTheEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
-        Assert.Equal((gems + bank, true), (season.User.Gem, season.Record.Removed));
+        Assert.Equal((gems + bank, true), (season.User.Gem, season.SavedSeason.Removed));
     }
 
-    /// <summary>Who reads an offer as the season ends is not sold a pass for it, but told how it ended.</summary>
     [Fact]
-    public void AnOfferGoesWithItsSeason()
+    public void AnOpenPassOfferClosesWhenItsSeasonEnds()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
         season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
@@ -228,9 +257,9 @@ public sealed class SeasonEndTests
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassEndPopup>());
     }
 
-    /// <summary>Its look has to be there for the farewell, but only for who is owed one.</summary>
+    /// <summary>The popups at the end of a season need its theme.</summary>
     [Fact]
-    public void AfterItsEndASeasonIsFetchedOnlyForWhoTookPart()
+    public void AFinishedSeasonLoadsItsContentOnlyIfThePlayerOpenedIt()
     {
         using var season = new SeasonGame();
         season.Game.RunFor(1);
@@ -238,61 +267,68 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
         season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
-        season.Record.IsOpenedBefore = true;
+        season.SavedSeason.IsOpenedBefore = true;
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>A wrong clock had ended the season.</summary>
+    /// <summary>The bank is granted early if a wrong clock ends the season.</summary>
     [Fact]
-    public void ABankThatWasPaidTooEarlyPaysOnlyWhatHasJoinedItSince()
+    public void TheBankDoesNotGrantGemsAgainThatItGrantedBefore()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.SetPass(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
+        season.SavedSeason.SetPass(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         int bank = season.Season.UnclaimedBankGems;
         Assert.True(bank > 0);
-        season.Record.PaidBankGems = bank - 1;
+        season.SavedSeason.PaidBankGems = bank - 1;
         Assert.Equal(1, season.Season.UnclaimedBankGems);
     }
 
     [Fact]
-    public void WhoStaysAwayForTwoMonthsStillGetsWhatWasPaidFor()
+    public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.SetPass(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        season.SavedSeason.SetPass(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
-        season.Return(60 * 86400);
-        var (claims, points) = (new Heard<ReportEvents.SeasonPassRewardClaimed>(), season.Record.Point);
-        Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsFinished));
-        while (!season.Record.Removed)
+        season.Return(60 * OneDay);
+        var (claims, points) = (new Heard<ReportEvents.SeasonPassRewardClaimed>(), season.SavedSeason.Point);
+        Assert.Equal(15, season.Season.Config.ID);
+        Assert.True(season.SavedSeason.IsFinished);
+        while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
-        Assert.Equal(gems + 18, season.User.Gem);
+        Assert.Equal(gems + FreeGems + PaidGems, season.User.Gem);
+        // The whole of season 16 has passed.
         season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == 17);
-        var late = claims.Where(claim => claim.IsAfterSeason).ToList();
-        Assert.Equal([false, true], late.Select(claim => claim.IsPaid).Distinct());
+        var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
+        Assert.Equal([false, true], lateClaims.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
     }
 
     [Fact]
-    public void ASeasonThatEndsOverTheBoardIsSettledAtHome()
+    public void TheSeasonIconOnTheBoardIsReportedOnlyTheFirstTime()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(ThreePhases);
-        season.Close();
-        // Its icon there is news only once.
+        season.CloseTopPopup();
         var shown = new Heard<ReportEvents.ElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");
         Assert.Single(shown, element => $"{element}".Contains("season_pass_scrollable"));
+    }
+
+    [Fact]
+    public void TheIconOfAFinishedSeasonLeadsFromTheBoardToTheRemainingRewardsAtHome()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
         season.Game.MinimizeFor(SeasonGame.UntilTheEnd + 1);
         season.Game.RunFor(1);
-        Assert.Equal(
-            (true, LocalizedTexts.Get("key_finished")),
-            (season.Record.IsFinished, SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text)
-        );
-        season.SwipeStrip();
+        Assert.True(season.SavedSeason.IsFinished);
+        Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
+        season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal(("home", nameof(SeasonPassRemainingRewardsPopup)), (season.Game.ScreenName, season.Game.PopupName));
     }
@@ -300,29 +336,29 @@ public sealed class SeasonEndTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASeasonThatAWrongClockEndedGoesOn(bool restarts)
+    public void ASeasonThatAWrongClockEndedContinuesWhenTheClockIsCorrected(bool restarts)
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(ThreePhases);
-        season.Close();
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
         season.Game.RunFor(1);
-        Assert.True(season.Record.IsFinished);
+        Assert.True(season.SavedSeason.IsFinished);
 
         if (restarts)
             season.Return(-SeasonGame.UntilTheEnd);
         else
             season.Game.ShiftClock(-SeasonGame.UntilTheEnd);
         season.Game.RunFor(1);
-        Assert.Equal((15, false), (season.Season.Config.ID, season.Record.IsFinished));
+        Assert.Equal((15, false), (season.Season.Config.ID, season.SavedSeason.IsFinished));
         Assert.True(season.Season.CanGainPoints);
     }
 
     [Theory]
     [InlineData(30, 6)]
     [InlineData(31, 0)]
-    public void RemindersComeOnlyWhileTheEndIsInSight(int days, int count)
+    public void RemindersAreScheduledOnlyInTheLastThirtyDays(int days, int count)
     {
         using var season = new SeasonGame().OpenSeason();
         var running = season.Season.Config;
@@ -335,24 +371,31 @@ public sealed class SeasonEndTests
                 reminder.Data?.Contains("Season15") == true
             )
         );
-        // The nearer the end, the fewer days a text speaks of.
+    }
+
+    [Fact]
+    public void LaterRemindersNameFewerRemainingDays()
+    {
+        using var season = new SeasonGame().OpenSeason();
         var reminders = SeasonPassHandler.Current!;
-        var spoken = Enumerable
+        var textsFromLastToFirst = Enumerable
             .Range(0, reminders.GetNotificationCount())
             .OrderByDescending(reminders.GetScheduledUnixSeconds)
             .Select(index => (reminders.GetTitleKey(index), reminders.GetDescriptionKey(index)));
         Assert.Equal(
-            new[] { 1, 4, 8, 15, 22, 29 }.Select(left => ($"key_notif_season_{left}day_title", $"key_notif_season_{left}day_desc")),
-            spoken
+            new[] { 1, 4, 8, 15, 22, 29 }.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
+            textsFromLastToFirst
         );
     }
 
-    private static SeasonGame AtTheEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
+    /// <summary>Earns points in season 15 and starts the game again 100 seconds after its end.</summary>
+    /// <param name="isTrackFull">True if the points are added to those that fill all phases, and so go to the bank.</param>
+    private static SeasonGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)
-            season.Record.SetPass(pass);
-        SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.WholeTrack : 0) + points);
+            season.SavedSeason.SetPass(pass);
+        SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.PointsOfAllPhases : 0) + points);
         season.Return(SeasonGame.UntilTheEnd + 100, store);
         return season;
     }

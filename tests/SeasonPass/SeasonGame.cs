@@ -2,11 +2,15 @@ using Tests.TasksTests;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>A player of level 9 in the fifteenth season, which ends in 594,000 seconds.</summary>
+/// <summary>A player of level 9 in season 15.</summary>
 public sealed class SeasonGame : IDisposable
 {
+    /// <summary>The seconds from the start of the game to the end of the season: 6 days and 21 hours.</summary>
     public const double UntilTheEnd = 594_000;
 
+    private const int SeasonId = 15;
+
+    /// <param name="store">True if the game has a payment store, without which no pass is sold.</param>
     public SeasonGame(bool store = true)
     {
         Game = new HeadlessGame(isDeveloper: store);
@@ -19,31 +23,32 @@ public sealed class SeasonGame : IDisposable
     public HeadlessGame Game { get; }
     public UserEntity User => Game.User;
     public Season Season => CurrentGame.Season!;
-    public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
+    public SeasonPassItemEntity SavedSeason => User.SeasonPassEntity.GetSeason(SeasonId)!;
 
     /// <summary>The points that fill all phases.</summary>
-    public int WholeTrack => Season.TrackConfig.GetTotalTrackPoints();
+    public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
 
-    public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
+    public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     public void Dispose() => Game.Dispose();
 
-    /// <summary>Comes home and reads the welcome; the track glides past.</summary>
+    /// <summary>Goes home, closes the season's start popup and leaves its track open.</summary>
     public SeasonGame OpenSeason()
     {
         GoHome();
-        Assert.Equal((nameof(SeasonPassStartPopup), 15), (Game.PopupName, Season.Config.ID));
+        Assert.Equal(nameof(SeasonPassStartPopup), Game.PopupName);
+        Assert.Equal(SeasonId, Season.Config.ID);
         Tap("ContinueButton");
         Assert.Equal(nameof(SeasonPassTrackPopup), Game.PopupName);
         return this;
     }
 
-    /// <summary>A short season without a bank, beside the one in force.</summary>
-    public Season Play(SeasonPassItemEntity record)
+    /// <summary>Creates a season with three phases of 100, 150 and 200 points and no bank. The running season stays as it is.</summary>
+    public Season CreateShortSeason(SeasonPassItemEntity save)
     {
-        var rules = SeasonRulesTests.Track();
+        var rules = SeasonRulesTests.CreateTrack();
         rules.BonusBankTotalGem = 0;
-        return new(new() { ID = record.ID, JsonData = rules }, Season.Theme, record);
+        return new(new() { ID = save.ID, JsonData = rules }, Season.Theme, save);
     }
 
     public void GoHome()
@@ -58,24 +63,24 @@ public sealed class SeasonGame : IDisposable
         Settle();
     }
 
-    /// <summary>To the features' icons, which stand behind the customers.</summary>
-    public void SwipeStrip()
+    /// <summary>Scrolls past the customers to the icons of the features.</summary>
+    public void ScrollTaskStripToFeatures()
     {
         Game.Drag("px:1000,660", "px:100,660");
         Game.RunFor(1);
     }
 
-    public void Close()
+    public void CloseTopPopup()
     {
         Game.PressKey(Key.Escape);
         Settle();
     }
 
-    /// <summary>The Moonlight Garden opens in the same days, and invites by itself.</summary>
-    public void PassTheGarden()
+    /// <summary>Closes the popup of the board week, which opens automatically on the same days.</summary>
+    public void CloseBoardWeekPopup()
     {
         if (Game.PopupName == nameof(BoardWeekPopup))
-            Close();
+            CloseTopPopup();
     }
 
     public void Settle()
@@ -84,8 +89,8 @@ public sealed class SeasonGame : IDisposable
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
     }
 
-    /// <summary>The game is closed, and opened again so much later.</summary>
-    /// <param name="store">Sells from then on.</param>
+    /// <summary>Closes the game, starts it again after a time and goes home.</summary>
+    /// <param name="store">The payment store from then on; null for the same one.</param>
     public void Return(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();
@@ -97,6 +102,7 @@ public sealed class SeasonGame : IDisposable
         GoHome();
     }
 
+    /// <summary>Crashes after everything was saved, and starts the game again.</summary>
     public void Crash()
     {
         Game.CrashWhenSaved();

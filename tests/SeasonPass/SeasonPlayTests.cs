@@ -3,80 +3,98 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>A season as its player lives through it.</summary>
+/// <summary>A running season: points, rewards, buying the pass, and the popups around them.</summary>
 public sealed class SeasonPlayTests
 {
+    private const int EnergyOfFreePhase = 10,
+        EnergyOfGoldPass = 200,
+        PointsOfUpgrade = 30;
+
     [Fact]
-    public void APresentIsClaimedOnceHoweverTheGameEnds()
+    public void ACrashAfterClaimingARewardNeitherLosesNorRepeatsIt()
     {
         using var season = new SeasonGame().OpenSeason();
         int energy = season.User.Energy;
         var claims = new Heard<ReportEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
-        Assert.Equal(new(0, IsPaid: false, (0, 15)), Assert.Single(claims));
+        Assert.Equal(new(0, IsPaid: false, Season: (0, 15)), Assert.Single(claims));
         season.Crash();
-        Assert.Equal(energy + 10, season.User.Energy);
+        Assert.Equal(energy + EnergyOfFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
-        var present = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
-        Assert.Equal((false, true), (present.ClaimButton.Node.Active, present.CheckMarkImage.Active));
+        var reward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
+        Assert.False(reward.ClaimButton.Node.Active);
+        Assert.True(reward.CheckMarkImage.Active);
     }
 
     [Fact]
-    public void APresentIsOpenOnlyWhenItsPhaseIsFullAndItsSideUnlocked()
+    public void ARewardIsClaimableOnlyIfItsPhaseIsFullAndItsTrackUnlocked()
     {
         using var game = new SeasonGame().OpenSeason();
-        var season = game.Play(new(15) { Point = 100 });
-        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(phase => Claim(phase, withPass: false)));
-        Assert.False(Claim(1, withPass: true));
-        season.SavedProgress.SetPass(PassType.SuperPass);
-        Assert.Equal((true, false), (Claim(1, withPass: true), Claim(1, withPass: true)));
+        // The first phase needs 100 points. Phase 0 needs none.
+        var season = game.CreateShortSeason(new(15) { Point = 100 });
+        Assert.True(TryClaim(0, isPaidTrack: false));
+        Assert.True(TryClaim(1, isPaidTrack: false));
+        Assert.False(TryClaim(2, isPaidTrack: false));
 
-        bool Claim(int phase, bool withPass) =>
-            season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), withPass) != null;
+        Assert.False(TryClaim(1, isPaidTrack: true));
+        season.SavedProgress.SetPass(PassType.SuperPass);
+        Assert.True(TryClaim(1, isPaidTrack: true));
+        Assert.False(TryClaim(1, isPaidTrack: true));
+
+        bool TryClaim(int phase, bool isPaidTrack) =>
+            season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), isPaidTrack) != null;
     }
 
     [Fact]
-    public void TasksThrowPointsAtTheStripAndTheReplayWaitsUntilItHasBeenSeen()
+    public void NewPointsAreAnimatedOnTheTrackAgainIfTheGameCrashesMeanwhile()
     {
+        const int Points = 28;
         using var season = new SeasonGame().OpenSeason();
         season.Tap("FreeRewardTile/ClaimButton");
-        season.Close();
+        season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 28;
-        season.Game.PutTaskItems();
-        season.Settle();
-        season.Tap("DoneButton");
-        Assert.Equal((28, 28, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = Points;
+        CompleteTask(season);
+        Assert.Equal((Points, Points), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
+        Assert.Equal(2, season.SavedSeason.Phase);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
 
-        season.SwipeStrip();
+        season.ScrollTaskStripToFeatures();
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.RunFor(1.5f);
         season.Crash();
-        Assert.Equal((28, 28), (season.Record.Point, season.Record.WaitingPopupPoint));
-        season.SwipeStrip();
+        Assert.Equal((Points, Points), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
+        season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal((28, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
-        Assert.Equal("8/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal((Points, 0), (season.SavedSeason.Point, season.SavedSeason.WaitingPopupPoint));
+        // The first phase takes 20 points, the second 50.
+        Assert.Equal($"{Points - 20}/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressTextRatio!.Text);
+    }
 
-        season.Close();
-        Assert.True(ArePointsPromised());
-        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints);
-        SeasonPassCheats.AddSeasonPoints(whole - season.Record.Point - 1);
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
-        season.Game.PutTaskItems();
-        season.Settle();
-        season.Tap("DoneButton");
+    [Fact]
+    public void TaskCardsStopShowingSeasonPointsWhenAllPointsAreEarned()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 2;
+        CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
-        Assert.False(ArePointsPromised());
-        // Its presents are still to be fetched, also another day.
+        Assert.True(DoTaskCardsShowPoints());
+
+        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season) - season.SavedSeason.Point - 1);
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
+        CompleteTask(season);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        Assert.False(DoTaskCardsShowPoints());
+        // The icon stays after a restart, because the rewards are still unclaimed.
         season.Crash();
         Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
-        bool ArePointsPromised() =>
+        bool DoTaskCardsShowPoints() =>
             Node
                 .Root.GetComponentsInChildren<TaskCardRewardsPanel>(activeOnly: true)
                 .Exists(reward =>
@@ -86,73 +104,78 @@ public sealed class SeasonPlayTests
                 );
     }
 
-    /// <summary>The icon has told her that there is one.</summary>
+    /// <param name="isPaid">True if the only unclaimed reward is on the paid track.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheTrackOpensAtThePresentThatWaits(bool isPaid)
+    public void TheTrackOpensAtTheClaimableReward(bool isPaid)
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Close();
-        season.Record.SetPass(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
+        season.CloseTopPopup();
+        season.SavedSeason.SetPass(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        const int UnclaimedPhase = 3;
         foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
-        foreach (var side in new[] { false, true })
-            if ((phase, side) != (3, isPaid))
-                season.Record.TryMarkAsClaimed(phase, side);
-        (season.Record.IsPaidAnimationWaiting, season.Record.WaitingPopupPoint) = (false, 0);
+        foreach (var isPaidTrack in new[] { false, true })
+            if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
+                season.SavedSeason.TryMarkAsClaimed(phase, isPaidTrack);
+        (season.SavedSeason.IsPaidAnimationWaiting, season.SavedSeason.WaitingPopupPoint) = (false, 0);
         season.Tap("SeasonPassIcon/Button");
         var button = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>().Single(present => present.IsClaimable).ClaimButton.Node;
         Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
     }
 
-    /// <summary>She sees them hang for a second. Until then a tap does not send her to fill a bar that is full.</summary>
+    /// <summary>The locks stay visible for about a second before they open.</summary>
     [Fact]
-    public void WithThePassAllLocksSpringOpenTogetherAndTheButtonsGrow()
+    public void BuyingThePassOpensAllLocksInTheSameFrame()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Close();
+        season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(60);
-        season.Record.WaitingPopupPoint = 0;
-        season.Record.SetPass(PassType.GoldPass);
+        season.SavedSeason.WaitingPopupPoint = 0;
+        season.SavedSeason.SetPass(PassType.GoldPass);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(0.5f);
-        var presents = Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
-        season.Game.TapOn(presents[1].RewardBackground.Node);
+        var rewards = Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
+        // A tap on a reward that is about to open shows no warning about missing points.
+        season.Game.TapOn(rewards[1].RewardBackground.Node);
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
-        var locks = presents.ConvertAll(present => present.LockFigure.Node);
-        List<int> hanging = [];
-        while (hanging is not [.., 0])
+        var locks = rewards.ConvertAll(reward => reward.LockFigure.Node);
+        List<int> visibleLocksByFrame = [];
+        while (visibleLocksByFrame is not [.., 0])
         {
             season.Game.RunFrames(1);
-            hanging.Add(locks.Count(each => each.Active));
+            visibleLocksByFrame.Add(locks.Count(each => each.Active));
         }
-        Assert.Equal([locks.Count, 0], hanging.Distinct());
-        Assert.InRange(hanging.Count, 30, 120);
-        Assert.Equal((true, true), (presents[1].IsClaimable, presents[1].ClaimButton.Node.Scale.X < 0.5f));
+        Assert.Equal([locks.Count, 0], visibleLocksByFrame.Distinct());
+        Assert.InRange(visibleLocksByFrame.Count, 30, 120);
+
+        // The claim button then grows to its full size.
+        Assert.True(rewards[1].IsClaimable);
+        Assert.True(rewards[1].ClaimButton.Node.Scale.X < 0.5f);
         season.Settle();
-        Assert.Equal(Vector2.One, presents[1].ClaimButton.Node.Scale);
+        Assert.Equal(Vector2.One, rewards[1].ClaimButton.Node.Scale);
     }
 
-    /// <summary>The replay of new points ends at the first present, at the top.</summary>
+    /// <summary>Without scrolling, the animation ends at the first reward, at the top of the track.</summary>
     [Theory]
-    [InlineData("")]
+    [InlineData("none")]
     [InlineData("drag")]
     [InlineData("wheel")]
-    public void TheTrackStaysWhereSheHasScrolledItDuringTheReplay(string way)
+    public void ScrollingDuringThePointsAnimationKeepsThePlayersPosition(string scrolling)
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Close();
+        season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(60);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(2);
-        if (way == "drag")
+        if (scrolling == "drag")
             season.Game.Drag("px:300,2000", "px:300,900");
-        else if (way == "wheel")
+        else if (scrolling == "wheel")
             season.Game.ScrollWheel("px:300,1500", -3);
         season.Settle();
-        Assert.Equal(way != "", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500);
+        Assert.Equal(scrolling != "none", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500);
     }
 
     [Theory]
@@ -160,7 +183,7 @@ public sealed class SeasonPlayTests
     [InlineData(1.5f)]
     [InlineData(1.6f)]
     [InlineData(4)]
-    public void APassIsBoughtOnceWhateverHappens(float secondsAfterTheTap)
+    public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsAfterTheTap)
     {
         using var season = new SeasonGame().OpenSeason();
         season.Tap("OfferButton");
@@ -170,41 +193,46 @@ public sealed class SeasonPlayTests
         season.Game.RunFor(secondsAfterTheTap);
         season.Crash();
         season.Game.RunFor(2);
-        Assert.Equal((true, false, energy + 200), (season.Record.IsPaid, season.Record.IsPaidSuper, season.User.Energy));
+        Assert.Equal((true, false), (season.SavedSeason.IsPaid, season.SavedSeason.IsPaidSuper));
+        Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
         season.Crash();
-        Assert.Equal(energy + 200, season.User.Energy);
+        Assert.Equal(energy + EnergyOfGoldPass, season.User.Energy);
     }
 
     [Fact]
-    public void AnUpgradeBringsPointsAtOnceAndMoreForEveryTask()
+    public void UpgradingToTheSuperPassGrantsPointsAndRaisesTaskPoints()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.SetPass(PassType.GoldPass);
+        season.SavedSeason.SetPass(PassType.GoldPass);
         int energy = season.User.Energy;
         PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.Upgrade)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
-        Assert.Equal(
-            (30, energy, 6),
-            (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetMultipliedSeasonPoints())
-        );
+        Assert.Equal(PointsOfUpgrade, season.SavedSeason.Point);
+        Assert.Equal(energy, season.User.Energy);
+        Assert.Equal(6, new BoardTaskItem { SeasonPoint = 4 }.GetMultipliedSeasonPoints());
         season.Tap("ContinueButton");
-        Assert.Equal((nameof(SeasonPassTrackPopup), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
-        // They may be the last that there are to earn.
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints) - 31);
+        Assert.Equal((nameof(SeasonPassTrackPopup), 0), (season.Game.PopupName, season.SavedSeason.WaitingPopupPoint));
+    }
+
+    [Fact]
+    public void ThePointsOfAnUpgradeCanEarnTheLastReward()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.SavedSeason.SetPass(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season) - 1);
         Assert.False(season.Season.IsEverythingEarned);
-        season.Record.IsPaidSuper = false;
         season.Season.GetPackage(PassType.Upgrade)!.OnGranted(season.Game.Master.BoardEntity, new(), new());
         Assert.True(season.Season.IsEverythingEarned);
     }
 
-    /// <summary>All that the super pass has beyond the gold one is points.</summary>
+    /// <summary>The super pass differs from the gold pass only in its points.</summary>
     [Fact]
-    public void WhereNoPointCountsAnyMoreTheSuperPassIsNotSold()
+    public void TheSuperPassIsNotSoldWhenAllPointsAreEarned()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints));
+        SeasonPassCheats.AddSeasonPoints(GetPointsThatEarnEverything(season));
         season.Tap("OfferButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
         season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
@@ -213,7 +241,7 @@ public sealed class SeasonPlayTests
         season.Settle();
         season.Tap("ContinueButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
-        season.Close();
+        season.CloseTopPopup();
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
@@ -222,12 +250,12 @@ public sealed class SeasonPlayTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheThanksForAPassLeadToTheFarewellIfTheSeasonEndsMeanwhile(bool isAtBoard)
+    public void IfTheSeasonEndsDuringThePurchasePopupTheEndPopupFollows(bool isAtBoard)
     {
         using var season = new SeasonGame().OpenSeason();
         if (isAtBoard)
         {
-            season.Close();
+            season.CloseTopPopup();
             season.Tap("PlayButton");
         }
         PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
@@ -237,7 +265,7 @@ public sealed class SeasonPlayTests
         season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
         season.Game.RunFor(1);
         season.Game.Tap("ContinueButton");
-        // It waits at home.
+        // The end popup opens only on the home screen.
         if (isAtBoard)
         {
             season.Game.RunFor(3);
@@ -249,7 +277,7 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void AnOfferLeadsBackToWhereItWasOpened()
+    public void TheTrackNumbersItsPhasesFromTopToBottom()
     {
         using var season = new SeasonGame().OpenSeason();
         var phases = Node.Root.GetComponentsInChildren<SeasonPassTrackRow>().OrderByDescending(row => row.Node.WorldPosition.Y);
@@ -257,39 +285,51 @@ public sealed class SeasonPlayTests
             Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1).Select(phase => $"{phase}"),
             phases.Select(row => row.PhaseNumberText.Text)
         );
+    }
+
+    [Fact]
+    public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
+    {
+        using var season = new SeasonGame().OpenSeason();
         season.Tap("InfoIcon");
-        season.Close();
+        season.CloseTopPopup();
         season.Tap("OfferButton");
-        season.Close();
+        season.CloseTopPopup();
         Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
-        season.Close();
+        season.CloseTopPopup();
         Assert.Equal("none", season.Game.PopupName);
 
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
         season.Tap("SeasonPassSection/OfferButton");
         Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
-        season.Close();
+        season.CloseTopPopup();
         Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
-        season.Close();
+        season.CloseTopPopup();
 
         season.Tap("EnergyPanel");
         season.Tap("SeasonPassEnergyBanner/OfferButton");
         Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
-        season.Close();
+        season.CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
-        season.Close();
+    }
 
-        season.Record.SetPass(PassType.GoldPass);
+    [Fact]
+    public void TheEnergyPopupOffersNoPassToAPassHolder()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.CloseTopPopup();
+        season.SavedSeason.SetPass(PassType.GoldPass);
         season.Tap("EnergyPanel");
+        Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyBanner"));
     }
 
     [Fact]
-    public void WithoutANetworkTheShopLeadsToNoOffer()
+    public void TheShopOpensThePassOfferOnlyOnline()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Close();
+        season.CloseTopPopup();
         season.Return(60, new ShopTests.ScriptedStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
@@ -302,10 +342,10 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void TheSuperPassGivesHalfAsManyPointsMoreInWholePoints()
+    public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRounds()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.SetPass(PassType.SuperPass);
+        season.SavedSeason.SetPass(PassType.SuperPass);
         Assert.Equal(
             [1, 4, 6, 10, 16],
             new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetMultipliedSeasonPoints())
@@ -313,51 +353,54 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
+    public void WithoutAPaymentStoreTheSeasonHasOnlyTheFreeTrack()
     {
         using var season = new SeasonGame(store: false).OpenSeason();
         Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
         Assert.False(season.Season.IsEverythingEarned);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Season.IsEverythingEarned);
         season.Return(SeasonGame.UntilTheEnd + 100);
         season.Tap("ContinueButton");
-        season.PassTheGarden();
-        Assert.Equal((true, "none"), (season.Record.Removed, season.Game.PopupName));
+        season.CloseBoardWeekPopup();
+        Assert.Equal((true, "none"), (season.SavedSeason.Removed, season.Game.PopupName));
     }
 
     [Fact]
-    public void TheReplayOfAFreeTrackThatStandsAloneEndsWithItsLastPhase()
+    public void WithoutAPaymentStoreThePointsAnimationEndsAtTheLastPhase()
     {
         using var season = new SeasonGame(store: false).OpenSeason();
-        season.Close();
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
         season.Tap("SeasonPassIcon/Button");
         var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
         var last = $"{season.Season.TrackConfig.Phases.Count}";
-        Assert.Equal((last, false, 0), (popup.PhaseNumberText.Text, popup.ProgressParent.Active, season.Record.WaitingPopupPoint));
+        Assert.Equal(last, popup.PhaseNumberText.Text);
+        Assert.False(popup.ProgressParent.Active);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 
     [Fact]
-    public void TheIconHasAFullRingWhenTheTrackIsDoneAndAnExclamationMarkWhenTheTimeIsUp()
+    public void TheHomeIconShowsAFullRingForAFullTrackAndAnExclamationMarkAtTheEnd()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Close();
-        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
         season.Settle();
         var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
-        Assert.Equal((true, false), (icon.NotificationBadge!.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
+        var badge = icon.NotificationBadge!;
+        Assert.Equal((true, false), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
         season.Game.ShiftClock(SeasonGame.UntilTheEnd + 100);
-        season.Game.RunUntil(() => season.Record.IsFinished);
+        season.Game.RunUntil(() => season.SavedSeason.IsFinished);
         season.Game.RunFor(0.1f);
-        Assert.Equal((false, true), (icon.NotificationBadge.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
+        Assert.Equal((false, true), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
     }
 
     [Fact]
-    public void WhatIsClaimedOverAnEventsBoardFliesThere()
+    public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
     {
         using var game = new BoardWeeksTests.EventPlay();
         HeadlessEngine.EnableFeatures("SeasonPass");
@@ -374,17 +417,30 @@ public sealed class SeasonPlayTests
         Assert.True(FlyingObject.FlyingCount > 0);
     }
 
-    /// <summary>The first balance that she comes under has other numbers of points.</summary>
+    /// <summary>Phases may need other points in another balance group, so the points are set to the start of the phase.</summary>
     [Fact]
-    public void ANewBalanceLeavesThePhaseThatSheHasReached()
+    public void ANewBalanceGroupKeepsTheReachedPhase()
     {
+        const int Points = 161;
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(161);
-        var (phase, points) = (season.Record.Phase, season.Season.TrackConfig.GetPointsAtPhaseStart(season.Record.Phase));
-        Assert.True(points < 161);
+        SeasonPassCheats.AddSeasonPoints(Points);
+        var phase = season.SavedSeason.Phase;
+        var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
+        Assert.True(pointsAtPhaseStart < Points);
         season.User.BalanceTestEntity = new() { SavedGroup = -1 };
         season.User.SaveBoard();
         season.Return(60);
-        Assert.Equal((phase, points, 0), (season.Record.Phase, season.Record.Point, season.Record.WaitingPopupPoint));
+        Assert.Equal((phase, pointsAtPhaseStart), (season.SavedSeason.Phase, season.SavedSeason.Point));
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+    }
+
+    private static int GetPointsThatEarnEverything(SeasonGame season) =>
+        Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints);
+
+    private static void CompleteTask(SeasonGame season)
+    {
+        season.Game.PutTaskItems();
+        season.Settle();
+        season.Tap("DoneButton");
     }
 }

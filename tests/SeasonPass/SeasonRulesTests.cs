@@ -1,16 +1,22 @@
 namespace Tests.SeasonPassTests;
 
-/// <summary>The arithmetic of a season's track, and which seasons there are.</summary>
+/// <summary>How points fill a season's track, and which seasons the calendar returns.</summary>
 public class SeasonRulesTests
 {
-    private const long Day = DateUtils.OneDayInMilliSeconds;
+    private const long OneDay = DateUtils.OneDayInMilliSeconds;
 
-    internal static SeasonPassJsonData Track() =>
+    private const int OneHour = 3_600_000;
+
+    private const int SparkSet = 61,
+        GemSet = 62;
+
+    /// <summary>Creates a track with three phases of 100, 150 and 200 points, and a bank that gets 10 gems for each 100 further points.</summary>
+    internal static SeasonPassJsonData CreateTrack() =>
         new()
         {
             SuperPassActive = true,
-            FreePhase = Phase(0, 0),
-            Phases = [Phase(1, 100), Phase(2, 150), Phase(3, 200)],
+            FreePhase = CreatePhase(0, 0),
+            Phases = [CreatePhase(1, 100), CreatePhase(2, 150), CreatePhase(3, 200)],
             BonusBankTotalGem = 50,
             BonusBankPerPhasePoint = 100,
             BonusBankPhaseGainedGem = 10,
@@ -30,26 +36,36 @@ public class SeasonRulesTests
     [InlineData(949, 8, 99, 40)]
     [InlineData(950, 8, 100, 50)]
     [InlineData(1200, 8, 100, 50)]
-    public void PointsFillThePhasesAndThenTheBank(int points, int phase, int inPhase, int gems)
+    public void PointsFillThePhasesFirstAndThenTheBank(int points, int phase, int pointsInPhase, int bankGems)
     {
-        var track = Track();
-        Assert.Equal(
-            (phase, inPhase, gems, gems == 50),
-            (track.GetPhaseAtPoints(points), track.GetPointsIntoPhase(points), track.GetBankGems(points), track.IsBankFull(points))
-        );
-        Assert.Equal(phase > 3, track.GetPhaseData(phase)!.IsBankPhase);
+        var track = CreateTrack();
+        Assert.Equal(phase, track.GetPhaseAtPoints(points));
+        Assert.Equal(pointsInPhase, track.GetPointsIntoPhase(points));
+        Assert.Equal(bankGems, track.GetBankGems(points));
+        Assert.Equal(bankGems == track.BonusBankTotalGem, track.IsBankFull(points));
+        Assert.Equal(phase > track.Phases.Count, track.GetPhaseData(phase)!.IsBankPhase);
     }
 
     [Fact]
-    public void APhaseBeginsWhereTheOneBeforeEnds()
+    public void EachPhaseStartsWhereThePreviousOneEnds()
     {
-        Assert.Equal([0, 0, 100, 250, 450, 450], Enumerable.Range(0, 6).Select(Track().GetPointsAtPhaseStart));
-        var withoutBank = Track();
-        (withoutBank.BonusBankTotalGem, withoutBank.BonusBankPerPhasePoint, withoutBank.BonusBankPhaseGainedGem) = (0, 0, 0);
-        Assert.Equal((false, true), (withoutBank.IsBankFull(449), withoutBank.IsBankFull(450)));
-        // Else the presents of the last phase could not be claimed.
-        Assert.Equal((3, 4), (withoutBank.GetPhaseAtPoints(449), withoutBank.GetPhaseAtPoints(450)));
-        Assert.Equal((0, 0), (withoutBank.GetBankGems(9999), withoutBank.GetPhaseData(0)?.PhaseID ?? 0));
+        var pointsAtStart = Enumerable.Range(0, 6).Select(CreateTrack().GetPointsAtPhaseStart);
+        Assert.Equal([0, 0, 100, 100 + 150, 100 + 150 + 200, 100 + 150 + 200], pointsAtStart);
+    }
+
+    [Fact]
+    public void ATrackWithoutABankEndsWithItsLastPhase()
+    {
+        const int AllPoints = 100 + 150 + 200;
+        var track = CreateTrack();
+        (track.BonusBankTotalGem, track.BonusBankPerPhasePoint, track.BonusBankPhaseGainedGem) = (0, 0, 0);
+        Assert.False(track.IsBankFull(AllPoints - 1));
+        Assert.True(track.IsBankFull(AllPoints));
+        // The rewards of a phase can be claimed only once the next phase is reached.
+        Assert.Equal(3, track.GetPhaseAtPoints(AllPoints - 1));
+        Assert.Equal(4, track.GetPhaseAtPoints(AllPoints));
+        Assert.Equal(0, track.GetBankGems(9999));
+        Assert.Equal(0, track.GetPhaseData(0)?.PhaseID ?? 0);
     }
 
     [Theory]
@@ -59,7 +75,7 @@ public class SeasonRulesTests
     [InlineData(25, 4)]
     [InlineData(59, 4)]
     [InlineData(9999, 4)]
-    public void ATasksCoinsDecideItsPoints(int coins, int points)
+    public void TheCoinsOfATaskDetermineItsSeasonPoints(int coins, int points)
     {
         var season = new SeasonPassConfigItem
         {
@@ -85,77 +101,83 @@ public class SeasonRulesTests
     }
 
     [Fact]
-    public void ASeasonRunsWhileBothClocksAgree()
+    public void ASeasonRunsOnlyIfDeviceAndServerTimeAreWithinIt()
     {
         var season = new SeasonPassConfigItem { StartTime = 100, EndTime = 200 };
         Assert.True(season.IsRunningAt(100, 199));
         Assert.False(season.IsRunningAt(200, 199));
         Assert.False(season.IsRunningAt(150, 99));
+        // The server time is still unknown.
         Assert.False(season.IsRunningAt(150, 0));
     }
 
     [Fact]
-    public void TheCycleGivesThisSeasonAndTheNextWithFacesThatTakeTurns()
+    public void TheCalendarReturnsTheCurrentAndTheNextSeasonWithAlternatingThemes()
     {
-        var seasons = Resolve(new(), Start(15) + Day);
+        var seasons = GetSeasons(new(), GetSeasonStart(15) + OneDay);
         Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
-        Assert.Equal((Start(15), Start(16) - 3_600_000, Start(16)), (seasons[0].StartTime, seasons[0].EndTime, seasons[1].StartTime));
+        Assert.Equal(GetSeasonStart(15), seasons[0].StartTime);
+        Assert.Equal(GetSeasonStart(16) - OneHour, seasons[0].EndTime);
+        Assert.Equal(GetSeasonStart(16), seasons[1].StartTime);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
 
     [Fact]
-    public void ASeasonThatOwesThePlayerSomethingStaysHoweverLongSheIsAway()
+    public void AnOldSeasonWithUnclaimedRewardsStaysAvailable()
     {
-        var record = new SeasonPassEntity
+        var save = new SeasonPassEntity
         {
             Seasons = [new(11) { IsOpenedBefore = true, Removed = true }, new(12) { IsPaid = true }, new(13)],
         };
-        Assert.Equal([12, 15, 16], Resolve(record, Start(15) + Day).Select(season => season.ID));
-        Assert.Equal(Start(12), Resolve(record, Start(15) + Day)[0].StartTime);
-        record.Seasons[1].Removed = true;
-        Assert.Equal([15, 16], Resolve(record, Start(15) + Day).Select(season => season.ID));
+        Assert.Equal([12, 15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
+        Assert.Equal(GetSeasonStart(12), GetSeasons(save, GetSeasonStart(15) + OneDay)[0].StartTime);
+        save.Seasons[1].Removed = true;
+        Assert.Equal([15, 16], GetSeasons(save, GetSeasonStart(15) + OneDay).Select(season => season.ID));
     }
 
-    /// <summary>In longer seasons fewer have begun, so that the next one has a number that she knows from last year.</summary>
+    /// <summary>With longer seasons, fewer have started since the first one, so the next season gets an id that the save contains already.</summary>
     [Fact]
-    public void ANumberThatComesAgainBeginsAnewWhenHerSeasonIsOver()
+    public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
     {
-        var record = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
-        Resolve(record, Start(15));
-        var seasons = Resolve(record, Start(15) + Day, days: 35);
-        Assert.Equal([(15, Start(15)), (13, Start(16))], seasons.Select(season => (season.ID, season.StartTime)));
-        Assert.Equal([15], record.Seasons.Select(season => season.ID));
+        var save = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
+        GetSeasons(save, GetSeasonStart(15));
+        var seasons = GetSeasons(save, GetSeasonStart(15) + OneDay, days: 35);
+        Assert.Equal([(15, GetSeasonStart(15)), (13, GetSeasonStart(16))], seasons.Select(season => (season.ID, season.StartTime)));
+        Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
 
     [Fact]
-    public void WhereTheCalendarHasNoTurnOnlyHerOwnSeasonGoesOn()
+    public void WithoutACalendarOnlyThePlayersRunningSeasonContinues()
     {
-        var (later, empty, now) = (Cycle(), Cycle(), Start(15) + Day);
-        later.AnchorYear = 2027;
-        empty.Seasons = [];
-        var record = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
-        Resolve(record, now);
+        var now = GetSeasonStart(15) + OneDay;
+        var startsNextYear = CreateCycle();
+        startsNextYear.AnchorYear = 2027;
+        var hasNoSeasons = CreateCycle();
+        hasNoSeasons.Seasons = [];
+        var save = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
+        GetSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
-        foreach (var cycle in new[] { later, empty, null })
+        foreach (var cycle in new[] { startsNextYear, hasNoSeasons, null })
         {
-            var hers = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, record, now));
-            Assert.Equal((15, Start(15), Start(16) - 3_600_000), (hers.ID, hers.StartTime, hers.EndTime));
+            var running = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, save, now));
+            Assert.Equal(15, running.ID);
+            Assert.Equal((GetSeasonStart(15), GetSeasonStart(16) - OneHour), (running.StartTime, running.EndTime));
             Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, cycle, new(), now));
         }
     }
 
-    /// <summary>Earlier versions began it where the calendar had no turn.</summary>
+    /// <summary>Older versions started such a season if the calendar contained none.</summary>
     [Fact]
-    public void ASeasonUntil2100PaysAndMakesRoom()
+    public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
-        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, Start(15) + Day);
-        endless.SetDatesAndContent(Start(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
-        var seasons = Resolve(new() { Seasons = [endless] }, now);
+        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, GetSeasonStart(15) + OneDay);
+        endless.SetDatesAndContent(GetSeasonStart(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        var seasons = GetSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
-        Assert.InRange(seasons[0].EndTime, Start(1), now);
+        Assert.InRange(seasons[0].EndTime, GetSeasonStart(1), now);
     }
 
-    private static List<SeasonPassConfigItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
+    private static List<SeasonPassConfigItem> GetSeasons(SeasonPassEntity save, long now, int days = 28) =>
         SeasonCalendar.GetRelevantSeasons(
             new()
             {
@@ -165,16 +187,16 @@ public class SeasonRulesTests
                     {
                         ID = 1,
                         Enabled = true,
-                        JsonData = Track(),
+                        JsonData = CreateTrack(),
                     },
                 ],
             },
-            Cycle(days),
-            record,
+            CreateCycle(days),
+            save,
             now
         );
 
-    private static SeasonalCycleConfig Cycle(int days = 28) =>
+    private static SeasonalCycleConfig CreateCycle(int days = 28) =>
         new()
         {
             AnchorYear = 2025,
@@ -188,9 +210,10 @@ public class SeasonRulesTests
             Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
         };
 
-    private static long Start(int id) => DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
+    private static long GetSeasonStart(int id) => DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * OneDay;
 
-    internal static SeasonPassPhaseData Phase(int id, int points) =>
+    /// <summary>Creates a phase that gives one gem more than its id on the free track, and 10 energy on the paid track.</summary>
+    internal static SeasonPassPhaseData CreatePhase(int id, int points) =>
         new()
         {
             PhaseID = id,
@@ -202,7 +225,7 @@ public class SeasonRulesTests
                 [
                     new()
                     {
-                        SetId = 62,
+                        SetId = GemSet,
                         Level = 1,
                         Quantity = id + 1,
                     },
@@ -215,7 +238,7 @@ public class SeasonRulesTests
                 [
                     new()
                     {
-                        SetId = 61,
+                        SetId = SparkSet,
                         Level = 1,
                         Quantity = 10,
                     },

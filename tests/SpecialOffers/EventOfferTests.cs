@@ -4,78 +4,91 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>What an event sells while it runs.</summary>
+/// <summary>The offers of currency for a running event, mostly of sticks for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
+    private const int OneDay = 86_400,
+        // The hat event runs for less than six days and returns every four weeks.
+        UntilAfterEvent = 6 * OneDay,
+        FromThereToNextRun = 22 * OneDay;
+
+    /// <summary>What one package contains.</summary>
+    private const int SticksPerPack = 12,
+        GemsPerPack = 40;
+
     [Fact]
-    public void A_player_without_sticks_can_buy_a_hatful_three_times_and_a_crash_pays_it_once()
+    public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
-        using var game = Begin();
+        using var game = OpenHatEvent();
         var reports = new Heard<ReportEvents.PurchaseFinished>();
         int gems = game.User.Gem;
-        for (int sold = 1; sold <= 3; sold++)
+        for (int purchase = 1; purchase <= 3; purchase++)
         {
+            // A player without sticks gets the offer by tapping a hat or the plus icon.
             game.Trick.RecurringEventEntity.EventCurrency = 0;
-            game.Tap(sold == 2 ? "HatTrickMainPopup/OfferPlusIcon" : "HatTrickHatView/ClickButton");
+            game.Tap(purchase == 2 ? "HatTrickMainPopup/OfferPlusIcon" : "HatTrickHatView/ClickButton");
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
-            Assert.Equal($"{4 - sold} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
+            Assert.Equal($"{4 - purchase} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
             game.Tap("PackageViews/PurchaseButton");
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal((12, gems + 40 * sold), (game.Sticks, game.User.Gem));
+            Assert.Equal((SticksPerPack, gems + purchase * GemsPerPack), (game.Sticks, game.User.Gem));
         }
 
         Assert.Equal(
             ["spend_attempt_packsleft_3", "icon_click_packsleft_2", "spend_attempt_packsleft_1"],
             reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
         );
-        // With the last pack the way to the offer is gone, also in the popup that is still open.
+        // After the last purchase the plus icon disappears from the open popup.
         Assert.False(game.Trick.HasOffer);
         Assert.Null(HeadlessEngine.FindVisibleNode("HatTrickMainPopup/OfferPlusIcon"));
+        // A crash neither loses nor repeats a purchase.
         game.SimulateCrash();
         game.Start().RunFor(2);
-        Assert.Equal((12, gems + 120), (game.Sticks, game.User.Gem));
+        Assert.Equal((SticksPerPack, gems + 3 * GemsPerPack), (game.Sticks, game.User.Gem));
     }
 
     [Fact]
-    public void Of_an_order_that_arrives_after_the_event_only_its_currency_waits_for_the_next_turn()
+    public void APurchaseDeliveredAfterTheEventKeepsItsCurrencyForTheNextRun()
     {
-        using var game = Begin();
+        using var game = OpenHatEvent();
         int gems = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
         game.ConfirmPurchase();
         game.SimulateCrash();
-        game.ShiftClock(6 * 24 * 3600);
+        game.ShiftClock(UntilAfterEvent);
         game.Start();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal((false, gems + 40), (game.Trick.IsActive, game.User.Gem));
+        Assert.False(game.Trick.IsActive);
+        Assert.Equal(gems + GemsPerPack, game.User.Gem);
 
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        game.Restart(22 * 24 * 3600);
+        game.Restart(FromThereToNextRun);
         game.GoHome();
         game.JoinAfterFarewell();
         game.RunFor(1);
-        Assert.Equal(3 + 12, game.Sticks);
+        const int SticksAtStart = 3;
+        Assert.Equal(SticksAtStart + SticksPerPack, game.Sticks);
         Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
     }
 
-    /// <summary>The payment took days, and the event has said farewell in the meantime.</summary>
+    /// <summary>The payment took days, and the player has seen the event's end popup in the meantime.</summary>
     [Fact]
-    public void An_order_that_finds_its_event_asleep_does_not_wait_for_the_next_turn()
+    public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
     {
-        using var game = Begin();
+        using var game = OpenHatEvent();
         game.Trick.OnEndPopupShown();
-        game.Restart(6 * 24 * 3600);
+        game.Restart(UntilAfterEvent);
         game.RunFor(2);
         Assert.False(game.Trick.IsInitialized);
         int gems = game.User.Gem;
@@ -86,21 +99,23 @@ public sealed class EventOfferTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(gems + 40, game.User.Gem);
-        Assert.Equal(12, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.EventCurrency);
+        Assert.Equal(gems + GemsPerPack, game.User.Gem);
+        var itemsForNextRun = Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents);
+        Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]
-    public void From_its_step_on_it_is_offered_once_as_the_event_is_left(int level, bool isOffered)
+    public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredStepOn(int level, bool isOffered)
     {
-        using var game = Begin();
+        using var game = OpenHatEvent();
         game.CallCheat("SetHatLevel", $"level={level}");
         game.GoHome();
-        // However much has come by itself.
-        for (var others = 0; others < AutoPopupRules.MaxPopupsPerHomeVisit; others++)
+        // The offer opens even if no further automatic popup is allowed on this visit.
+        for (var popup = 0; popup < AutoPopupRules.MaxPopupsPerHomeVisit; popup++)
             PopupManager.AutoPopupRules.OnEventEndPopupOpened();
+        // The event is opened and closed twice.
         foreach (bool expected in (bool[])[isOffered, false])
         {
             game.Tap("RecurringEventHomeIcon/Button");
@@ -115,25 +130,27 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>Whatever its popup is like, and whichever way she leaves it.</summary>
+    /// <param name="isOnTheWayToPlay">True if the player leaves the event's popup by its play button instead of closing it.</param>
     [Theory]
     [InlineData("MiniBoardProgression", false)]
     [InlineData("PinataParty", true)]
     [InlineData("AirRace", false)]
     [InlineData("GuessWho", false)]
-    public void AnyEventMakesItsOfferOnceAndOnlyWhereItIsDue(string name, bool isOnTheWayToPlay)
+    public void LeavingAnEventShowsItsOfferOnceAndOnlyAtTheConfiguredStep(string name, bool isOnTheWayToPlay)
     {
         using var game = new TimedEvent(name);
-        var (turn, offer) = Sell(game, name);
-        turn.RecurringEventEntity.Step = 2;
-        Assert.Equal([false, true, false], ((int[])[3, 2, 2]).Select(IsOfferedAsSheLeaves));
+        var (eventHandler, offer) = StartEventWithOffer(game, name);
+        eventHandler.RecurringEventEntity.Step = 2;
+        Assert.False(IsOfferedAfterLeaving(offerStep: 3));
+        Assert.True(IsOfferedAfterLeaving(offerStep: 2));
+        Assert.False(IsOfferedAfterLeaving(offerStep: 2));
 
-        bool IsOfferedAsSheLeaves(int dueAt)
+        bool IsOfferedAfterLeaving(int offerStep)
         {
-            offer.StepTrigger = [dueAt];
+            offer.StepTrigger = [offerStep];
             game.RunFor(1);
-            Assert.True(turn.HasOffer);
-            turn.OpenPopup();
+            Assert.True(eventHandler.HasOffer);
+            eventHandler.OpenPopup();
             game.RunUntil(() => game.PopupName != "none" && game.AcceptsInput);
             game.RunFor(1);
             if (isOnTheWayToPlay)
@@ -148,9 +165,9 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>She taps one tile more than she has hammers, and the last one still falls.</summary>
+    /// <summary>The player taps two tiles with one hammer. The second tap opens the offer while the first tile still falls.</summary>
     [Fact]
-    public void AnOfferThatSheHasCalledUpDoesNotComeOnceMoreByItself()
+    public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
         using var game = new CaseGame();
         game.Join();
@@ -171,10 +188,10 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void What_an_event_sold_at_home_leaps_into_its_icon_and_is_counted_there()
+    public void EventCurrencyBoughtAtHomeFliesIntoTheEventIcon()
     {
-        const string badge = "RecurringEventHomeIcon/Badge";
-        using var game = Begin();
+        const string Badge = "RecurringEventHomeIcon/Badge";
+        using var game = OpenHatEvent();
         game.CallCheat("SetHatLevel", "level=4");
         game.GoHome();
         game.Trick.RecurringEventEntity.EventCurrency = 0;
@@ -186,21 +203,21 @@ public sealed class EventOfferTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(12, game.Sticks);
-        // Not behind the thanks for it.
+        Assert.Equal(SticksPerPack, game.Sticks);
+        // The currency does not fly while the popup for the purchase covers the icon.
         game.RunFor(2);
         Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
         game.PressKey(Key.Escape);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("AnimatedEventCurrency") != null);
-        Assert.Null(HeadlessEngine.FindVisibleNode(badge));
-        game.RunUntil(() => HeadlessEngine.FindVisibleNode(badge) != null);
-        Assert.Equal("12", HeadlessEngine.FindVisibleNode(badge)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Null(HeadlessEngine.FindVisibleNode(Badge));
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
+        Assert.Equal($"{SticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
-    public void Some_offers_ask_before_they_let_go()
+    public void AnOfferWithALastChanceAsksBeforeItCloses()
     {
-        using var game = Begin();
+        using var game = OpenHatEvent();
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.ShowLastChance = true;
         game.Tap("HatTrickMainPopup/OfferPlusIcon");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
@@ -212,8 +229,8 @@ public sealed class EventOfferTests
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }
 
-    /// <summary>She has joined, and is at home with the store open. An event that sells nothing today gets another's offer.</summary>
-    private static (RecurringEventHandlerBase Turn, SpecialOfferConfig Offer) Sell(TimedEvent game, string name)
+    /// <summary>Joins an event and returns to the home screen with the payment store open. An event without an offer gets that of another one.</summary>
+    private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEvent game, string name)
     {
         game.Join();
         HeadlessEngine.EnableFeatures("SpecialOffers");
@@ -221,14 +238,14 @@ public sealed class EventOfferTests
         game.Restart();
         game.ComeHomeTo(() => false);
         var id = TimedEvent.Turns[name].ID;
-        var plan = game.Master.SpecialOffersConfig!.FeatureOffers;
-        var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
+        var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
+        var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);
     }
 
-    /// <summary>In the hall, with the store open.</summary>
-    private static HatShow Begin()
+    /// <summary>Joins the hat event and opens its popup, with the payment store open.</summary>
+    private static HatShow OpenHatEvent()
     {
         var game = new HatShow();
         game.Join();

@@ -1,10 +1,10 @@
 namespace Tests.SpecialOfferTests;
 
-/// <summary>What a purchase says of the offer that it came from.</summary>
+/// <summary>What the report of a purchase contains about the offer from which it was made.</summary>
 public sealed class OfferReportTests
 {
     [Fact]
-    public void AnOfferThatWasDeclinedIsNotNamedByTheNextPurchase()
+    public void APurchaseDoesNotReportAnOfferThatWasDeclinedBefore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
@@ -22,11 +22,12 @@ public sealed class OfferReportTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
-        Assert.Equal(("meta", null), (reports[0].Reason, reports[0].Offer));
+        Assert.Equal("meta", reports[0].Reason);
+        Assert.Null(reports[0].Offer);
     }
 
     [Fact]
-    public void APurchaseTellsThatItBeganAtTheOffersIcon()
+    public void APurchaseReportsThatTheOfferWasOpenedByItsIcon()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
@@ -49,15 +50,17 @@ public sealed class OfferReportTests
     [Theory]
     [InlineData("weekend_energy", "pickonebuyall1", true)]
     [InlineData("double_treat", "1+1", false)]
+    // Gems are sold in the shop, without an offer.
     [InlineData("gems_1", null, false)]
-    public void AProductIsFoundInItsOwnOffer(string product, string? type, bool isChoice)
+    public void TheReportOfAPackageDescribesItsOffer(string product, string? offerType, bool hasSeveralPrices)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer;
-        Assert.Equal((type, isChoice), (offer?.Type, offer?.AllPrices != null));
-        if (isChoice)
+        Assert.Equal(offerType, offer?.Type);
+        Assert.Equal(hasSeveralPrices, offer?.AllPrices != null);
+        if (hasSeveralPrices)
             Assert.StartsWith("""{"1":""", offer!.AllPrices);
         if (offer == null)
             return;
@@ -66,19 +69,21 @@ public sealed class OfferReportTests
     }
 
     [Theory]
-    [InlineData("1+2", "purchase_a_1+2_treat_3", false, true, true)]
-    [InlineData("1+2", "purchase_c_1+23_treat", false, false, true)]
-    public void AGiftIsNamedByWhatWasBoughtUnlessThatMayHaveBeenOneOfSeveral(string type, string trigger, params bool[] areGifts)
+    [InlineData(true, "purchase_a_1+2_treat_3")]
+    [InlineData(false, "purchase_c_1+23_treat")]
+    public void AGiftReportsThePurchasedPackageUnlessTwoWereForSale(bool isSecondPackageFree, string reason)
     {
-        var packages = areGifts
-            .Index()
-            .Select(each => new SpecialOfferPackage { SerializedPackageID = $"{(char)('a' + each.Index)}", IsFree = each.Item });
         var offer = new SpecialOfferConfig
         {
-            Type = type,
+            Type = "1+2",
             FeatureName = "treat",
-            Packages = [.. packages],
+            Packages =
+            [
+                new() { SerializedPackageID = "a" },
+                new() { SerializedPackageID = "b", IsFree = isSecondPackageFree },
+                new() { SerializedPackageID = "c", IsFree = true },
+            ],
         };
-        Assert.Equal(trigger, offer.GetGiftReason(2));
+        Assert.Equal(reason, offer.GetGiftReason(2));
     }
 }

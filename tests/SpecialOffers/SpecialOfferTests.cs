@@ -2,13 +2,23 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The weekend's offer. Time begins on a Wednesday.</summary>
+/// <summary>The weekend's offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
 public sealed class SpecialOfferTests : IDisposable
 {
     private const double Hour = 3600,
         Day = 24 * Hour,
         Week = 7 * Day,
-        ToSaturday = 2 * Day + 21.5 * Hour;
+        UntilShortlyBeforeWeekend = 2 * Day + 21.5 * Hour,
+        IntoWeekend = UntilShortlyBeforeWeekend + Hour;
+
+    /// <summary>An offer of one package and a gift of two boosters.</summary>
+    private const string DoubleTreat = "double_treat";
+
+    /// <summary>An offer of one package and two gifts.</summary>
+    private const string TripleTreat = "triple_treat";
+
+    private const int GemsOfDoubleTreat = 130,
+        BoostersOfGift = 2;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -17,11 +27,11 @@ public sealed class SpecialOfferTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void It_comes_while_the_game_runs_and_goes_when_its_days_are_over()
+    public void TheWeekendOfferStartsAndEndsWhileTheGameRuns()
     {
-        Begin(0);
+        ReturnAfter(0);
         Assert.Null(Offers.ActiveCalendarOffer);
-        Wait(ToSaturday);
+        Wait(UntilShortlyBeforeWeekend);
         Assert.Null(Offers.ActiveCalendarOffer);
         Wait(Hour);
         Assert.NotNull(Offers.ActiveCalendarOffer);
@@ -30,55 +40,60 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void A_rest_that_began_under_a_wrong_clock_keeps_no_offer_away()
+    public void APauseBetweenOffersThatAWrongClockSetIsIgnored()
     {
-        Begin(0);
-        _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(
-            new() { FeatureID = "weekend", RefreshTime = DateUtils.GetCurrentMilliseconds() + 60L * 24 * 3_600_000 }
-        );
-        Wait(ToSaturday + Hour);
+        ReturnAfter(0);
+        var inTwoMonths = DateUtils.GetCurrentMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
+        _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
+        Wait(IntoWeekend);
         Assert.NotNull(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
-    public void After_an_offer_there_is_a_rest_if_the_makers_want_one()
+    public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
-        Begin(ToSaturday + Hour);
+        ReturnAfter(IntoWeekend);
         _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * Day);
-        List<bool> weekends = [];
+        List<bool> hasOfferByWeekend = [];
         for (int week = 0; week < 4; week++, Wait(5 * Day))
         {
-            weekends.Add(Offers.ActiveCalendarOffer != null);
+            hasOfferByWeekend.Add(Offers.ActiveCalendarOffer != null);
             Wait(2 * Day);
         }
-        Assert.Equal([true, false, true, false], weekends);
+        Assert.Equal([true, false, true, false], hasOfferByWeekend);
     }
 
     [Fact]
-    public void The_configuration_that_all_read_keeps_its_own_days()
+    public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
     {
-        Begin(ToSaturday + Hour);
+        ReturnAfter(IntoWeekend);
+        var scheduled = Offers.ActiveCalendarOffer!.Value.Config;
+        var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
+        Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
+    }
+
+    /// <summary>A remote config may name content or packages that only a newer version of the game has.</summary>
+    [Theory]
+    [InlineData("unknown content")]
+    [InlineData("missing package")]
+    [InlineData("higher level")]
+    public void AnOfferIsHiddenIfItCannotBeShownOrGranted(string reason)
+    {
+        ReturnAfter(IntoWeekend);
         var offer = Offers.ActiveCalendarOffer!.Value.Config;
-        var delivered = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == offer.OfferID);
-        Assert.NotEqual(offer.OfferSchedule!.ActiveDates[0].TimeEnd, delivered.OfferSchedule!.ActiveDates[0].TimeEnd);
+        if (reason == "unknown content")
+            offer.ContentLabel = "Tomorrow";
+        else if (reason == "missing package")
+            offer.Packages = offer.Packages[1..];
+        else
+            _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
+        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
-    /// <summary>A newer plan may speak of what this game does not know.</summary>
     [Fact]
-    public void WhatCannotBeShownOrGivenIsNotOffered()
+    public void AnOfferReturnsWhenTheServerTimeIsKnownAgain()
     {
-        Begin(ToSaturday + Hour);
-        var (offer, plan) = (Offers.ActiveCalendarOffer!.Value.Config, _game.Master.SpecialOffersConfig!);
-        var (label, packages, level) = (offer.ContentLabel, offer.Packages, plan.DownloadLevel);
-        offer.ContentLabel = "Tomorrow";
-        Assert.Null(Offers.ActiveCalendarOffer);
-        (offer.ContentLabel, offer.Packages) = (label, packages[1..]);
-        Assert.Null(Offers.ActiveCalendarOffer);
-        (offer.Packages, plan.DownloadLevel) = (packages, _game.User.Level + 1);
-        Assert.Null(Offers.ActiveCalendarOffer);
-        plan.DownloadLevel = level;
-        Assert.NotNull(Offers.ActiveCalendarOffer);
-        // Until the service has told the time, nobody knows whether it still runs.
+        ReturnAfter(IntoWeekend);
         SDKController.Instance!.AnalyticsEntity!.LastServerTime = 0;
         _game.RunFor(1);
         SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.GetCurrentMilliseconds();
@@ -86,31 +101,37 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void A_changed_plan_leaves_the_promised_time_alone()
+    public void AConfigChangeDoesNotMoveTheEndOfAnOfferThatThePlayerHasSeen()
     {
-        Begin(ToSaturday + Hour);
-        var (offer, record) = Offers.ActiveCalendarOffer!.Value;
-        record.SaveFirstSeenTime(record.GetOfferClockTime() + 60_000);
-        long end = record.CalculatedEndTimeMillis;
-        offer.OfferSchedule!.ActiveDates[0].Cap = 5;
+        ReturnAfter(IntoWeekend);
+        var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime() + 60_000);
+        long end = savedOffer.CalculatedEndTimeMillis;
+        const int NewCap = 5;
+        offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
         _game.RunFor(2);
-        Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
+        Assert.Equal(NewCap, savedOffer.Cap);
+        Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
-    /// <summary>Each comes in a visit of its own, and the weekend is over before a third day.</summary>
+    /// <summary>Each visit to the home screen opens one of the two popups.</summary>
     [Theory]
     [InlineData(1, 0, false)]
     [InlineData(1, Day, false)]
     [InlineData(23.5, Day, true)]
-    public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double hoursIntoTheOffer, double secondsBetweenVisits, bool isNearItsEnd)
+    public void TheStarterPackOpensBeforeTheOfferUnlessTheOfferEndsSoon(
+        double hoursIntoTheOffer,
+        double secondsBetweenVisits,
+        bool doesOfferEndSoon
+    )
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        _game.ReturnAt(9, ToSaturday + hoursIntoTheOffer * Hour, starterPack: true);
-        List<string> met = [];
+        _game.ReturnAt(9, UntilShortlyBeforeWeekend + hoursIntoTheOffer * Hour, starterPack: true);
+        List<string> openedPopups = [];
         for (var visit = 0; visit < 2; visit++)
         {
             Assert.True(_game.ComeHomeTo(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
-            met.Add(_game.PopupName);
+            openedPopups.Add(_game.PopupName);
             _game.ListenFor(() => false);
             if (secondsBetweenVisits > 0)
                 _game.Restart(secondsBetweenVisits);
@@ -118,18 +139,18 @@ public sealed class SpecialOfferTests : IDisposable
                 _game.Tap("PlayButton");
         }
         string[] order = [nameof(StarterPackPopup), nameof(SpecialOfferPopup)];
-        Assert.Equal(isNearItsEnd ? order.Reverse() : order, met);
+        Assert.Equal(doesOfferEndSoon ? order.Reverse() : order, openedPopups);
     }
 
-    /// <summary>As long as she hasn't seen it, it has promised nothing.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatSheWasShownStaysThoughThePlanHasDroppedIt(bool isSeen)
+    public void AnOfferThatThePlayerHasSeenStaysAfterTheCalendarDropsIt(bool isSeen)
     {
-        Begin(ToSaturday + Hour);
+        ReturnAfter(IntoWeekend);
         if (isSeen)
             Assert.True(_game.ComeHomeTo<SpecialOfferPopup>());
+        // Another offer takes all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
@@ -142,13 +163,14 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void ItComesByItselfNoMoreOftenThanPlanned()
+    public void AnOfferOpensAutomaticallyNoMoreOftenThanItsCap()
     {
-        Begin(ToSaturday + Hour);
+        ReturnAfter(IntoWeekend);
+        const int Cap = 2;
         var times = 0;
         for (var starts = 0; starts < 3; starts++, _game.Restart(60))
         {
-            Offers.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
+            Offers.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = Cap);
             _game.RunFor(1);
             if (!_game.ComeHomeTo<SpecialOfferPopup>())
                 continue;
@@ -156,101 +178,101 @@ public sealed class SpecialOfferTests : IDisposable
             _game.PressKey(Key.Escape);
             _game.RunFor(2);
         }
-        Assert.Equal(2, times);
+        Assert.Equal(Cap, times);
     }
 
     [Fact]
-    public void AGiftThatWaitsArrivesAsAnotherOfferTakesItsPlace()
+    public void AnUnclaimedGiftIsGrantedWhenAnotherOfferReplacesItsOffer()
     {
-        Begin(ToSaturday + Hour);
-        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
-        {
-            Assert.True(weeks < 4);
-            _game.Restart(Week);
-            _game.RunFor(2);
-        }
-        var ((first, record), plan) = (Offers.ActiveCalendarOffer!.Value, _game.Master.SpecialOffersConfig!.SpecialOffers);
-        int boosters = Boosters();
-        record.PackageClaimed[0] = true;
-        record.CalculatedEndTimeMillis = record.GetOfferClockTime() - 1;
+        ReturnAfter(IntoWeekend);
+        WaitForOfferWithGift();
+        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        var plan = _game.Master.SpecialOffersConfig!.SpecialOffers;
+        int boosters = CountBoosters();
+        // The package is bought, its gift is not claimed, and the offer ends.
+        savedOffer.PackageClaimed[0] = true;
+        savedOffer.CalculatedEndTimeMillis = savedOffer.GetOfferClockTime() - 1;
         var next = plan.First(offer => offer != first);
         next.OfferSchedule = first.OfferSchedule;
         plan.Remove(next);
         plan.Insert(0, next);
         _game.RunFor(1);
-        Assert.Equal((next, boosters + 2), (Offers.ActiveCalendarOffer?.Config, Boosters()));
-
-        int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+        Assert.Equal(next, Offers.ActiveCalendarOffer?.Config);
+        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
     }
 
-    /// <summary>Only what comes by itself finds room beside an offer that doesn't.</summary>
+    /// <summary>A special offer opens automatically. One can run beside an offer that is not special.</summary>
     [Theory]
     [InlineData(true, true, 1)]
     [InlineData(true, false, 1)]
     [InlineData(false, false, 1)]
     [InlineData(false, true, 2)]
-    public void AnOfferThatCanStillBeTakenKeepsItsPlace(bool comesByItself, bool nextComesByItself, int offers)
+    public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial, int offers)
     {
-        Begin(ToSaturday + Hour);
-        var (first, record) = Offers.ActiveCalendarOffer!.Value;
+        ReturnAfter(IntoWeekend);
+        var (first, savedOffer) = Offers.ActiveCalendarOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
-        (record.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (comesByItself, nextComesByItself, first.OfferSchedule);
+        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isSpecial, isNextSpecial, first.OfferSchedule);
         _game.RunFor(1);
         Assert.Equal(offers, _game.Master.BoardEntity.GetOffers().Offers.Count);
-        Assert.Contains(record, _game.Master.BoardEntity.GetOffers().Offers);
-    }
-
-    [Theory]
-    [InlineData(0, true)]
-    [InlineData(-1, false)]
-    public void A_late_order_counts_only_for_the_turn_that_sold_it(long earlier, bool isCounted)
-    {
-        Begin(ToSaturday + Hour);
-        var (offer, record) = Offers.ActiveCalendarOffer!.Value;
-        // Whoever sees it late has no more of it than its days.
-        var end = record.CalculatedEndTimeMillis;
-        record.SaveFirstSeenTime(end + 60_000);
-        Assert.Equal(end, record.CalculatedEndTimeMillis);
-        var product = offer.Packages[0].GetShopPackage()!;
-        PendingPurchase slip = new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier };
-        PurchaseGranter.GrantPackage(product, slip, _game.Master.BoardEntity);
-        Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
+        Assert.Contains(savedOffer, _game.Master.BoardEntity.GetOffers().Offers);
     }
 
     [Fact]
-    public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
+    public void SeeingAnOfferLateDoesNotExtendIt()
     {
-        Begin(ToSaturday + Hour);
-        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
-        {
-            Assert.True(weeks < 4);
-            _game.Restart(Week);
-            _game.RunFor(2);
-        }
+        ReturnAfter(IntoWeekend);
+        var savedOffer = Offers.ActiveCalendarOffer!.Value.SavedOffer;
+        var end = savedOffer.CalculatedEndTimeMillis;
+        savedOffer.SaveFirstSeenTime(end + 60_000);
+        Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromThisRun)
+    {
+        ReturnAfter(IntoWeekend);
+        var (offer, savedOffer) = Offers.ActiveCalendarOffer!.Value;
+        savedOffer.SaveFirstSeenTime(savedOffer.GetOfferClockTime());
+        var product = offer.Packages[0].GetShopPackage()!;
+        // The time at which the player first saw an offer identifies its run.
+        var run = isFromThisRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
+        PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = run };
+        PurchaseGranter.GrantPackage(product, purchase, _game.Master.BoardEntity);
+        Assert.Equal(isFromThisRun, savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true));
+    }
+
+    [Fact]
+    public void APurchaseBeforeACrashIsGrantedOnceAndItsGiftStaysClaimable()
+    {
+        ReturnAfter(IntoWeekend);
+        WaitForOfferWithGift();
 
         int gems = _game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreat)!);
         _game.ConfirmPurchase();
         _game.RunFor(0.1f);
         _game.SimulateCrash();
         _game.Start().RunFor(3);
-        Assert.Equal(gems + 130, _game.User.Gem);
+        Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
         Assert.Equal([true, false], Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
-        int boosters = _game.User.Boosters.Sum(booster => booster.BoosterCount);
+        int boosters = CountBoosters();
         for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
         {
             if (_game.PopupName != "none")
                 _game.PressKey(Key.Escape);
             else
-                // Only two popups open by themselves on each visit home.
+                // Only two popups open automatically on each visit to the home screen.
                 _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
             _game.RunFor(3);
         }
 
         _game.Tap("PackageViews/PurchaseButton");
         _game.RunFor(4);
-        Assert.Equal(boosters + 2, _game.User.Boosters.Sum(booster => booster.BoosterCount));
+        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
         Assert.Null(Offers.ActiveCalendarOffer);
         _game.Restart(60);
         _game.RunFor(2);
@@ -259,12 +281,12 @@ public sealed class SpecialOfferTests : IDisposable
 
     [Theory]
     [InlineData("is over")]
-    [InlineData("has left the plan")]
-    [InlineData("is of another kind")]
-    public void A_gift_that_was_left_comes_by_itself_when_the_offer(string change)
+    [InlineData("is removed from the config")]
+    [InlineData("has no gift any more")]
+    public void AnUnclaimedGiftIsGrantedAutomaticallyWhenItsOfferBecomesUnavailable(string change)
     {
-        BeginAtHome();
-        _game.CallCheat("ShowOffer", "offer=double_treat");
+        ReturnToHomeScreen();
+        _game.CallCheat("ShowOffer", $"offer={DoubleTreat}");
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.Tap("PackageViews/PurchaseButton");
         _game.ConfirmPurchase();
@@ -275,99 +297,99 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
-        int boosters = Boosters();
-        var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
+        int boosters = CountBoosters();
+        var offer = SpecialOfferHandler.FindOfferConfig(DoubleTreat)!;
         if (change == "is over")
             Device.AdvanceVirtualTime(4 * Day);
-        else if (change == "has left the plan")
+        else if (change == "is removed from the config")
             offer.Active = false;
         else
             offer.Type = "1+0";
         _game.RunUntil(() => _game.PopupName == nameof(RewardsShowPopup));
-        Assert.Equal(boosters + 2, Boosters());
-        Assert.Null(Offers.FindOfferById("double_treat"));
+        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
+        Assert.Null(Offers.FindOfferById(DoubleTreat));
         _game.Restart(60);
         _game.RunFor(2);
-        Assert.Equal(boosters + 2, Boosters());
-
-        int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+        Assert.Equal(boosters + BoostersOfGift, CountBoosters());
     }
 
-    /// <summary>Of three packages the second has a price as well. Nobody is given what she has not paid for, nor what comes free with it.</summary>
+    /// <summary>The first two packages have a price, and the third is a gift for buying the second.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1, 2)]
-    public void AsAnOfferEndsOnlyTheGiftsBehindWhatWasBoughtCome(int bought, params int[] gifts)
+    public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int bought, params int[] gifts)
     {
-        BeginAtHome();
-        var packages = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages;
+        ReturnToHomeScreen();
+        var packages = SpecialOfferHandler.FindOfferConfig(TripleTreat)!.Packages;
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
-        _game.CallCheat("ShowOffer", "offer=triple_treat");
-        var before = Count();
-        Buy(bought);
+        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
+        var before = GetGemsAndEnergy();
+        BuyPackage(bought);
         Device.AdvanceVirtualTime(4 * Day);
         _game.ListenFor(() => false);
-        var paid = gifts
+        var expected = gifts
             .Append(bought)
             .Select(package => packages[package].Rewards.OwnContents)
             .Aggregate((all, more) => all.CombineWith(more));
-        Assert.Equal((before.Gems + paid.Gems, before.Energy + paid.Energy), Count());
+        Assert.Equal((before.Gems + expected.Gems, before.Energy + expected.Energy), GetGemsAndEnergy());
 
-        (int Gems, int Energy) Count() => (_game.User.Gem, _game.User.Energy);
+        (int Gems, int Energy) GetGemsAndEnergy() => (_game.User.Gem, _game.User.Energy);
     }
 
     [Theory]
+    // "1+2" is one package with two gifts.
     [InlineData("1+1", "1+2", 3)]
     [InlineData("1+2", "1+1", 2)]
     [InlineData("1+0", "1+2", 3)]
-    public void AnOfferThatBecomesOneOfAnotherKindCanBeOpenedAndBought(string kind, string next, int packages)
+    public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packages)
     {
-        BeginAtHome();
-        var offer = SpecialOfferHandler.FindOfferConfig("triple_treat")!;
-        offer.Type = kind;
-        _game.CallCheat("ShowOffer", "offer=triple_treat");
+        ReturnToHomeScreen();
+        var offer = SpecialOfferHandler.FindOfferConfig(TripleTreat)!;
+        offer.Type = type;
+        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.RunFor(1);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
-        offer.Type = next;
+        offer.Type = newType;
         _game.RunFor(2);
         _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
-        Buy(0);
-        Assert.Equal(
-            Enumerable.Range(0, packages).Select(package => package == 0),
-            Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed
-        );
+        BuyPackage(0);
+        var isOnlyFirstClaimed = Enumerable.Range(0, packages).Select(package => package == 0);
+        Assert.Equal(isOnlyFirstClaimed, Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
     }
 
-    /// <summary>Older versions only noted down what was pressed last, and the makers may take an offer back.</summary>
+    /// <summary>Older versions saved only the last pressed package instead of a pending purchase. The offer may have been removed since.</summary>
     [Fact]
-    public void AnOrderWithoutASlipBringsWhatWasPressedAlsoWhenTheOfferIsGone()
+    public void APurchaseOfAnOlderVersionGrantsTheLastPressedPackage()
     {
-        BeginAtHome();
-        var (plan, notes, gems) = (_game.Master.SpecialOffersConfig!.SpecialOffers, _game.Master.BoardEntity.GetOffers(), _game.User.Gem);
-        var pressed = SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0];
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!);
+        ReturnToHomeScreen();
+        var gems = _game.User.Gem;
+        var savedOffers = _game.Master.BoardEntity.GetOffers();
+        var pressed = SpecialOfferHandler.FindOfferConfig(DoubleTreat)!.Packages[0];
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreat)!);
         _game.RunFor(2);
-        notes.OrderSlips.Clear();
-        notes.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages[0];
-        plan.ForEach(offer => offer.Active = false);
+        savedOffers.OrderSlips.Clear();
+        // Another package than the purchased one was pressed: nothing is granted.
+        savedOffers.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig(TripleTreat)!.Packages[0];
+        _game.Master.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         _game.ConfirmPurchase();
         _game.RunFor(3);
         Assert.Equal(("none", gems), (_game.PopupName, _game.User.Gem));
 
-        notes.LastClickedOfferPackage = pressed;
+        savedOffers.LastClickedOfferPackage = pressed;
         EventBusRaiser.SaveBoard();
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal((gems + 130, null), (_game.User.Gem, _game.Master.BoardEntity.GetOffers().LastClickedOfferPackage));
+        Assert.Equal(gems + GemsOfDoubleTreat, _game.User.Gem);
+        Assert.Null(_game.Master.BoardEntity.GetOffers().LastClickedOfferPackage);
     }
 
     [Fact]
-    public void The_gifts_follow_one_by_one_as_soon_as_the_purchase_has_landed()
+    public void BothGiftsCanBeClaimedOneAfterTheOtherAfterThePurchase()
     {
-        BeginAtHome();
-        _game.CallCheat("ShowOffer", "offer=triple_treat");
+        ReturnToHomeScreen();
+        _game.CallCheat("ShowOffer", $"offer={TripleTreat}");
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
         {
@@ -384,11 +406,25 @@ public sealed class SpecialOfferTests : IDisposable
         }
 
         _game.RunFor(4);
-        Assert.Equal(energy + 250, _game.User.Energy);
+        const int EnergyOfAllPackages = 250;
+        Assert.Equal(energy + EnergyOfAllPackages, _game.User.Energy);
         Assert.Null(Offers.ActiveCalendarOffer);
     }
 
-    private void Buy(int package)
+    private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+
+    /// <summary>Starts the game on later weekends until one has an offer of one package and one gift.</summary>
+    private void WaitForOfferWithGift()
+    {
+        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
+        {
+            Assert.True(weeks < 4);
+            _game.Restart(Week);
+            _game.RunFor(2);
+        }
+    }
+
+    private void BuyPackage(int package)
     {
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.RunFor(1);
@@ -398,15 +434,15 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
     }
 
-    private void BeginAtHome()
+    private void ReturnToHomeScreen()
     {
-        Begin(0);
+        ReturnAfter(0);
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void Begin(double secondsLater)
+    private void ReturnAfter(double secondsLater)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.ReturnAt(9, secondsLater);

@@ -3,23 +3,26 @@ using Tests.BoardWeeksTests;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// A player with everything under way. However she is away, she owns the same afterwards; and a wrong clock that is put right has in the end
-/// cost her nothing and paid her nothing.
+/// A player has started every feature and is away for a while. It makes no difference whether the game was closed, minimised or asleep, or
+/// whether the clock was wrong for a time.
 /// </summary>
-public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<AbsenceTests.Lives>
+public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
     private const int Minute = 60,
-        Night = 9 * 3600,
-        NineDays = 9 * 86400,
-        // By then the next turn of each event runs.
-        FourWeeks = 28 * 86400;
+        OneHour = 60 * Minute,
+        OneDay = 24 * OneHour,
+        Night = 9 * OneHour,
+        NineDays = 9 * OneDay,
+        // By then the next run of each event has started.
+        FourWeeks = 28 * OneDay;
 
     public static TheoryData<double, int> Cases
     {
         get
         {
             TheoryData<double, int> cases = [];
-            // Between them all kinds of event run, and the garden. On the last the weekend's offer does, and the album ends within nine days.
+            // The seconds after the first day of the test clock. On one of these days each kind of event runs, and the board week. On the last
+            // one the weekend's offer runs, and the album ends within nine days.
             foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
             foreach (var length in new[] { Minute, Night, NineDays })
                 cases.Add(day, length);
@@ -29,16 +32,16 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void SheOwnsTheSameHoweverSheWasAway(double day, int seconds)
+    public void ThePlayerOwnsTheSameAfterAClosedMinimisedOrSleepingGame(double day, int seconds)
     {
-        var closed = lives.Play(day, game =>
+        var closed = absences.Play(day, game =>
         {
             game.Close();
             Device.AdvanceVirtualTime(seconds);
             game.Start();
         });
-        Assert.Equal(closed, lives.Play(day, game => game.MinimizeFor(seconds)));
-        Assert.Equal(closed, lives.Play(day, game => game.SleepFor(seconds)));
+        Assert.Equal(closed, absences.Play(day, game => game.MinimizeFor(seconds)));
+        Assert.Equal(closed, absences.Play(day, game => game.SleepFor(seconds)));
     }
 
     [Theory]
@@ -46,98 +49,100 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
     [InlineData(0, FourWeeks)]
     [InlineData(690_000, FourWeeks)]
     [InlineData(2_080_800, FourWeeks)]
-    public void AWrongClockThatIsPutRightCostsAndPaysNothing(double day, int seconds)
+    public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
     {
-        // However wrong another clock was, it is compared with the same life.
-        var right = lives.Once((day, Math.Max(seconds, NineDays)), () => Play(0));
-        Assert.Equal(right, Play(-seconds));
-        Assert.Equal(right, Play(seconds));
+        // The result with a correct clock is the same for all cases of this day and length.
+        var resultWithCorrectClock = absences.PlayOnce((day, Math.Max(seconds, NineDays)), () => Play(0));
+        Assert.Equal(resultWithCorrectClock, Play(-seconds));
+        Assert.Equal(resultWithCorrectClock, Play(seconds));
 
         string Play(int wrongBy)
         {
-            var underWay = "";
-            var owned = lives.Play(day, game =>
+            var progress = "";
+            var owned = absences.Play(day, game =>
             {
-                var met = Lives.Turns(game).ConvertAll(turn => turn.ID);
-                foreach (var set in new[] { wrongBy, -wrongBy })
+                var eventIds = SimulatedAbsences.GetEventRuns(game).ConvertAll(eventRun => eventRun.ID);
+                foreach (var shift in new[] { wrongBy, -wrongBy })
                 {
-                    game.ShiftClock(set);
+                    game.ShiftClock(shift);
                     App.TryPauseForSleep();
                     game.RunFor(2);
-                    Lives.LookAround(game);
-                    // What an event of that other time gives to begin with would become coins.
-                    foreach (var turn in Lives.Turns(game).Where(turn => !met.Contains(turn.ID)))
-                        turn.EventCurrency = 0;
+                    SimulatedAbsences.LookAround(game);
+                    // An event of the wrong date grants some currency at its start, which would be exchanged for coins at its end.
+                    foreach (var eventRun in SimulatedAbsences.GetEventRuns(game).Where(eventRun => !eventIds.Contains(eventRun.ID)))
+                        eventRun.EventCurrency = 0;
                 }
-                underWay = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game))}";
+                progress =
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game))}";
                 game.SleepFor(Math.Max(seconds, NineDays));
             });
-            return $"{underWay}\n{owned}";
+            return $"{progress}\n{owned}";
         }
     }
 
-    /// <summary>For a closed game a clock that ran ahead is time that has passed, until it is put right.</summary>
+    /// <summary>While the clock is ahead, a closed game takes the difference for time that has passed.</summary>
     [Theory]
     [TakesLong]
     [InlineData(170_000)]
     [InlineData(1_380_000)]
     [InlineData(2_080_800)]
-    public void ARunWithAWrongClockCostsNothingThatLasts(double day)
+    public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
-        var right = Play(0);
-        Assert.Equal(right, Play(-FourWeeks));
-        Assert.Equal(right, Play(FourWeeks));
+        var resultWithCorrectClock = Play(0);
+        Assert.Equal(resultWithCorrectClock, Play(-FourWeeks));
+        Assert.Equal(resultWithCorrectClock, Play(FourWeeks));
 
         string Play(int wrongBy)
         {
-            var places = "";
-            var owned = lives.Play(day, game =>
+            var progress = "";
+            var owned = absences.Play(day, game =>
             {
-                foreach (var set in new[] { wrongBy, -wrongBy })
+                foreach (var shift in new[] { wrongBy, -wrongBy })
                 {
-                    game.Restart(set);
-                    Lives.LookAround(game);
+                    game.Restart(shift);
+                    SimulatedAbsences.LookAround(game);
                 }
-                // Another customer in a hurry may have come meanwhile, with an hour of her own.
-                places = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game).SkipLast(1))}";
+                // The last timer is left out: another timed customer may have come meanwhile.
+                progress =
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHours(game).SkipLast(1))}";
                 game.SleepFor(FourWeeks);
             });
-            return $"{places}\n{owned}";
+            return $"{progress}\n{owned}";
         }
     }
 
-    /// <summary>Each day's player is made once.</summary>
-    public sealed class Lives : IDisposable
+    /// <summary>Creates one save for each day, and plays each test from a copy of it.</summary>
+    public sealed class SimulatedAbsences : IDisposable
     {
-        /// <summary>Of the trail's steps.</summary>
-        private const int FirstPrice = 3;
+        /// <summary>The index of the first step of the endless treasure that costs money.</summary>
+        private const int FirstPaidStep = 3;
 
         private readonly Dictionary<double, string> _folders = [];
         private readonly Dictionary<(double Day, int Length), string> _played = [];
 
         public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
-        /// <summary>Plays a course that several tests need, and remembers how it ended.</summary>
-        public string Once((double Day, int Length) life, Func<string> play) =>
-            _played.TryGetValue(life, out var end) ? end : _played[life] = play();
+        /// <summary>Returns the result of a simulation that several tests need, and plays it only the first time.</summary>
+        public string PlayOnce((double Day, int Length) simulation, Func<string> play) =>
+            _played.TryGetValue(simulation, out var result) ? result : _played[simulation] = play();
 
-        /// <summary>Answers what she owns in the end.</summary>
+        /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
         public string Play(double day, Action<HeadlessGame> course)
         {
-            if (!_folders.TryGetValue(day, out var life))
-                _folders[day] = life = Begin(day);
+            if (!_folders.TryGetValue(day, out var saveFolder))
+                _folders[day] = saveFolder = CreateSave(day);
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
-            foreach (var file in Directory.GetFiles(life))
+            foreach (var file in Directory.GetFiles(saveFolder))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             try
             {
-                // Her first evening took a few minutes.
+                // Creating the save took a few minutes of game time.
                 using var game = Open(folder, day + 10 * Minute);
                 game.Start();
-                BeQuiet(game);
+                ClosePopups(game);
                 course(game);
                 LookAround(game);
-                return Owned(game);
+                return DescribeOwnedItems(game);
             }
             finally
             {
@@ -145,50 +150,51 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        /// <summary>Some things come only to the board, others only home.</summary>
+        /// <summary>Visits the board and the home screen and closes all popups, because some rewards are granted on one of them only.</summary>
         internal static void LookAround(HeadlessGame game)
         {
-            // Until then nothing opens after a sleep.
+            // After a sleep, popups open only once the pointer moves.
             Pointer.QueueAction(PointerAction.Move, Pointer.Position);
-            BeQuiet(game);
+            ClosePopups(game);
             foreach (var (screen, button) in new[] { ("board", "PlayButton"), ("home", "HomeButton") })
             {
                 if (game.ScreenName == screen)
                     continue;
                 game.Tap(button);
                 game.RunUntil(() => game.ScreenName == screen);
-                BeQuiet(game);
+                ClosePopups(game);
             }
         }
 
-        internal static List<RecurringEventEntity> Turns(HeadlessGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+        internal static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
+            game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
 
-        /// <summary>Where she stands in what ends.</summary>
-        internal static string Places(HeadlessGame game)
+        /// <summary>Describes the player's progress in features that end.</summary>
+        internal static string DescribeProgress(HeadlessGame game)
         {
             var garden = CurrentGame.Features!.BoardWeekHandler.CurrentEventRun;
-            string[] places =
+            string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
-                // Its gifts may have been handed over.
-                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPrice}",
+                // Only whether the paid step was passed, because the gifts after it may have been granted.
+                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStep}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
-            return string.Join('\n', places);
+            return string.Join('\n', progress);
         }
 
-        /// <summary>In quarters of an hour.</summary>
-        internal static IEnumerable<double> Ends(HeadlessGame game)
+        /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
+        internal static IEnumerable<double> GetRemainingQuarterHours(HeadlessGame game)
         {
-            var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
-            var unlimited = record.User.UnlimitedEnergyEntity;
+            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
+            var unlimited = save.User.UnlimitedEnergyEntity;
             long[] ends =
             [
                 unlimited.Active ? unlimited.StartedTimeStampMs + unlimited.Duration : now,
-                record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
-                Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
+                save.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
+                Math.Max(now, save.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            return ends.Select(end => Math.Round((end - now) / 900_000.0));
+            return ends.Select(end => Math.Round((end - now) / (15.0 * Minute * 1000)));
         }
 
         private static HeadlessGame Open(string folder, double day)
@@ -200,53 +206,53 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             return game;
         }
 
-        private static string Begin(double day)
+        private static string CreateSave(double day)
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             using var game = Open(folder, day);
             game.ReturnAt(18);
             LookAround(game);
             foreach (
-                var turn in CurrentGame
+                var eventRun in CurrentGame
                     .Features!.GetHandlers<RecurringEventHandlerBase>()
-                    .Where(turn => turn.EventState == EventState.StartTime)
+                    .Where(eventRun => eventRun.EventState == EventState.StartTime)
             )
-                turn.StartEvent();
-            foreach (var turn in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
+                eventRun.StartEvent();
+            foreach (var eventRun in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(eventRun => eventRun.IsActive))
             {
-                if (turn is IEventCurrencyHandler currency)
+                if (eventRun is IEventCurrencyHandler currency)
                     currency.AddEventCurrency(9, "test");
                 else
-                    turn.AddProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
+                    eventRun.AddProgress(eventRun.CurrentRewardData?.NeededPoint ?? 0);
             }
             if (EventPlay.ShowsIcon)
-                EnterGarden(game);
+                PlayBoardWeek(game);
             SeasonPassCheats.AddSeasonPoints(70);
-            // She has had the free present of the season before.
+            // The player has claimed the free reward of the previous season.
             var seasons = game.User.SeasonPassEntity.Seasons;
             seasons.Insert(0, new(seasons[^1].ID - 1) { ClaimedRegularPhases = [0], Removed = true });
             SafeCheats.FillSafe(30);
             DailyChallengeCheats.CompleteChallengeTask(2);
             CardAlbumCheats.TakeCard(1, 1);
-            BuyWhatOpensGifts(game);
+            BuyPackagesWithGifts(game);
             LookAround(game);
             var now = DateUtils.GetCurrentMilliseconds();
             game.User.UnlimitedEnergyEntity = new()
             {
                 Active = true,
                 StartedTimeStampMs = now,
-                Duration = 3600_000,
+                Duration = OneHour * 1000,
             };
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(now / 1000 + 2 * 86400, new ItemLinkID(1, 0)) { Activated = true }];
+            game.StartTrade(hours: 48);
             game.Close();
             return folder;
         }
 
-        /// <summary>The gifts stay where they are.</summary>
-        private static void BuyWhatOpensGifts(HeadlessGame game)
+        /// <summary>Buys packages that unlock gifts, and does not claim the gifts.</summary>
+        private static void BuyPackagesWithGifts(HeadlessGame game)
         {
             var trail = EndlessTreasureHandler.Current!;
-            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
+            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidStep;
             var shop = IAPController.GetPackagesConfig();
             ShopBasePackage?[] goods =
             [
@@ -258,11 +264,11 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 PurchaseButton.StartPurchase(package);
                 game.ConfirmPurchase();
                 game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-                BeQuiet(game);
+                ClosePopups(game);
             }
         }
 
-        private static void EnterGarden(HeadlessGame game)
+        private static void PlayBoardWeek(HeadlessGame game)
         {
             game.Tap(EventPlay.Icon);
             game.RunFor(1);
@@ -270,13 +276,13 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.RunUntil(() =>
                 SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
             );
-            BeQuiet(game);
+            ClosePopups(game);
             game.Board.EventEntity!.Progress = 7;
             game.Tap("HomeButton");
             game.RunUntil(() => game.ScreenName == "home");
         }
 
-        private static void BeQuiet(HeadlessGame game)
+        private static void ClosePopups(HeadlessGame game)
         {
             for (int quiet = 0, steps = 0; quiet < 4; game.RunFor(0.7f))
             {
@@ -289,16 +295,16 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        private static string Owned(HeadlessGame game)
+        private static string DescribeOwnedItems(HeadlessGame game)
         {
-            var record = game.Master.BoardEntity;
-            var (user, features) = (record.User, record.FeatureEntity);
-            var lying = record.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(record.Inventory.InventoryItems);
+            var save = game.Master.BoardEntity;
+            var (user, features) = (save.User, save.FeatureEntity);
+            var items = save.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(save.Inventory.InventoryItems);
             string[] owned =
             [
                 $"purse: {user.Energy} {user.Gem} {user.Coin}",
                 $"boosters: {List(user.Boosters.Select(booster => booster.BoosterCount))}",
-                $"items: {List(lying)}",
+                $"items: {List(items)}",
                 $"won: {List(user.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"))}",
                 $"gifts of the calendar: {user.DailyReward.TotalProgress}",
                 $"safe: {user.PiggyBankEntity.PiggyBankTotalGemCount}",
@@ -307,8 +313,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                     .SeasonPassEntity.Seasons.Where(season => season.Point > 0)
                     .Select(season => $"season: {season.Point} {List(season.ClaimedRegularPhases ?? [])}"),
                 .. features
-                    .RecurringEventEntities.Where(turn => turn.Step > 1 || turn.Progress > 0)
-                    .Select(turn => $"event {turn.ID}: {turn.Step} {turn.Progress}"),
+                    .RecurringEventEntities.Where(eventRun => eventRun.Step > 1 || eventRun.Progress > 0)
+                    .Select(eventRun => $"event {eventRun.ID}: {eventRun.Step} {eventRun.Progress}"),
                 .. features
                     .DailyChallengeEntity!.DailyChallengeWeekEntityList.Where(week => week.Progress > 0)
                     .Select(week => $"week: {week.Progress} {week.Step}"),

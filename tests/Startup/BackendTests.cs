@@ -2,10 +2,21 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
+/// <summary>Saves that are exchanged with the server, which may hold a save of another device.</summary>
 public sealed class BackendTests : IDisposable
 {
     private const string Address = "https://backend.example";
-    private const int Marker = 4321;
+
+    /// <summary>The coins in each save that the server returns, by which the tests recognize it.</summary>
+    private const int ServerCoins = 4321;
+
+    private const string GemPackage = "gems_1";
+
+    private const int OneHour = 3600,
+        GemsOfPackage = 80;
+
+    /// <summary>An experiment that is in the local save and not in the server's.</summary>
+    private const string LocalExperiment = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
     private readonly List<HttpRequest> _requests = [];
@@ -15,52 +26,62 @@ public sealed class BackendTests : IDisposable
     [Theory]
     [InlineData(3, true)]
     [InlineData(1, false)]
-    public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
+    public void AStartLoadsTheServersSaveOnlyIfItIsFurtherOn(int level, bool isLoaded)
     {
-        var board = RecordAtLevel(level);
-        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
-        RestartWith(_ => Answer(board));
+        var board = CreateServerSave(level);
+        UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
+        RestartWith(_ => CreateResponse(board));
 
-        Assert.Equal(taken, _game.User.Coin == Marker);
-        Assert.Equal(taken, !IsInTest("entered here"));
+        Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
+        Assert.Equal(isLoaded, !IsInExperiment(LocalExperiment));
+    }
+
+    [Fact]
+    public void AStartUploadsASignedSaveAndStoresThePlayersCountry()
+    {
+        RestartWith(_ => CreateResponse(""));
         Assert.Equal("PT", ConfigClient.AnalyticsEntity!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
 
     [Fact]
-    public void ARecordThatComesLateIsTakenAtOnce()
+    public void AServerSaveThatArrivesAfterTheStartIsLoadedAtOnce()
     {
-        var board = RecordAtLevel(9);
-        RestartWith(_ => Answer(board) with { DelaySeconds = 3 });
-        Assert.NotEqual(Marker, _game.User.Coin);
-        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
+        var board = CreateServerSave(9);
+        RestartWith(_ => CreateResponse(board) with { DelaySeconds = 3 });
+        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
         _game.RunFor(5);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
+        Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
+        Assert.False(IsInExperiment(LocalExperiment));
         _game.Merge();
         var cells = _game.Cells;
         _game.Restart();
         Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
     }
 
-    /// <summary>She has played on elsewhere, while this game stayed open.</summary>
+    /// <summary>The player has played on another device while this game stayed open.</summary>
     [Theory]
     [InlineData(9, true)]
     [InlineData(1, false)]
-    public void AFurtherRecordThatAnswersASaveInMidPlayIsTakenAtOnce(int level, bool taken)
+    public void AServerSaveReturnedDuringPlayIsLoadedIfItIsFurtherOn(int level, bool isLoaded)
     {
-        var answer = Answer("");
-        RestartWith(_ => answer);
-        answer = Answer(RecordAtLevel(level));
+        var response = CreateResponse("");
+        RestartWith(_ => response);
+        response = CreateResponse(CreateServerSave(level));
         _game.Master.StartSaveUpload(_game.Master.BoardEntity);
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(taken, _game.User.Coin == Marker);
+        Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
         _game.Merge();
     }
 
-    /// <summary>The answer to the save that a purchase asks for brings the game of a device that is further on.</summary>
+    /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
+    /// <param name="delaySeconds">The seconds until the server responds.</param>
+    /// <param name="isRestartedBefore">True if the game restarts before the response, and the payment store reports the purchase again.</param>
+    /// <param name="isLinked">True if the player has linked an account.</param>
     [Theory]
     [InlineData(0, false, false)]
     [InlineData(3, false, false)]
@@ -68,140 +89,142 @@ public sealed class BackendTests : IDisposable
     [InlineData(0, false, true)]
     [InlineData(3, false, true)]
     [InlineData(3, true, true)]
-    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late, bool leavesBefore, bool isLinked)
+    public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float delaySeconds, bool isRestartedBefore, bool isLinked)
     {
         var store = new ShopTests.ScriptedStore();
-        var answer = Answer("");
-        RestartWith(_ => answer, store: store);
-        answer = Answer(RecordAtLevel(9)) with { DelaySeconds = late };
+        var response = CreateResponse("");
+        RestartWith(_ => response, store: store);
+        response = CreateResponse(CreateServerSave(9)) with { DelaySeconds = delaySeconds };
         if (isLinked)
             _game.Master.AccountController.AuthenticationEntity!.SetSocialPlatformID(AuthType.FACEBOOK, "mae");
         int gems = _game.User.Gem;
-        store.Report("gems_1", "t1");
-        if (leavesBefore)
+        store.Report(GemPackage, "t1");
+        if (isRestartedBefore)
         {
             _game.RunFor(1);
-            Assert.Equal(gems + 80, _game.User.Gem);
-            store = new() { PaidEarlier = [new("gems_1", "t1")] };
-            RestartWith(_ => answer, store: store);
+            Assert.Equal(gems + GemsOfPackage, _game.User.Gem);
+            store = new() { PaidEarlier = [new(GemPackage, "t1")] };
+            RestartWith(_ => response, store: store);
         }
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
-        Assert.Equal((9, gems + 80, 1), (_game.User.Level, _game.User.Gem, store.Confirmed.Count));
+        Assert.Equal((9, gems + GemsOfPackage), (_game.User.Level, _game.User.Gem));
+        Assert.Single(store.Confirmed);
     }
 
-    /// <param name="open">By how many hours this device's clock is wrong; the other's was right.</param>
-    /// <param name="closed">By how many more when the game starts.</param>
-    /// <param name="late">After how many seconds the server answers.</param>
+    /// <summary>The clock of the device that uploaded the save was correct.</summary>
+    /// <param name="hoursWhileOpen">By how many hours the clock of this device is changed while the game runs.</param>
+    /// <param name="hoursWhileClosed">By how many more hours it is changed before the game starts.</param>
+    /// <param name="delaySeconds">The seconds until the server responds.</param>
     [Theory]
     [InlineData(24, 0, 0)]
     [InlineData(24, 0, 3)]
     [InlineData(0, 24, 0)]
     [InlineData(-24, 0, 0)]
-    public void AWrongClockTakesNothingFromTheOtherDevicesGame(int open, int closed, int late)
+    public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
     {
-        _game.Master.BoardEntity.Inventory.ArchiveTaskItems =
-        [
-            new(DateUtils.GetCurrentSeconds() + 48 * 3600, new ItemLinkID(1, 0)) { Activated = true },
-        ];
+        _game.StartTrade(hours: 48);
         _game.Board.Save();
         _game.RunFrames(3);
-        var board = RecordAtLevel(9);
-        _game.ShiftClock(open * 3600);
+        var board = CreateServerSave(9);
+        _game.ShiftClock(hoursWhileOpen * OneHour);
         _game.RunFor(1);
         _game.Close();
-        _game.ShiftClock(closed * 3600);
-        RestartWith(_ => Answer(board) with { DelaySeconds = late });
+        _game.ShiftClock(hoursWhileClosed * OneHour);
+        RestartWith(_ => CreateResponse(board) with { DelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(Marker, _game.User.Coin);
-        _game.ShiftClock(-(open + closed) * 3600);
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * OneHour);
         _game.RunFor(1);
-        var left = _game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds - DateUtils.GetCurrentSeconds());
-        Assert.Equal(48, left / 3600.0, tolerance: 0.1);
+        Assert.Equal(48, _game.GetTradeHours(), tolerance: 0.1);
     }
 
     [Theory]
     [InlineData("OldBackendAddress")]
     [InlineData("BackendAddress")]
-    public void ANewInstallationGoesOnWithTheServersGameAtItsFirstStart(string setting)
+    public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string setting)
     {
-        var board = RecordAtLevel(9);
+        var board = CreateServerSave(9);
         using var game = new HeadlessGame();
         Settings.Overrides[setting] = Address;
-        Http.AddLocalServer(Address, _ => Answer(board));
+        Http.AddLocalServer(Address, _ => CreateResponse(board));
         game.Start();
         Assert.Equal(9, game.User.Level);
     }
 
     [Fact]
-    public void AnUnlinkThatLeavesNoRecordBeginsANewGameAndNoDamagedOne()
+    public void UnlinkingAnAccountWithoutAServerSaveStartsANewGame()
     {
         _game.User.Level = 7;
-        RestartWith(_ => Answer(""), "OldBackendAddress");
+        RestartWith(_ => CreateResponse(""), "OldBackendAddress");
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.Master.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
+        // No popup reports a damaged save.
         Assert.Equal((1, "none"), (_game.User.Level, _game.PopupName));
     }
 
     [Theory]
     [InlineData("not base64!")]
     [InlineData("AAAA")]
+    // No response.
     [InlineData(null)]
-    public void AnUnreadableOrSilentServerLeavesTheLocalRecord(string? board)
+    public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
     {
         _game.Merge();
         var cells = _game.Cells;
-        RestartWith(_ => board == null ? null : Answer(board));
+        RestartWith(_ => board == null ? null : CreateResponse(board));
         Assert.Equal(cells, _game.Cells);
     }
 
     [Fact]
-    public void ARecordWithNothingButALevelReplacesNothingAndAReplacedOneIsKept()
+    public void AnIncompleteServerSaveIsIgnoredAndAReplacedLocalSaveIsBackedUp()
     {
-        _game.User.Coin = 77;
-        RestartWith(_ => Answer(JsonUtils.Compress("{\"User\":{\"Level\":99}}")));
-        Assert.Equal(77, _game.User.Coin);
+        const int LocalCoins = 77;
+        _game.User.Coin = LocalCoins;
+        var saveWithLevelOnly = JsonUtils.Compress("{\"User\":{\"Level\":99}}");
+        RestartWith(_ => CreateResponse(saveWithLevelOnly));
+        Assert.Equal(LocalCoins, _game.User.Coin);
 
-        var board = RecordAtLevel(30);
-        RestartWith(_ => Answer(board));
-        Assert.Equal(Marker, _game.User.Coin);
-        var kept = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
-        Assert.Contains(kept, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
+        var board = CreateServerSave(30);
+        RestartWith(_ => CreateResponse(board));
+        Assert.Equal(ServerCoins, _game.User.Coin);
+        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
+        Assert.Contains(backups, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains($"\"Coin\":{LocalCoins},"));
     }
 
     [Fact]
-    public void ALinkedAccountsRecordIsTheOneAfterTheRestart()
+    public void LinkingAnAccountLoadsItsSaveAfterTheRestart()
     {
-        var board = RecordAtLevel(9);
-        RestartWith(request => Answer(request.Url.EndsWith("/user/social/login") ? board : ""));
+        var board = CreateServerSave(9);
+        RestartWith(request => CreateResponse(request.Url.EndsWith("/user/social/login") ? board : ""));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.Merge();
         _game.Master.RestartApp();
         _game.Settle();
 
-        Assert.Equal(Marker, _game.User.Coin);
+        Assert.Equal(ServerCoins, _game.User.Coin);
         _game.Merge();
         var cells = _game.Cells;
         _game.Restart();
         Assert.Equal(cells, _game.Cells);
     }
 
-    /// <summary>The server keeps what it is sent, and answers with what it had.</summary>
+    /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
     [Theory]
     [InlineData("BackendAddress", 3)]
     [InlineData("OldBackendAddress", 3)]
     [InlineData("OldBackendAddress", 0)]
-    public void ADeviceThatIsFurtherOnKeepsItsGameAsItIsLinked(string setting, int level)
+    public void LinkingAnAccountKeepsTheLocalSaveIfItIsFurtherOn(string setting, int serverLevel)
     {
-        var board = level == 0 ? "" : RecordAtLevel(level);
+        var board = serverLevel == 0 ? "" : CreateServerSave(serverLevel);
         (_game.User.Level, _game.User.Gem) = (7, 500);
-        RestartWith(_ => Answer(board), setting);
-        Assert.True(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)) != null);
+        RestartWith(_ => CreateResponse(board), setting);
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.User.Gem = 777;
         EventBusRaiser.SaveBoard();
         _game.RunFor(1);
@@ -212,20 +235,23 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
     }
 
-    /// <summary>At the start, after it, or with a login. Her other device has a newer version of the game.</summary>
+    /// <summary>
+    /// The server's save arrives during the start, after it, or with a login. It was written by a newer version of the game, which has an
+    /// additional field.
+    /// </summary>
     [Theory]
     [InlineData("/user/save", 0)]
     [InlineData("/user/save", 3)]
     [InlineData("/user/social/login", 0)]
-    public void HoweverTheFurtherGameComesBothAreKeptAsTheyWere(string path, float late)
+    public void BothSavesAreBackedUpWhenTheServersSaveReplacesTheLocalOne(string path, float delaySeconds)
     {
-        var further = JObject.Parse(JsonUtils.Decompress(RecordAtLevel(9)));
+        var further = JObject.Parse(JsonUtils.Decompress(CreateServerSave(9)));
         (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
         var board = JsonUtils.Compress(further.ToString());
         _game.User.Coin = 77;
         (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
-        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
-        RestartWith(request => Answer(request.Url.EndsWith(path) ? board : "") with { DelaySeconds = late });
+        UserAttributes.SaveExperimentEntry(LocalExperiment, 1, value: null);
+        RestartWith(request => CreateResponse(request.Url.EndsWith(path) ? board : "") with { DelaySeconds = delaySeconds });
         if (path.EndsWith("login"))
         {
             _game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK));
@@ -234,30 +260,32 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
 
-        Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
-        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, letter => letter.CouponID == "paid here");
+        Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
+        Assert.False(IsInExperiment(LocalExperiment));
+        // A paid coupon of the local save is added to the server's save.
+        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(NoticePopup)));
-        var kept = Directory
+        var backups = Directory
             .GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder))
             .Select(file => JObject.Parse(File.ReadAllText(file)))
             .Select(store =>
                 (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
             )
-            .Select(record => JObject.Parse(record)["User"]!)
+            .Select(save => JObject.Parse(save)["User"]!)
             .Select(user => $"{user["Coin"]} {user["Mood"]}");
-        Assert.Superset(new HashSet<string> { "77 ", $"{Marker} sunny" }, kept.ToHashSet());
+        Assert.Superset(new HashSet<string> { "77 ", $"{ServerCoins} sunny" }, backups.ToHashSet());
     }
 
-    /// <summary>A newer version of the game, on her other device, knows friends that this one lacks.</summary>
+    /// <summary>The save comes from a newer version of the game with more characters, so this version must correct it.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void AGameThatThisVersionCannotHoldAsItCameDoesNotComeAgainAndAgain(float late)
+    public void AServerSaveThatNeedsRepairIsNotLoadedAgainAndAgain(float delaySeconds)
     {
         _game.Master.BoardEntity.Meta.MetaLevel = 9999;
-        var board = RecordAtLevel(_game.User.Level);
+        var board = CreateServerSave(_game.User.Level);
         _game.Master.BoardEntity.Meta.MetaLevel = 1;
-        RestartWith(_ => Answer(board) with { DelaySeconds = late });
+        RestartWith(_ => CreateResponse(board) with { DelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.User.Coin = 777;
@@ -266,14 +294,14 @@ public sealed class BackendTests : IDisposable
         Assert.Equal((777, true), (_game.User.Coin, _game.AcceptsInput));
     }
 
-    /// <summary>The server tells games apart without unpacking them.</summary>
+    /// <summary>The server compares saves by these values, without unpacking the saves.</summary>
     [Fact]
-    public void TheServerIsToldWhoseGameItGetsAndHowFarThatIs()
+    public void AnUploadNamesThePlayerAndTheProgress()
     {
         _game.SkipMakeoverTo(2, 3);
         (_game.User.Level, _game.User.TotalXP) = (5, 123);
         Settings.Overrides["BackendAppKey"] = "the game's key";
-        RestartWith(_ => Answer(""));
+        RestartWith(_ => CreateResponse(""));
         var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
         var expected = new JObject
         {
@@ -293,27 +321,30 @@ public sealed class BackendTests : IDisposable
     [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
     [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
     [InlineData(AuthType.APPLE, "apple_user_id")]
-    public void APlatformsLoginLinksTheGameAndIsNamedWithEachSaveFromThenOn(AuthType kind, string name)
+    public void APlatformLoginLinksTheSaveAndIsSentWithEveryLaterUpload(AuthType kind, string name)
     {
-        RestartWith(_ => Answer(""));
+        RestartWith(_ => CreateResponse(""));
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(kind)));
         var link = _requests.Count - 1;
         _game.SimulateCrash();
-        RestartWith(_ => Answer(""));
+        RestartWith(_ => CreateResponse(""));
         foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
         {
             var sent = JObject.Parse(request.Body!);
-            Assert.Equal(((int)kind, "friend", "friend"), ((int)sent["auth_type"]!, $"{sent["platform_uid"]}", $"{sent[name]}"));
+            Assert.Equal((int)kind, (int)sent["auth_type"]!);
+            Assert.Equal("friend", $"{sent["platform_uid"]}");
+            Assert.Equal("friend", $"{sent[name]}");
         }
+        // Only the login itself contains the platform's token.
         Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
         Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
     }
 
-    private static bool IsInTest(string name) =>
+    private static bool IsInExperiment(string name) =>
         UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
 
-    private static HttpResponse Answer(string board) =>
+    private static HttpResponse CreateResponse(string board) =>
         new(
             200,
             JsonUtils.SerializeWithRetries(
@@ -326,11 +357,11 @@ public sealed class BackendTests : IDisposable
             )
         );
 
-    private string RecordAtLevel(int level)
+    private string CreateServerSave(int level)
     {
-        var record = SaveSnapshot.Create(_game.Master.BoardEntity);
-        (record.User.Level, record.User.Coin) = (level, Marker);
-        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(record));
+        var save = SaveSnapshot.Create(_game.Master.BoardEntity);
+        (save.User.Level, save.User.Coin) = (level, ServerCoins);
+        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }
 
     private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)

@@ -1,12 +1,13 @@
 namespace Tests.StartupTests;
 
+/// <summary>Which special offers the feature calendar activates.</summary>
 public sealed class CalendarOfferTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
-    private static SpecialOfferConfig Offer(string id, string feature = "", bool useFeatureTime = false) =>
+    private static SpecialOfferConfig CreateOffer(string id, string feature = "", bool useFeatureTime = false) =>
         new()
         {
             OfferID = id,
@@ -27,7 +28,7 @@ public sealed class CalendarOfferTests : IDisposable
             },
         };
 
-    private static FeatureCalendarConfig Calendar(string offer, string dateNight = "") =>
+    private static FeatureCalendarConfig CreateCalendar(string offer, string dateNight = "") =>
         JsonUtils.Deserialize<FeatureCalendarConfig>(
             $$"""
             { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [{ "WeekIndex": 0, "FullWeekEvents": [{{dateNight}}] }] }, "OfferCalendar": { "Weeks": [
@@ -37,11 +38,12 @@ public sealed class CalendarOfferTests : IDisposable
 
     [Theory]
     [InlineData("\"roses\"", "roses")]
+    // A calendar without an offer leaves all of them active.
     [InlineData("", "roses tulips")]
-    public void OnlyTheCalendarsOfferStaysOpen(string planned, string open)
+    public void OnlyTheOfferInTheCalendarIsActive(string planned, string open)
     {
-        var offers = new SpecialOffersConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
-        CalendarOffers.ScheduleSpecialOffer(offers, Calendar(planned), savedOffers: null);
+        var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
+        CalendarOffers.ScheduleSpecialOffer(offers, CreateCalendar(planned), savedOffers: null);
 
         var running = offers.SpecialOffers.Where(offer =>
             offer.OfferSchedule!.FindActiveWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
@@ -49,13 +51,21 @@ public sealed class CalendarOfferTests : IDisposable
         Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
     }
 
+    /// <summary>The player's variants of the two events decide which of their offers remain.</summary>
+    /// <param name="eventTheme">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
+    /// <param name="remainingOffers">"!" marks an active offer, "@" one that follows the days of its event.</param>
     [Theory]
     [InlineData(0, 0, null, "timed game bird birdgame")]
     [InlineData(3, 1, null, "own! bird birdgame")]
     [InlineData(2, 2, null, "own! game birdgame")]
     [InlineData(2, 0, "night_cc", "own!@ game bird birdgame")]
     [InlineData(2, 0, "night", "game bird birdgame")]
-    public void EventOffersFollowThePlayersVariantsAndTheEventsDays(int dateNight, int miniBoard, string? turn, string kept)
+    public void EventOffersDependOnThePlayersVariantsAndTheEventCalendar(
+        int dateNight,
+        int miniBoard,
+        string? eventTheme,
+        string remainingOffers
+    )
     {
         UserAttributes.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
         UserAttributes.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
@@ -63,18 +73,18 @@ public sealed class CalendarOfferTests : IDisposable
         {
             FeatureOffers =
             [
-                Offer("own", "2"),
-                Offer("timed", "2", useFeatureTime: true),
-                Offer("game", "10"),
-                Offer("bird", "10"),
-                Offer("birdgame", "9"),
+                CreateOffer("own", "2"),
+                CreateOffer("timed", "2", useFeatureTime: true),
+                CreateOffer("game", "10"),
+                CreateOffer("bird", "10"),
+                CreateOffer("birdgame", "9"),
             ],
         };
-        var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{turn}}" }""";
-        CalendarOffers.RemoveOffersOfOtherVariants(offers, Calendar("", night));
+        var night = eventTheme == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{eventTheme}}" }""";
+        CalendarOffers.RemoveOffersOfOtherVariants(offers, CreateCalendar("", night));
 
         Assert.Equal(
-            kept,
+            remainingOffers,
             string.Join(
                 ' ',
                 offers.FeatureOffers.Select(offer => $"{offer.OfferID}{(offer.Active ? "!" : "")}{(HasDays(offer) ? "@" : "")}")

@@ -2,23 +2,24 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The files are spoilt while the game is closed, as a failing disk would do it.</summary>
+/// <summary>Save files are damaged while the game is closed, as by a failing disk.</summary>
 public sealed class DamagedSaveTests : IDisposable
 {
-    private const int Earlier = 111,
-        Latest = 222;
+    private const int EarlierCoins = 111,
+        LatestCoins = 222;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="damage">The file is cut off, the player's data is unreadable, or it is empty.</param>
     [Theory]
     [InlineData("file")]
     [InlineData("text")]
     [InlineData("no player")]
-    public void ASpoiltSaveCostsOneFlushAndIsKeptAside(string damage)
+    public void ADamagedSaveFallsBackToThePreviousCopyAndIsBackedUp(string damage)
     {
-        foreach (var coins in new[] { Earlier, Latest })
+        foreach (var coins in new[] { EarlierCoins, LatestCoins })
         {
             _game.User.Coin = coins;
             _game.Master.SaveToDiskNow();
@@ -29,47 +30,48 @@ public sealed class DamagedSaveTests : IDisposable
         var spoilt = damage == "file" ? store.ToString()[..200] : store.ToString();
         File.WriteAllText(path, spoilt);
 
-        // A crash before the first save of the new run must not lose the last good copy either.
+        // A crash before the first save after the restart must not lose the last good copy either.
         _game.SimulateCrash();
         Store.SetString("early", "flush");
         Store.Flush();
         _game.Start();
-        Assert.Equal(Earlier, _game.User.Coin);
+        Assert.Equal(EarlierCoins, _game.User.Coin);
         _game.Crash();
 
-        Assert.Equal(Earlier, _game.User.Coin);
-        var evidence = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
-        Assert.Contains(Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)), file => File.ReadAllText(file).Contains(evidence));
+        Assert.Equal(EarlierCoins, _game.User.Coin);
+        var damagedText = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
+        var backups = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText);
+        Assert.Contains(backups, text => text.Contains(damagedText));
     }
 
     [Fact]
-    public void ClosingKeepsAChangeThatAskedForNoSave()
+    public void ClosingSavesChangesThatRequestedNoSave()
     {
         _game.RunFor(1);
-        _game.User.Coin += Latest;
+        _game.User.Coin += LatestCoins;
         var coins = _game.User.Coin;
         _game.Restart();
         Assert.Equal(coins, _game.User.Coin);
     }
 
     [Fact]
-    public void AnItemOnItsWayIntoTheBagIsNeverSavedTwice()
+    public void AnItemMovedIntoTheInventoryIsSavedOnce()
     {
         _game.RunFor(1);
-        var record = _game.Master.BoardEntity;
-        var place = record.Positions.First(position => position.GetActiveItem() != null);
+        var save = _game.Master.BoardEntity;
+        var place = save.Positions.First(position => position.GetActiveItem() != null);
 
-        record.Inventory.AddToInventory(place.Item!);
+        save.Inventory.AddToInventory(place.Item!);
         place.Clear();
         _game.RunFor(0.2f);
 
         var saved = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
-        Assert.Null(saved.Positions[record.Positions.IndexOf(place)].Item);
+        Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
 
     [Fact]
-    public void OnlyOneGameAtATimeHoldsADataFolder()
+    public void ADataFolderCanBeLockedByOneGameOnly()
     {
         using (var first = UserFolders.TryLock(DataFiles.Folder))
         {
@@ -88,55 +90,54 @@ public sealed class DamagedSaveTests : IDisposable
     [InlineData("BoardTask")]
     [InlineData("User.ActiveRewards")]
     [InlineData("User.Boosters")]
-    public void ARecordWithoutOneOfItsPartsIsStillPlayed(string part)
+    public void ASaveWithAMissingPartStillStarts(string part)
     {
-        Save(Latest);
-        Rewrite(record => record.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
-        AssertPlayedOn(Latest);
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
+        AssertRecoveredWithCoins(LatestCoins);
     }
 
     [Theory]
     [InlineData("Inventory")]
     [InlineData("User.Level")]
-    public void AGoodOlderCopyGoesBeforeARecordWithAHole(string part)
+    public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part)
     {
-        Save(Earlier);
-        Save(Latest);
-        Rewrite(record => record.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
-        AssertPlayedOn(Earlier);
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(part == "User.Level" ? 0 : JValue.CreateNull()), bothCopies: false);
+        AssertRecoveredWithCoins(EarlierCoins);
     }
 
     [Fact]
-    public void WhatTheNewestLacksComesFromTheCopyBefore()
+    public void SmallMissingPartsAreRestoredFromThePreviousCopy()
     {
         (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (5, 7);
-        Save(Earlier);
-        Save(Latest);
-        Rewrite(
-            record =>
+        SaveWithCoins(EarlierCoins);
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
             {
-                record["User"]!["Boosters"]![1] = JValue.CreateNull();
-                record["User"]!["RewardedAdEntity"]!.Parent!.Remove();
+                save["User"]!["Boosters"]![1] = JValue.CreateNull();
+                save["User"]!["RewardedAdEntity"]!.Parent!.Remove();
             },
             bothCopies: false
         );
-        Assert.Equal((Latest, 5, 7), (_game.User.Coin, _game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen));
+        Assert.Equal((LatestCoins, 5, 7), (_game.User.Coin, _game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen));
     }
 
     [Fact]
-    public void EmptyEntriesGo()
+    public void NullEntriesInListsAreRemoved()
     {
         _game.User.AddWonItem(11, 2, "");
         var won = _game.User.ActiveRewards.Count;
-        Save(Latest);
-        Rewrite(
-            record =>
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
             {
-                record["Positions"]![3] = JValue.CreateNull();
-                record["User"]!["Boosters"]![0] = JValue.CreateNull();
+                save["Positions"]![3] = JValue.CreateNull();
+                save["User"]!["Boosters"]![0] = JValue.CreateNull();
                 foreach (
-                    var list in record
-                        .Descendants()
+                    var list in save.Descendants()
                         .OfType<JArray>()
                         .Where(list => list.Path is not ("Positions" or "User.Boosters"))
                         .ToList()
@@ -147,49 +148,50 @@ public sealed class DamagedSaveTests : IDisposable
             bothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
-        // An empty entry among plain values cannot be read.
-        AssertPlayedOn(Latest);
+        // The player is told, because a null among plain numbers cannot be read.
+        AssertRecoveredWithCoins(LatestCoins);
     }
 
     [Fact]
-    public void AValueThatCannotBeReadCostsNoMoreThanItself()
+    public void AnUnreadableValueLeavesTheRestOfTheSaveIntact()
     {
         _game.User.Level = 12;
         _game.SkipIntroductions();
-        Save(Latest);
-        Rewrite(
-            record =>
+        SaveWithCoins(LatestCoins);
+        ChangeSavedFiles(
+            save =>
             {
-                record["User"]!["NextEnergyUpdatesAt"] = "soon";
-                record["Positions"]![20]!["Item"] = "a comb";
+                save["User"]!["NextEnergyUpdatesAt"] = "soon";
+                save["Positions"]![20]!["Item"] = "a comb";
             },
             bothCopies: true
         );
         Assert.Equal(12, _game.User.Level);
-        AssertPlayedOn(Latest);
+        AssertRecoveredWithCoins(LatestCoins);
     }
 
     [Fact]
-    public void WhatStandsWholeInTwoSpoiltFilesIsTaken()
+    public void APlayersSaveIsReadFromFilesThatAreDamagedElsewhere()
     {
-        Save(Latest);
+        SaveWithCoins(LatestCoins);
         _game.SimulateCrash();
         foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(DataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();
         _game.Start();
-        AssertPlayedOn(Latest);
-        // Both lie with the evidence, and nothing that was saved since.
+        AssertRecoveredWithCoins(LatestCoins);
+        // Both damaged files are backed up, but not the files that were saved afterwards.
         Assert.Equal(2, Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Length);
     }
 
-    private void Save(int coins)
+    private void SaveWithCoins(int coins)
     {
         _game.User.Coin = coins;
         _game.Master.SaveToDiskNow();
     }
 
-    private void AssertPlayedOn(int coins)
+    /// <summary>Checks that the player sees the popup for a recovered save once, and can play on.</summary>
+    private void AssertRecoveredWithCoins(int coins)
     {
         _game.RunFor(1);
         Assert.Equal((coins, nameof(RecoveredSavePopup)), (_game.User.Coin, _game.PopupName));
@@ -201,7 +203,8 @@ public sealed class DamagedSaveTests : IDisposable
         Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
     }
 
-    private void Rewrite(Action<JObject> change, bool bothCopies)
+    /// <summary>Changes the player's data in the newest save file, or also in its previous copy, and starts the game again.</summary>
+    private void ChangeSavedFiles(Action<JObject> change, bool bothCopies)
     {
         _game.SimulateCrash();
         foreach (var name in bothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
@@ -210,9 +213,9 @@ public sealed class DamagedSaveTests : IDisposable
             var store = JObject.Parse(File.ReadAllText(path));
             if (store["enc_BoardController"] is not { } packed)
                 continue;
-            var record = JObject.Parse(JsonUtils.Decompress((string)packed!));
-            change(record);
-            store["enc_BoardController"] = JsonUtils.Compress(record.ToString());
+            var save = JObject.Parse(JsonUtils.Decompress((string)packed!));
+            change(save);
+            store["enc_BoardController"] = JsonUtils.Compress(save.ToString());
             File.WriteAllText(path, store.ToString());
         }
         _game.SimulateCrash();

@@ -2,11 +2,11 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
+/// <summary>Levels, energy and screens of a board week, whose board has its own energy and inventory.</summary>
 public sealed class EventLevelTests
 {
-    /// <summary>All of it, and each in its number.</summary>
     [Fact]
-    public void WhatTheChestOfAnEventsLevelHeldFliesOverItsBoard()
+    public void AllRewardsOfAnEventLevelsChestFlyOnTheEventBoard()
     {
         using var game = new EventPlay();
         game.Enter();
@@ -27,6 +27,7 @@ public sealed class EventLevelTests
             MaxEnergyCount = 50,
             MaxCoinCount = 9,
         };
+        const string BlushBrush = "items/11_2";
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         HashSet<string> seen = [];
         game.FrameCompleted = () =>
@@ -38,20 +39,33 @@ public sealed class EventLevelTests
         };
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
         game.RunFor(8);
-        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
+        // Gems, energy, coins, boosters and items, each with its amount.
+        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", $"{BlushBrush} x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
+    }
 
-        // The bag of the event's board and the player's own are offered room each for itself, and a new day makes energy cheap on both boards.
+    [Fact]
+    public void TheInventoryOfferIsShownSeparatelyForEachBoard()
+    {
+        using var game = new EventPlay();
+        game.Enter();
         game.Master.SetInventoryOfferShown(isEvent: true);
-        Assert.Equal((true, false), (game.Master.IsInventoryOfferShown(isEvent: true), game.Master.IsInventoryOfferShown(isEvent: false)));
+        Assert.True(game.Master.IsInventoryOfferShown(isEvent: true));
+        Assert.False(game.Master.IsInventoryOfferShown(isEvent: false));
+    }
+
+    [Fact]
+    public void ANewDayResetsTheEnergyPriceOfBothBoards()
+    {
+        using var game = new EventPlay();
+        game.Enter();
         (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex) = (2, 3);
         game.MinimizeFor(EventPlay.Day);
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
     }
 
-    /// <summary>Who is away for just so long gets it all the same.</summary>
     [Fact]
-    public void OneUnitThatFellDueMeanwhileIsHersOnEitherBoard()
+    public void OneEnergyThatWasDueWhileMinimisedIsGrantedOnBothBoards()
     {
         using var game = new EventPlay();
         var soon = DateUtils.GetCurrentMilliseconds() + 10_000;
@@ -66,39 +80,38 @@ public sealed class EventLevelTests
         Assert.Equal(51, game.Record.GetEventEnergy());
     }
 
-    /// <summary>Nobody who has run out there is shown an ad instead of a way to go on.</summary>
+    /// <summary>A player with little energy on the open board sees no interstitial.</summary>
     [Fact]
-    public void AnAdGoesByTheEnergyOfTheBoardThatIsShown()
+    public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
     {
         using var game = new EventPlay(developer: true);
-        AdCheats.SetInterstitialRules("0,0,0,-1,0", minEnergy: 10);
+        const string NoWaitingTimes = "0,0,0,-1,0";
+        AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: 10);
         game.Enter();
-        Assert.Equal(
-            [true, false],
-            new[] { 10, 9 }.Select(left =>
-            {
-                (game.User.Energy, game.Record.SpecialEnergy) = (19 - left, left);
-                return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
-            })
-        );
+        Assert.True(IsAllowed(mainEnergy: 9, eventEnergy: 10));
+        Assert.False(IsAllowed(mainEnergy: 10, eventEnergy: 9));
+
+        bool IsAllowed(int mainEnergy, int eventEnergy)
+        {
+            (game.User.Energy, game.Record.SpecialEnergy) = (mainEnergy, eventEnergy);
+            return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+        }
     }
 
-    /// <summary>On the way to an event and back from it, and on no other.</summary>
     [Fact]
-    public void TheCurtainWearsWhatAnEventHasForIt()
+    public void TheLoadingCurtainUsesTheEventsThemeOnTheWayToAndFromTheEvent()
     {
         using var game = new EventPlay();
         var curtain = game.Master.LoadingScreenController;
-        List<bool> usual = [];
         game.Enter();
-        var hasOwn = game.Board.BoardData.EventData!.CurtainChar != null;
-        usual.Add(curtain.DefaultBrooch.Active);
+        Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
+        Assert.False(curtain.DefaultBrooch.Active);
         game.Leave();
-        usual.Add(curtain.DefaultBrooch.Active);
+        Assert.False(curtain.DefaultBrooch.Active);
+
+        // The way from the home screen to the main board uses the default theme.
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        usual.Add(curtain.DefaultBrooch.Active);
-        Assert.Equal([!hasOwn, !hasOwn, true], usual);
-        Assert.True(hasOwn);
+        Assert.True(curtain.DefaultBrooch.Active);
     }
 }

@@ -1,5 +1,6 @@
 namespace Tests.StartupTests;
 
+/// <summary>The statistics of frame rates that the game reports.</summary>
 public sealed class FrameRateTrackerTests
 {
     [Theory]
@@ -7,7 +8,7 @@ public sealed class FrameRateTrackerTests
     [InlineData(30, 30f, 60f)]
     [InlineData(60, 30f, 60f, 60.9f)]
     [InlineData(240, 300f)]
-    public void TheMedianIsTheLowerMiddleBucket(float median, params float[] samples)
+    public void TheMedianIsTheLowerOfTheTwoMiddleValues(float median, params float[] samples)
     {
         var tracker = new FpsMedianTracker();
         Array.ForEach(samples, tracker.AddSample);
@@ -15,26 +16,28 @@ public sealed class FrameRateTrackerTests
     }
 
     [Fact]
-    public void TheDeviationNeedsTwoSamples()
+    public void TheVarianceIsZeroUntilThereAreTwoSamples()
     {
         var tracker = new StandardDeviationTracker();
         tracker.AddSample(2);
         Assert.Equal(0, tracker.Variance);
         tracker.AddSample(4);
-        Assert.Equal((3, 1), (tracker.Mean, tracker.Variance));
+        Assert.Equal(3, tracker.Mean);
+        Assert.Equal(1, tracker.Variance);
     }
 
     [Fact]
-    public void ADropCountsForEveryThresholdItReaches()
+    public void ADropInFrameRateCountsForEveryThresholdItReaches()
     {
         var tracker = new StutterTracker();
-        Assert.Equal(
-            [null, 15, 10, null, null],
-            new float[] { 60, 45, 33, 32, 60 }
-                .Select(tracker.AddSample)
-                .ToArray()
-        );
-        Assert.Equal((2, 1, 15f), (tracker.GetStutterCount(10), tracker.GetStutterCount(15), tracker.MaxFpsDrop));
+        // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 by 12, which reaches only that of 10.
+        var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
+            .Select(tracker.AddSample)
+            .ToArray();
+        Assert.Equal([null, 15, 10, null, null], reachedThresholds);
+        Assert.Equal(2, tracker.GetStutterCount(10));
+        Assert.Equal(1, tracker.GetStutterCount(15));
+        Assert.Equal(15f, tracker.MaxFpsDrop);
         Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveCount);
 
         tracker.Reset();
@@ -42,20 +45,21 @@ public sealed class FrameRateTrackerTests
     }
 
     [Fact]
-    public void EachPeriodOfPlayIsReportedByItself()
+    public void EachPauseReportsTheFrameRatesSinceThePreviousOne()
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.Start().MinimizeFor(1);
         game.Journal!.TakeNewEntries();
-        foreach (var (rate, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
-            game.RunFrames(frames, 1f / rate);
+        foreach (var (framesPerSecond, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
+            game.RunFrames(frames, 1f / framesPerSecond);
         game.MinimizeFor(1);
         game.RunFor(2);
         game.MinimizeFor(1);
         var periods = game
             .Journal.TakeNewEntries("app_pause")
             .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
+        // The highest rate, the seconds below 50, 40, 30 and 20 frames per second, and whether there was a drop by 10.
         Assert.Equal(
             ["60.00 8 6 5 4 True", "60.00 0 0 0 0 False"],
             periods.Select(fps => $"{fps["max"]} {fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")

@@ -3,12 +3,15 @@ using Tests.ShopTests;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// Writing fails as on a full disk. To try it with one, mount a small one (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>) and
-/// name it in the environment variable below.
+/// Files cannot be written, as on a full disk. To test with a real one, mount a small disk
+/// (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>) and set the environment variable below to its path.
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
-    private const string Notice = "SaveErrorBanner/Banner";
+    private const string SaveErrorBanner = "SaveErrorBanner/Banner";
+
+    private const string GemPackage = "gems_1";
+    private const int GemsOfPackage = 80;
 
     private static readonly string? SmallDisk = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
 
@@ -19,19 +22,19 @@ public sealed class FullDiskTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ThePlayerIsToldUntilThereIsRoomAgainAndNothingIsLost(bool isLearning)
+    public void AWarningIsShownUntilTheDiskHasRoomAndNothingIsLost(bool hasTutorials)
     {
-        using var game = new HeadlessGame(_folder, hasTutorials: isLearning).Start();
+        using var game = new HeadlessGame(_folder, hasTutorials: hasTutorials).Start();
         game.RunFor(5);
-        var saves = Saves();
-        Fill(game);
-        game.User.ChangeCoin(123);
+        var savedFiles = ReadSavedFiles();
+        FillDisk(game);
+        const int NewCoins = 123;
+        game.User.ChangeCoin(NewCoins);
         game.RunFor(5);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(Notice));
-        // What there is stays until something can take its place.
-        Assert.Equal(saves, Saves());
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(SaveErrorBanner));
+        Assert.Equal(savedFiles, ReadSavedFiles());
 
-        // Closing warns once.
+        // The first attempt to close the game shows a warning. The second one would close it.
         Assert.False(App.CanClose());
         game.RunFor(1);
         Assert.Equal(nameof(QuitPopup), game.PopupName);
@@ -40,31 +43,33 @@ public sealed class FullDiskTests : IDisposable
         game.Tap("QuitPopup/GreenButton");
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
+        // The game remains playable: two eye pencils merge into a blush brush.
+        const string BlushBrush = "11_2";
         game.Drag("1,5", "2,5");
         game.RunFor(1);
-        Assert.Equal("11_2", game.FindItem(2, 5)!.Entity.ToString());
+        Assert.Equal(BlushBrush, game.FindItem(2, 5)!.Entity.ToString());
 
-        Free(game);
+        FreeDisk(game);
         game.RunFor(5);
-        Assert.Null(HeadlessEngine.FindVisibleNode(Notice));
+        Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBanner));
         Assert.True(App.CanClose());
         game.Crash();
-        Assert.Equal(123, game.User.Coin);
+        Assert.Equal(NewCoins, game.User.Coin);
 
-        string[] Saves() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
+        string[] ReadSavedFiles() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
     }
 
     [Fact]
-    public void ANewPlayerCanPlayWithoutAnyRoom()
+    public void ANewPlayerCanPlayOnAFullDiskAndKeepsTheDeviceId()
     {
         using var game = new HeadlessGame(_folder);
-        Fill(game);
+        FillDisk(game);
         game.Start();
         var id = Device.Id;
         game.Merge();
         Assert.Equal(id, Device.Id);
 
-        Free(game);
+        FreeDisk(game);
         game.RunFor(5);
         Assert.Equal(id, Device.Id);
         game.Crash();
@@ -74,41 +79,42 @@ public sealed class FullDiskTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void APurchaseIsConfirmedOnlyWhenItIsSaved(bool isCrashedBefore)
+    public void APurchaseIsConfirmedOnlyAfterItIsSaved(bool crashesBeforeSaving)
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         Assert.Empty(store.Confirmed);
-        Fill(game);
+        FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         game.RunFor(10);
-        Assert.Equal((gems + 80, 0), (game.User.Gem, store.Confirmed.Count));
+        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Empty(store.Confirmed);
 
-        if (isCrashedBefore)
+        if (crashesBeforeSaving)
         {
             game.SimulateCrash();
-            Free(game);
+            FreeDisk(game);
             IAPController.PlatformStoreFactory = () => store;
             game.Start();
         }
         else
-            Free(game);
+            FreeDisk(game);
         game.RunFor(10);
         Assert.Single(store.Confirmed);
         game.Crash();
-        Assert.Equal(gems + 80, game.User.Gem);
+        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
-    /// <summary>A store that has the game's word reports an order no more, so a damaged copy must not be the only one with the goods.</summary>
+    /// <summary>The payment store never reports a confirmed purchase again, so it must survive if one copy of the save is damaged.</summary>
     [Theory]
     [InlineData("spoilt", false)]
     [InlineData("", true)]
     public void AConfirmedPurchaseIsInBothCopiesOfTheSave(string damage, bool isWholeFile)
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
@@ -121,39 +127,40 @@ public sealed class FullDiskTests : IDisposable
         File.WriteAllText(path, isWholeFile ? damage : JsonUtils.SerializeWithRetries(texts));
         game.SimulateCrash();
         game.Start();
-        Assert.Equal(gems + 80, game.User.Gem);
+        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
-    /// <summary>As when an account is linked: the record that got the goods is never saved.</summary>
+    /// <summary>Another save replaces the one with the purchase before that was written, as when an account is linked.</summary>
     [Fact]
-    public void APurchaseThatFoundNoRoomIsGrantedToTheRecordThatTakesThePlaceOfItsOwn()
+    public void AnUnsavedPurchaseIsGrantedAgainInTheSaveThatReplacesItsOwn()
     {
-        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        var store = new ScriptedStore { PaidEarlier = { new(GemPackage, "t1") } };
         using var game = new HeadlessGame(_folder);
         IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var (gems, other) = (game.User.Gem, JsonUtils.SerializeWithRetries(game.Master.BoardEntity));
-        Fill(game);
+        FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, other, lockSave: true);
         game.Master.RestartApp();
-        Free(game);
+        FreeDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
-        Assert.Equal((gems + 80, 1), (game.User.Gem, store.Confirmed.Count));
+        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
+        Assert.Single(store.Confirmed);
         game.Crash();
-        Assert.Equal(gems + 80, game.User.Gem);
+        Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    private static void Fill(HeadlessGame game)
+    private static void FillDisk(HeadlessGame game)
     {
         if (SmallDisk == null)
         {
-            // Where a folder has the name, no new file can be begun.
-            foreach (var name in Written)
+            // A folder with the name of the temporary file prevents writing the file.
+            foreach (var name in SavedFileNames)
                 Directory.CreateDirectory($"{game.DataFolder}/{name}.new");
             return;
         }
@@ -166,14 +173,14 @@ public sealed class FullDiskTests : IDisposable
         catch (IOException) { }
     }
 
-    private static void Free(HeadlessGame game)
+    private static void FreeDisk(HeadlessGame game)
     {
         if (SmallDisk != null)
             File.Delete($"{SmallDisk}/filler");
         else
-            foreach (var name in Written)
+            foreach (var name in SavedFileNames)
                 Directory.Delete($"{game.DataFolder}/{name}.new");
     }
 
-    private static string[] Written => [Store.FileName, "device-id", "store-orders.json"];
+    private static string[] SavedFileNames => [Store.FileName, "device-id", "store-orders.json"];
 }

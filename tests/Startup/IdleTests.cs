@@ -1,15 +1,16 @@
 namespace Tests.StartupTests;
 
+/// <summary>Memory and pixels of a board on which nothing or always the same happens.</summary>
 public sealed class IdleTests
 {
     [Fact]
-    public void A_resting_board_makes_no_garbage()
+    public void AnIdleBoardAllocatesNoMemory()
     {
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
 
-        // A hint or a blink may begin now and then; the ticks in between must be clean.
-        var bytes = Enumerable
+        // A hint or a blink may start now and then and allocate memory, so the median counts.
+        var bytesByStep = Enumerable
             .Range(0, 150)
             .Select(_ =>
             {
@@ -19,11 +20,11 @@ public sealed class IdleTests
             })
             .Order()
             .ToList();
-        Assert.Equal(0, bytes[bytes.Count / 2]);
+        Assert.Equal(0, bytesByStep[bytesByStep.Count / 2]);
     }
 
     [Fact]
-    public void The_same_play_gives_the_same_picture()
+    public void TheSameMoveRendersTheSamePixels()
     {
         static byte[] Play()
         {
@@ -32,6 +33,7 @@ public sealed class IdleTests
             game.RunFor(0.3f);
             return Renderer.TakeScreenshot(0.3f);
         }
+        // The first game fills caches.
         Play();
         Assert.Equal(Play(), Play());
     }

@@ -1,9 +1,10 @@
 namespace Tests.StartupTests;
 
+/// <summary>The check before publishing that the licence of each package is included.</summary>
 public sealed class LicenceTests
 {
     [Fact]
-    public void AnArchiveIsNotMadeWhileALicenceIsMissing()
+    public void PackagesWithoutALicenceAreFound()
     {
         var game = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         File.WriteAllText(

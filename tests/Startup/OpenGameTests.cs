@@ -2,35 +2,41 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Nobody ends a desktop game: whatever a start brings comes to one that stays open, too.</summary>
+/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in a game that stays open.</summary>
 public sealed class OpenGameTests
 {
-    private const int Day = 86_400;
+    private const int OneDay = 86_400,
+        FiveHours = 5 * 3600;
 
-    /// <summary>Two weekends with the same offer are among them, two evenings, and an album that nobody knew of at first.</summary>
-    private static readonly double[] Visits = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
+    /// <summary>
+    /// The days on which the player returns. They include two weekends with the same offer, two second visits on one day, and the start of an
+    /// album that the first config did not contain.
+    /// </summary>
+    private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _closedEachEvening;
+    private static string? _monthWithClosedGame;
 
     [Theory]
     [TakesLong]
     [InlineData("minimised")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
-    public void AMonthIsTheSameToWhoNeverClosesIt(string evening)
+    public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string way)
     {
-        _closedEachEvening ??= LiveAMonth("closed");
-        Assert.Equal(_closedEachEvening, LiveAMonth(evening));
+        _monthWithClosedGame ??= SimulateMonth("closed");
+        Assert.Equal(_monthWithClosedGame, SimulateMonth(way));
     }
 
-    /// <summary>She comes back to where she was, and what she has begun still lies open.</summary>
+    /// <summary>An ad, a payment dialog and a name that is being entered stay open.</summary>
+    /// <param name="taps">The buttons that the player taps before leaving.</param>
+    /// <param name="visibleNode">What is on the screen after five hours.</param>
     [Theory]
     [InlineData("", "HomeButton", true)]
     [InlineData("HomeButton", "PlayButton", true)]
     [InlineData("EnergyPanel AdRefillButton", "SkipButton", false)]
     [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton", false)]
     [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField", false)]
-    public void AReturnAfterHoursIsAStartThatTakesNothingFromHer(string taps, string place, bool isStart)
+    public void ReturningAfterHoursRestartsTheGameUnlessThePlayerIsBusy(string taps, string visibleNode, bool isRestarted)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Leaderboard");
@@ -43,18 +49,18 @@ public sealed class OpenGameTests
             game.RunFor(3);
         }
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.MinimizeFor(5 * 3600);
+        game.MinimizeFor(FiveHours);
         game.RunFor(1);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(place));
-        Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, LocalizedTexts.Language));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(visibleNode));
+        Assert.Equal(isRestarted, ConfigClient.AnalyticsEntity.SessionCount > session);
+        Assert.Equal("de", LocalizedTexts.Language);
     }
 
-    /// <summary>Its album has ended while she was away, and its stars are still to be spent.</summary>
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
-    public void AFinishedAlbumStaysOpenUntilSheClosesItHerself(string evening)
+    public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string way)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
@@ -62,43 +68,44 @@ public sealed class OpenGameTests
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", "Count=174");
-        game.CallCheat("SetLessons", "Steps=14");
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
         game.PressKey(Key.Escape);
+        // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
         {
-            StayAway(game, evening, days * Day);
+            StayAway(game, way, days * OneDay);
             Assert.True(game.ComeHomeTo<CardAlbumMainPopup>());
             Assert.Contains("174", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
     }
 
-    /// <summary>Another program holds her files, or the disk is full: a start could not read them, or would not find all in them.</summary>
+    /// <summary>Another program has locked the player's files, so a restarted game could not read them.</summary>
     [Theory]
     [InlineData(Store.FileName)]
     [InlineData("device-id")]
-    public void AGameThatCannotBeReadAgainGoesOn(string held)
+    public void AGameWhoseFilesAreLockedDoesNotRestartAfterHours(string held)
     {
         using var game = new HeadlessGame().Start();
         DataFiles.IsHeldByOtherProgram = name => name == held;
         game.User.ChangeCoin(1000);
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.MinimizeFor(5 * 3600);
+        game.MinimizeFor(FiveHours);
         Assert.Equal((session, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
 
         DataFiles.IsHeldByOtherProgram = null;
-        game.MinimizeFor(5 * 3600);
+        game.MinimizeFor(FiveHours);
         Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
     }
 
-    /// <summary>She opened her computer for something else: what came up now would be gone in the evening.</summary>
+    /// <summary>The player may use the computer for something else and would miss the popups.</summary>
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]
-    public void WhatOpensByItselfAfterASleepWaitsForHerHand(int seconds)
+    public void AfterASleepPopupsOpenOnlyOnceThePlayerMovesThePointer(int seconds)
     {
         using var game = new HeadlessGame();
         game.ArriveForTour("home");
-        game.CallCheat("SetLessons", "Steps=14");
+        game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
         game.ListenFor(() => false);
         game.SleepFor(seconds);
         game.RunFor(60);
@@ -109,7 +116,7 @@ public sealed class OpenGameTests
     }
 
     [Fact]
-    public void ARestartInsideTheGameBringsNewPricesToTheStore()
+    public void ARestartInsideTheGameUpdatesThePricesOfThePaymentStore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         var services = game.StartFakeServices();
@@ -121,8 +128,8 @@ public sealed class OpenGameTests
         Assert.Equal(3.99m, IAPController.Instance!.FindProduct(pack.GetProductId())!.Price);
     }
 
-    /// <summary>Answers what each visit brought.</summary>
-    private static string LiveAMonth(string evening)
+    /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>
+    private static string SimulateMonth(string way)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
@@ -130,9 +137,9 @@ public sealed class OpenGameTests
         game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         var (month, today) = (new List<string>(), 0.0);
-        foreach (var day in Visits)
+        foreach (var day in VisitDays)
         {
-            StayAway(game, evening, (day - today) * Day);
+            StayAway(game, way, (day - today) * OneDay);
             today = day;
             List<string> popups = [];
             game.ComeHomeTo(() =>
@@ -149,6 +156,7 @@ public sealed class OpenGameTests
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
                     + $"reports {string.Join(' ', journal.TakeNewEntries().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
+            // In the second week, the remote configuration changes the rewards of ad clips and the prices.
             if (day != 7)
                 continue;
             Publish("qr_rewarded_ad_config", """{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""");
@@ -163,15 +171,16 @@ public sealed class OpenGameTests
         void Publish(string feature, string value) => services.PublishFeature(feature, JObject.Parse(value));
     }
 
-    private static void StayAway(HeadlessGame game, string evening, double seconds)
+    /// <param name="way">How the player leaves the game: closed, minimised, asleep or left on screen.</param>
+    private static void StayAway(HeadlessGame game, string way, double seconds)
     {
-        if (evening == "closed")
+        if (way == "closed")
             game.Restart(seconds);
-        else if (evening == "minimised")
+        else if (way == "minimised")
             game.MinimizeFor(seconds);
         else
         {
-            if (evening == "asleep")
+            if (way == "asleep")
                 game.SleepFor(seconds);
             else
                 game.RunFrames(100, (float)seconds / 100);

@@ -1,44 +1,53 @@
 namespace Tests.StartupTests;
 
+/// <summary>Energy, daily limits and timers while time passes or the clock changes.</summary>
 public sealed class PassingTimeTests
 {
-    private const long Step = 120_000;
+    private const long EnergyIntervalMs = 120_000;
+
+    private const int OneHour = 3600,
+        UnlimitedSeconds = 900;
 
     private static long Now => DateUtils.GetCurrentMilliseconds();
 
+    /// <summary>The next energy is due at 1,000,000 milliseconds, and one more every 120,000 milliseconds.</summary>
+    /// <param name="missingEnergy">The energy that is missing to the maximum.</param>
     [Theory]
+    // Due at 1,000,000, 1,120,000 and 1,240,000.
     [InlineData(1_250_000, 60, 3, 1_360_000)]
     [InlineData(1_250_000, 1, 1, 1_360_000)]
     [InlineData(1_250_000, -20, 0, 1_360_000)]
     [InlineData(1_000_000, 60, 0, 1_120_000)]
     [InlineData(999_999, 60, 0, 1_000_000)]
-    public void OfflineEnergyStaysOnItsGridAndBelowTheMaximum(long now, int room, int units, long nextDueAt) =>
-        Assert.Equal(new(units, nextDueAt), OfflineEnergy.Calculate(now, 1_000_000, Step, room));
+    public void OfflineEnergyIsGrantedInFixedStepsUpToTheMaximum(long now, int missingEnergy, int energy, long nextDueAt) =>
+        Assert.Equal(new(energy, nextDueAt), OfflineEnergy.Calculate(now, 1_000_000, EnergyIntervalMs, missingEnergy));
 
     [Theory]
     [InlineData(true, 3)]
     [InlineData(false, 3)]
     [InlineData(false, 1)]
-    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool closed, int units)
+    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool isClosed, int energy)
     {
         using var game = new HeadlessGame().Start();
         var dueAt = Now + 50_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (40, dueAt);
         EventBusRaiser.SaveBoard();
 
-        if (closed)
-            game.Restart(120 * units - 60);
+        // The first one is due after 50 seconds, and each further one 120 seconds later.
+        var secondsAway = 60 + 120 * (energy - 1);
+        if (isClosed)
+            game.Restart(secondsAway);
         else
-            game.MinimizeFor(120 * units - 60);
+            game.MinimizeFor(secondsAway);
 
-        Assert.Equal((40 + units, dueAt + units * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
+        Assert.Equal((40 + energy, dueAt + energy * EnergyIntervalMs), (game.User.Energy, game.User.NextEnergyUpdatesAt));
     }
 
     [Fact]
-    public void AfterALongFullSpellTheFirstUnitSpentComesBackAtOnce()
+    public void EnergySpentAfterAnHourOfFullEnergyRefillsAtOnceByOne()
     {
         using var game = new HeadlessGame().Start();
-        game.ShiftClock(3600);
+        game.ShiftClock(OneHour);
         game.RunFrames();
         game.User.Energy = 97;
 
@@ -53,62 +62,55 @@ public sealed class PassingTimeTests
     [InlineData(15, true, 4)]
     [InlineData(15, false, 0)]
     [InlineData(39, true, 0)]
-    public void MidnightResetsTheDayOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
+    public void MidnightResetsDailyLimitsOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
     {
         using var game = new HeadlessGame().Start();
+        // Properties of the current save, which is replaced when the game restarts.
         UserEntity.DailyRewardEntity Daily() => game.User.DailyReward;
         UserEntity.RewardedAdEntityModel Clips() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
         (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
         (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
-        game.MinimizeFor(hoursAway * 3600);
-        Assert.Equal((0, 0, 0), (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased));
-        Assert.Equal((streak, false, 0), (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex));
+        game.MinimizeFor(hoursAway * OneHour);
+        Assert.Equal(0, Clips().EnergyRefillAdCount);
+        Assert.Equal(0, game.User.DailyInterstitialCount);
+        Assert.Equal(0, Packs().DailyPacksPurchased);
+        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.False(Daily().CheckedInToday);
+        Assert.Equal(streak, Daily().VolatileProgress);
 
-        // Back over midnight and forward again: the same night does not count twice.
+        // If the clock is set back before midnight and forward again, the same midnight does not reset the limits twice.
         game.User.CurrentEnergyPriceIndex = 2;
-        game.MinimizeFor(-2 * 3600);
-        game.MinimizeFor(2 * 3600);
+        game.MinimizeFor(-2 * OneHour);
+        game.MinimizeFor(2 * OneHour);
         Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
         game.Merge();
     }
 
     [Theory]
-    [InlineData(-600, 900)]
-    [InlineData(60, 840)]
-    public void SettingTheClockBackDoesNotStretchUnlimitedEnergy(int seconds, int left)
+    [InlineData(-600, UnlimitedSeconds)]
+    [InlineData(60, UnlimitedSeconds - 60)]
+    public void SettingTheClockBackDoesNotExtendUnlimitedEnergy(int secondsMinimised, int remainingSeconds)
     {
         using var game = new HeadlessGame().Start();
-        game.User.UnlimitedEnergyEntity = new()
-        {
-            Active = true,
-            StartedTimeStampMs = Now,
-            Duration = 900_000,
-        };
-        game.MinimizeFor(seconds);
-        var unlimited = game.User.UnlimitedEnergyEntity;
-        Assert.Equal(left, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 1);
+        StartUnlimitedEnergy(game);
+        game.MinimizeFor(secondsMinimised);
+        Assert.Equal(remainingSeconds, GetUnlimitedSeconds(game), tolerance: 1);
     }
 
     [Fact]
-    public void UnlimitedEnergyOutlivesAClockThatRanAheadForAMoment()
+    public void UnlimitedEnergyContinuesAfterTheClockWasAheadForASecond()
     {
         using var game = new HeadlessGame().Start();
-        game.User.UnlimitedEnergyEntity = new()
-        {
-            Active = true,
-            StartedTimeStampMs = Now,
-            Duration = 900_000,
-        };
+        StartUnlimitedEnergy(game);
         game.RunFor(1);
-        game.ShiftClock(3600);
+        game.ShiftClock(OneHour);
         game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
-        game.ShiftClock(-3600);
+        game.ShiftClock(-OneHour);
         game.RunFor(1);
-        var unlimited = game.User.UnlimitedEnergyEntity;
-        Assert.Equal(897, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
+        Assert.Equal(UnlimitedSeconds - 3, GetUnlimitedSeconds(game), tolerance: 0.5);
     }
 
     [Theory]
@@ -116,72 +118,77 @@ public sealed class PassingTimeTests
     [InlineData("ShopButton", 3600)]
     [InlineData("Wand", -3600)]
     [InlineData("Wand", 3600)]
-    public void ABubbleThatWaitsKeepsItsTimeWhenTheClockIsSet(string opener, int seconds)
+    public void ABubblePausedByAPopupKeepsItsTimeWhenTheClockChanges(string buttonOfPopup, int clockShift)
     {
         using var game = new HeadlessGame().Start();
         game.SetLevelAndBoosters(9, 1);
-        game.PutItem("11_3 bubbled", 3, 4);
+        const string BubbledLipstick = "11_3 bubbled";
+        game.PutItem(BubbledLipstick, 3, 4);
         var bubble = game.FindItem(3, 4)!.Entity;
         bubble.BubbleFinishAtTick = Now + 30_000;
-        game.Tap(opener);
+        game.Tap(buttonOfPopup);
         game.RunFor(1);
-        game.ShiftClock(seconds);
+        game.ShiftClock(clockShift);
         game.RunFor(60);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        Assert.Equal(29, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
+        // Only the second after the popup has closed has passed for the bubble.
+        Assert.Equal(30 - 1, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
     }
 
     [Fact]
-    public void ATestersShiftThatIsTakenBackDoesNotStretchUnlimitedEnergy()
+    public void UndoingATestersClockShiftDoesNotExtendUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        DateCheats.ShiftClock(server: false, 3600);
+        DateCheats.ShiftClock(server: false, OneHour);
         game.RunFor(1);
-        game.User.UnlimitedEnergyEntity = new()
-        {
-            Active = true,
-            StartedTimeStampMs = Now,
-            Duration = 900_000,
-        };
+        StartUnlimitedEnergy(game);
         DateCheats.ShiftClock(server: false, 0);
         game.RunFor(1);
-        var unlimited = game.User.UnlimitedEnergyEntity;
-        Assert.Equal(899, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
+        Assert.Equal(UnlimitedSeconds - 1, GetUnlimitedSeconds(game), tolerance: 0.5);
     }
 
     [Fact]
-    public void UnlimitedEnergyOutlivesARunWhoseClockWasSetBack()
+    public void UnlimitedEnergyContinuesAfterARestartWithTheClockSetBack()
     {
         using var game = new HeadlessGame().Start();
-        game.User.UnlimitedEnergyEntity = new()
-        {
-            Active = true,
-            StartedTimeStampMs = Now,
-            Duration = 900_000,
-        };
-        game.Restart(-9 * 3600);
-        game.Restart(9 * 3600);
-        var unlimited = game.User.UnlimitedEnergyEntity;
-        Assert.True(unlimited.Active);
-        Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - Now, 850_000, 900_000);
+        StartUnlimitedEnergy(game);
+        game.Restart(-9 * OneHour);
+        game.Restart(9 * OneHour);
+        Assert.True(game.User.UnlimitedEnergyEntity.Active);
+        // The two starts took a few seconds.
+        Assert.InRange(GetUnlimitedSeconds(game), UnlimitedSeconds - 50, UnlimitedSeconds);
     }
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(7200, 0)]
-    // The player's clock is not the server's.
+    [InlineData(2 * OneHour, 0)]
     [InlineData(0, 50_000)]
-    [InlineData(7200, -50_000)]
-    public void TheServerTimeGoesOnWhateverBecomesOfWindowAndClock(int minimised, int clockMoved)
+    [InlineData(2 * OneHour, -50_000)]
+    public void TheServerTimeIsIndependentOfTheDeviceClockAndOfMinimising(int secondsMinimised, int clockShift)
     {
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
-        game.ShiftClock(clockMoved);
-        if (minimised > 0)
-            game.MinimizeFor(minimised);
+        game.ShiftClock(clockShift);
+        if (secondsMinimised > 0)
+            game.MinimizeFor(secondsMinimised);
         game.RunFor(1);
-        Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - (Now - clockMoved * 1000), -50, 50);
+        var correctTime = Now - clockShift * 1000;
+        Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - correctTime, -50, 50);
+    }
+
+    private static void StartUnlimitedEnergy(HeadlessGame game) =>
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = Now,
+            Duration = UnlimitedSeconds * 1000,
+        };
+
+    private static double GetUnlimitedSeconds(HeadlessGame game)
+    {
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        return (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0;
     }
 }

@@ -1,29 +1,29 @@
 namespace Tests.StartupTests;
 
-/// <summary>What the game leaves behind when it is put away.</summary>
+/// <summary>What happens when the game is minimised: saving, notifications and reports.</summary>
 public sealed class PauseTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
     public void Dispose() => _game.Dispose();
 
-    private static NotificationCentre.Notification? Reminder(string name) =>
+    private static NotificationCentre.Notification? FindReminder(string name) =>
         NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.SingleOrDefault(each =>
             each.Data == $$"""{"Name":"{{name}}"}"""
         );
 
     [Fact]
-    public void EveryPauseIsToldOnceAndSoIsItsEndHoweverSoonItComes()
+    public void EachPauseAndEachReturnRaisesOneEvent()
     {
-        var told = new Heard<BoardEvents.AppPauseChanged>();
+        var notifiedPauses = new Heard<BoardEvents.AppPauseChanged>();
         foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
             _game.Master.OnPauseChanged(isPaused);
-        Assert.Equal([true, false, true, false], told.Select(notice => notice.IsPaused));
+        Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
-    /// <summary>The system may end a game that is put away without a word.</summary>
+    /// <summary>The system may end a minimised game without notice.</summary>
     [Fact]
-    public void WhatWasDoneBeforeThePauseOutlivesAGameThatNeverComesBack()
+    public void APauseSavesTheGame()
     {
         _game.User.Coin = 4321;
         App.SetPaused(true);
@@ -35,56 +35,69 @@ public sealed class PauseTests : IDisposable
     [Theory]
     [InlineData(24, true)]
     [InlineData(25, false)]
-    public void LowEnergyIsRemindedOfWhenItIsFullAgain(int energy, bool reminded)
+    public void AReminderForFullEnergyIsScheduledOnlyIfEnergyIsLow(int energy, bool isReminded)
     {
         _game.User.Energy = energy;
         App.SetPaused(true);
 
-        var seconds = (Reminder("EnergyRefill")?.FireTime - Device.LocalNow)?.TotalSeconds;
-        Assert.Equal(reminded ? 0.76 * _game.Master.MainBoardData.TotalEnergyFillTime : 0, seconds ?? 0, tolerance: 1);
+        var secondsUntilReminder = (FindReminder("EnergyRefill")?.FireTime - Device.LocalNow)?.TotalSeconds;
+        // 76 of 100 energy are missing.
+        var expectedSeconds = isReminded ? 0.76 * _game.Master.MainBoardData.TotalEnergyFillTime : 0;
+        Assert.Equal(expectedSeconds, secondsUntilReminder ?? 0, tolerance: 1);
     }
 
-    /// <summary>It comes with the prize wheel.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    public void OnlyWhoHasTheCalendarIsRemindedOfIt(int levelsAhead, bool reminded)
+    public void CalendarRemindersStartAtTheLevelOfThePrizeWheel(int levelsAhead, bool isReminded)
     {
         _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
-        Assert.Equal(reminded, _game.ScheduleReminders().Any(reminder => reminder.Data!.Contains("Calendar_")));
+        Assert.Equal(isReminded, _game.ScheduleReminders().Any(reminder => reminder.Data!.Contains("Calendar_")));
     }
 
     [Fact]
-    public void ASpawnerSetIsRemindedOfOnlyWhenAllOfItIsEmpty()
+    public void ASpawnerReminderIsScheduledOnlyIfAllSpawnersOfTheSetAreEmpty()
     {
+        const int SportsBagSet = 20;
         var spawners = _game.Master.BoardEntity.Positions.Take(2).ToList();
         foreach (var (index, place) in spawners.Index())
             place.Item = new()
             {
-                SetID = 20,
+                SetID = SportsBagSet,
                 Level = 4,
-                ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + index * 86_400_000,
+                ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.Null(Reminder("SpawnerRefillSet20"));
+        Assert.Null(FindReminder("SpawnerRefillSet20"));
 
         spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.StartsWith("Your sports bag", Reminder("SpawnerRefillSet20")!.Text);
-        Assert.True(Reminder("SpawnerRefillSet20")!.FireTime < Device.LocalNow.AddDays(1));
-        Assert.Equal(NotificationManager.LowPriorityChannelID, Reminder("Reengagement3")!.ChannelID);
-        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), Reminder("Reengagement7")!.FireTime);
+        Assert.StartsWith("Your sports bag", FindReminder("SpawnerRefillSet20")!.Text);
+        Assert.True(FindReminder("SpawnerRefillSet20")!.FireTime < Device.LocalNow.AddDays(1));
     }
 
+    [Fact]
+    public void RemindersToReturnAreScheduledWithLowPriorityInTheEvening()
+    {
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        Assert.Equal(NotificationManager.LowPriorityChannelID, FindReminder("Reengagement3")!.ChannelID);
+        Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.FireTime);
+    }
+
+    /// <summary>Reminder b is due in the past.</summary>
+    /// <param name="scheduled">The ids and names of the scheduled reminders.</param>
     [Theory]
     [InlineData(false, "100 a, 101 c")]
     [InlineData(true, "100 a, 101 b, 102 c")]
-    public void ARemindersPastTimeUsesNoIdUnlessAllComeAtOnce(bool immediate, string scheduled)
+    public void PastRemindersAreLeftOutUnlessAllAreShownImmediately(bool immediate, string scheduled)
     {
-        ScheduledReminder In(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
+        ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
         var manager = new NotificationManager(new());
-        manager.SetNotifications(new[] { In("a", 1), In("b", -1), In("c", 2) }.ToDictionary(each => each.Reminder.Name), immediate);
+        manager.SetNotifications(
+            new[] { CreateReminder("a", 1), CreateReminder("b", -1), CreateReminder("c", 2) }.ToDictionary(each => each.Reminder.Name),
+            immediate
+        );
 
         Assert.Equal(
             scheduled,
@@ -95,7 +108,7 @@ public sealed class PauseTests : IDisposable
     [Theory]
     [InlineData("""{"Name":"EnergyRefill"}""", 1)]
     [InlineData("not JSON", 0)]
-    public void TheReminderThatOpenedTheGameIsReported(string data, int clicks)
+    public void AnOpeningNotificationIsReportedIfItsDataIsReadable(string data, int clicks)
     {
         var heard = new Heard<ReportEvents.NotificationClicked>();
         new NotificationManager(new() { NotificationThatOpenedGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
@@ -103,7 +116,7 @@ public sealed class PauseTests : IDisposable
     }
 
     [Fact]
-    public void WhileTheWindowIsPutAwayTheSystemShowsWhatIsDueAndAClickIsReported()
+    public void AMinimisedGameShowsDueNotificationsAndReportsClicks()
     {
         var (shown, clicks) = (new Dictionary<string, Action>(), new Heard<ReportEvents.NotificationClicked>());
         Device.ShowNotification = (title, text, clicked) =>
@@ -111,6 +124,7 @@ public sealed class PauseTests : IDisposable
             shown[text] = clicked;
             return () => shown.Remove(text);
         };
+        // Energy is not full after a minute.
         _game.User.Energy = 0;
         _game.MinimizeFor(60);
         Assert.Empty(shown);
@@ -124,7 +138,7 @@ public sealed class PauseTests : IDisposable
     }
 
     [Fact]
-    public void OfWhatASleepingComputerHasMissedOnlyTheNewestThatIsStillTrueIsShown()
+    public void AfterASleepOnlyTheNewestValidNotificationIsShown()
     {
         var shown = new List<string>();
         Device.ShowNotification = (title, _, _) =>
@@ -132,37 +146,40 @@ public sealed class PauseTests : IDisposable
             shown.Add(title);
             return null;
         };
-        ScheduledReminder In(string name, int minutes, bool isOfItsHour = false) =>
+        ScheduledReminder CreateReminder(string name, int minutes, bool isOfItsHour = false) =>
             new(new(name, name, "", IsDroppedWhenMissed: isOfItsHour), Device.UtcNow.AddMinutes(minutes));
         var manager = new NotificationManager(new());
         ScheduledReminder[] reminders =
         [
-            In("come back", 60),
-            In("energy is full", 120),
-            In("the party ends in four hours", 180, isOfItsHour: true),
-            In("the party begins", 480, isOfItsHour: true),
-            In("later", 481),
+            CreateReminder("come back", 60),
+            CreateReminder("energy is full", 120),
+            CreateReminder("the party ends in four hours", 180, isOfItsHour: true),
+            CreateReminder("the party begins", 480, isOfItsHour: true),
+            CreateReminder("later", 481),
         ];
         manager.SetNotifications(reminders.ToDictionary(each => each.Reminder.Name), usesTestDelay: false);
 
-        _game.ShiftClock(8 * 3600);
+        // The computer sleeps until the second last reminder is due, after 480 minutes.
+        _game.ShiftClock(480 * 60);
         manager.ShowDueNotifications();
         manager.ShowDueNotifications();
         Assert.Equal("the party begins, energy is full", string.Join(", ", shown));
     }
 
     [Fact]
-    public void EachPeriodsFrameRateIsReportedOnceAndADeveloperSeesItAllTheTime()
+    public void EachPauseReportsTheFrameRateOfItsPlaySession()
     {
         var reports = new Heard<ReportEvents.AppPaused>();
         _game.MinimizeFor(1);
         _game.RunFor(10);
         _game.MinimizeFor(1);
+        // There was no play before this pause, so it is not reported.
         _game.MinimizeFor(1);
 
         Assert.Equal(2, reports.Count);
         Assert.Equal(10, reports.Last().ElapsedTime, tolerance: 0.1);
         Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
+        // Developers also see the current frame rate on the screen.
         Assert.Equal("60.0", _game.Master.Node.GetComponentInChildren<FPSCounter>()!.FpsText.Text);
     }
 }

@@ -2,13 +2,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>What these tests do with a running game.</summary>
+/// <summary>Extensions with which tests play and restart a game.</summary>
 internal static class Playing
 {
     public static JObject StoredRecord => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
     extension(HeadlessGame game)
     {
+        /// <summary>All items on the open board, as text.</summary>
         public string Cells => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
         public void Settle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
@@ -19,13 +20,28 @@ internal static class Playing
             game.Start();
         }
 
-        /// <summary>Plays one merge, tapping the spawner and making room as needed.</summary>
+        /// <summary>Starts a trade, in which the player can exchange old items for a reward until its time is over.</summary>
+        public void StartTrade(int hours) =>
+            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [
+                new(DateUtils.GetCurrentSeconds() + hours * 3600, new ItemLinkID(1, 0)) { Activated = true },
+            ];
+
+        /// <summary>Returns the remaining hours of the trade; 0 if there is none.</summary>
+        public double GetTradeHours() =>
+            game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade =>
+                (trade.EndTimeSeconds - DateUtils.GetCurrentMilliseconds() / 1000.0) / 3600
+            );
+
+        /// <summary>Merges two items. If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
         public void Merge()
         {
+            const int RibbonSet = 10;
             for (var tries = 0; tries < 50; tries++)
             {
                 var pair = game
-                    .Board.Items.Where(item => !item.Entity.IsBubbledOrBoxed() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != 10)
+                    .Board.Items.Where(item =>
+                        !item.Entity.IsBubbledOrBoxed() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != RibbonSet
+                    )
                     .Where(item => !item.GetCell().CellEntity.IsLocked)
                     .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
                     .FirstOrDefault(same => same is [{ Entity.IsJelly: false }, _, ..]);

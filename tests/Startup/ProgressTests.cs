@@ -1,5 +1,6 @@
 namespace Tests.StartupTests;
 
+/// <summary>How the player's progress is saved, and what a start changes in it.</summary>
 public sealed class ProgressTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -7,7 +8,7 @@ public sealed class ProgressTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TwoHundredMergesSurviveACrashFiveSecondsLater()
+    public void MergesAreSavedWithinFiveSeconds()
     {
         for (var i = 0; i < 200; i++)
             _game.Merge();
@@ -17,17 +18,22 @@ public sealed class ProgressTests : IDisposable
         _game.Crash();
 
         Assert.Equal(cells, _game.Cells);
-        var record = Playing.StoredRecord;
-        Assert.Equal("User", record.Properties().First().Name);
-        Assert.Equal(
-            Enumerable.Range(0, 56).Select(i => new Coordinate(i / 8, i % 8)),
-            record["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>())
-        );
-        Assert.NotEmpty(record.SelectTokens("Positions[*].Item.GetLevel"));
     }
 
     [Fact]
-    public void TheSnapshotOfARealRecordSharesNothingThatIsSaved()
+    public void TheSaveBeginsWithTheUserAndListsTheSevenByEightCellsInOrder()
+    {
+        _game.Merge();
+        _game.Crash();
+        var save = Playing.StoredRecord;
+        Assert.Equal("User", save.Properties().First().Name);
+        var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
+        Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
+        Assert.NotEmpty(save.SelectTokens("Positions[*].Item.GetLevel"));
+    }
+
+    [Fact]
+    public void ASaveSnapshotDoesNotChangeDuringLaterPlay()
     {
         for (var i = 0; i < 10; i++)
             _game.Merge();
@@ -42,7 +48,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void ClosingTheWindowRightAfterAMergeKeepsIt()
+    public void ClosingTheWindowSavesTheLastMerge()
     {
         _game.Merge();
         var cells = _game.Cells;
@@ -51,7 +57,7 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void MergesAfterTheClockWentBackAreStillSaved()
+    public void MergesAreSavedAfterTheClockWasSetBack()
     {
         _game.Merge();
         _game.RunFor(4);
@@ -65,11 +71,12 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void ALevelUpInterruptedByACrashIsShownAgainAndPaidOnce()
+    public void ALevelUpInterruptedByACrashIsShownAgainAndGrantedOnce()
     {
-        const int levelXp = 10;
+        const int XpOfFirstLevel = 10,
+            XpBeyondIt = 3;
         var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
-        _game.User.AddXPAndGrantRewards(_game.Board.LevelData, levelXp * 13 / 10);
+        _game.User.AddXPAndGrantRewards(_game.Board.LevelData, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
         var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
@@ -82,36 +89,39 @@ public sealed class ProgressTests : IDisposable
         }
         _game.RunFor(10);
 
-        Assert.Equal((2, 3), (_game.User.Level, _game.User.LevelXP));
+        Assert.Equal((2, XpBeyondIt), (_game.User.Level, _game.User.LevelXP));
         Assert.Equal(paid, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
         Assert.True(_game.AcceptsInput);
     }
 
+    /// <param name="oldGroup">The player's previous balance group; 0 if there was none.</param>
     [Theory]
-    [InlineData(0, 0)]
-    [InlineData(2, 3)]
-    public void OnlyAPlayersFirstBalanceGroupResetsTheRecord(int oldGroup, int priceIndex)
+    [InlineData(0, true)]
+    [InlineData(2, false)]
+    public void OnlyAPlayersFirstBalanceGroupResetsProgress(int oldGroup, bool isReset)
     {
-        _game.User.RewardedAdEntity.BubblePopAdCount = 3;
-        (_game.User.CurrentEnergyPriceIndex, _game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (
-            3,
-            3,
-            3
-        );
+        const int Progress = 3;
+        _game.User.RewardedAdEntity.BubblePopAdCount = Progress;
+        _game.User.CurrentEnergyPriceIndex = Progress;
+        _game.User.EndlessTreasureIndex = Progress;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = Progress;
         _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
         _game.RunFor(1);
-        Assert.Equal(oldGroup == 0, _game.Master.GetDuePopup()?.PopupKey as Type == typeof(NoticePopup));
+        Assert.Equal(isReset, _game.Master.GetDuePopup()?.PopupKey as Type == typeof(NoticePopup));
         _game.Restart();
 
-        Assert.Equal((priceIndex, priceIndex), (_game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
-        Assert.Equal((priceIndex, priceIndex), (_game.User.CurrentEnergyPriceIndex, _game.User.RewardedAdEntity.BubblePopAdCount));
-        Assert.Equal(oldGroup == 0, _game.Master.BoardEntity.IsTutorialStepCompleted(126));
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(60));
+        var expectedProgress = isReset ? 0 : Progress;
+        Assert.Equal(expectedProgress, _game.User.EndlessTreasureIndex);
+        Assert.Equal(expectedProgress, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(expectedProgress, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(expectedProgress, _game.User.RewardedAdEntity.BubblePopAdCount);
+        Assert.Equal(isReset, _game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
-    /// <summary>By this the remote configuration chooses what she is to have.</summary>
+    /// <summary>The remote configuration chooses a player's features by these attributes.</summary>
     [Fact]
-    public void EachStartDescribesThePlayerAsSheIs()
+    public void EachStartUpdatesThePlayersAttributes()
     {
         var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
@@ -152,63 +162,73 @@ public sealed class ProgressTests : IDisposable
     }
 
     [Fact]
-    public void AStartForgetsSeenItemsThatNoLongerExist()
+    public void AStartRemovesSeenItemsThatNoLongerExist()
     {
-        ItemInfo gone = new(11, 99),
-            ofAnEvent = new(10101, 1);
-        _game.Master.BoardEntity.SeenItemList.AddRange([gone, ofAnEvent]);
+        // The make-up set has no level 99. Set 10101 belongs to an event that is not running.
+        ItemInfo missingItem = new(11, 99),
+            eventItem = new(10101, 1);
+        _game.Master.BoardEntity.SeenItemList.AddRange([missingItem, eventItem]);
         _game.Restart();
-        Assert.Equal([ofAnEvent], _game.Master.BoardEntity.SeenItemList.Intersect([gone, ofAnEvent]));
+        Assert.Equal([eventItem], _game.Master.BoardEntity.SeenItemList.Intersect([missingItem, eventItem]));
     }
 
     [Fact]
-    public void ACollectedCoinIsCreditedToItsSourcesByTheirLevels()
+    public void TheValueOfAMergedCoinIsSplitAmongItsSources()
     {
-        var coin = new ItemInfo(63, 3);
-        List<RewardHistoryRecord> history = [new(new(63, 2), 1, "chest"), new(new(63, 1), 1, "bubble"), new(coin, 1, "dezov")];
+        const int CoinSet = 63;
+        var coin = new ItemInfo(CoinSet, 3);
+        // A coin of level 2 from a chest is worth two of level 1, so the chest contributed two thirds.
+        List<RewardHistoryRecord> history = [new(new(CoinSet, 2), 1, "chest"), new(new(CoinSet, 1), 1, "bubble"), new(coin, 1, "dezov")];
         var sources = new CurrencySourceShares(coin, new() { HistoryRecordList = history });
         sources.CalculateShares();
 
         var third = CurrencySourceShares.GetCurrencyAmount(coin) / 3f;
         Assert.True(third > 0);
         Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetShares());
+    }
 
-        // One that was never merged is its own source.
-        sources = new(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
+    [Fact]
+    public void AnUnmergedCoinIsCreditedToItsOnlySource()
+    {
+        var coin = new ItemInfo(63, 3);
+        var sources = new CurrencySourceShares(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
         sources.CalculateShares();
         Assert.Equal("pack", Assert.Single(sources.GetShares()).Reason);
     }
 
     [Fact]
-    public void RequestsWithinEightyMillisecondsAreOneSave()
+    public void SaveRequestsWithinEightyMillisecondsAreWrittenOnce()
     {
         _game.RunFor(1);
         _game.User.Coin = 0;
         _game.Master.SaveToDiskNow();
-        List<int> stored = [];
+        List<int> savedCoins = [];
+        // 80 milliseconds are five frames. All changes happen in the first four.
         for (var coins = 1; coins <= 16; coins++)
         {
             if (coins <= 4)
                 _game.User.Coin = coins;
             EventBusRaiser.SaveBoard();
             _game.RunFrames();
-            stored.Add((int)Playing.StoredRecord["User"]!["Coin"]!);
+            savedCoins.Add((int)Playing.StoredRecord["User"]!["Coin"]!);
         }
-        Assert.Equal([0, 4], stored.Distinct());
+        Assert.Equal([0, 4], savedCoins.Distinct());
     }
 
+    /// <param name="damagedEntries">The damaged entries of the save file: the current one, and the one of older versions.</param>
     [Theory]
     [InlineData(false, "enc_BoardController")]
     [InlineData(true, "enc_BoardController", "BoardController")]
-    public void ASpoiltSaveFallsBackOrStartsAnew(bool isNewPlayer, params string[] spoilt)
+    public void ADamagedSaveFallsBackToTheOldFormatOrStartsANewGame(bool isNewPlayer, params string[] damagedEntries)
     {
         _game.Merge();
         _game.Restart();
+        // Two flushes damage the newest file and its previous copy.
         for (var generation = 0; generation < 2; generation++)
         {
-            foreach (var key in spoilt)
-                Store.SetString(key, "spoilt");
-            // Without a change nothing is written.
+            foreach (var key in damagedEntries)
+                Store.SetString(key, "damaged");
+            // A flush without a change would write nothing.
             Store.SetInt("generation", generation);
             Store.Flush();
         }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The makers' services may be away, late or broken; the game is not.</summary>
+/// <summary>Starts while the developers' services are slow, silent or failing.</summary>
 public sealed class ServicesTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorials: true);
@@ -16,48 +16,51 @@ public sealed class ServicesTests : IDisposable
     [InlineData(ServiceState.Slow, true)]
     [InlineData(ServiceState.Silent, true)]
     [InlineData(ServiceState.Failing, true)]
-    public void AStartWaitsForNoneAndTheNextHasEverything(ServiceState mood, bool isNewPlayer)
+    public void AStartDoesNotWaitForFailingServicesAndTheNextOneUsesTheirData(ServiceState state, bool isNewPlayer)
     {
-        var usual = Start();
+        var normalStartSeconds = StartAndGetSeconds();
         if (!isNewPlayer)
-            usual = Restart();
+            normalStartSeconds = RestartAndGetSeconds();
 
         using var game = new HeadlessGame(hasTutorials: true);
         var services = game.StartFakeServices();
         if (!isNewPlayer)
         {
-            Start();
+            StartAndGetSeconds();
             game.Close();
         }
-        services.SetAllStates(mood);
+        services.SetAllStates(state);
         services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
         (services.AttributionData["af_status"], services.AttributionData["media_source"]) = ("Non-organic", "a magazine");
-        Assert.InRange(Start() - usual, 0, 0.5);
+        Assert.InRange(StartAndGetSeconds() - normalStartSeconds, 0, 0.5);
         game.RunFor(2);
 
         game.Close();
         services.SetAllStates(ServiceState.Well);
-        Start();
+        StartAndGetSeconds();
         Assert.Equal(33, RemoteFeatures.RewardedEnergy.Value);
-        Assert.Equal(("US", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
+        // A later country does not change that of the installation.
         UserAttributes.SetCountry("FR");
-        Assert.Equal(("FR", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
+        Assert.Equal("FR", $"{UserAttributes.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
         Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
         game.RunFor(130);
-        // A slow service gets a lot of reports twice.
+        // A slow service receives many reports twice, so they are counted by their ids. Each start sends one summary.
         var summaries = services
             .ReceivedReports.DistinctBy(report => report.event_id)
             .Where(report => report.event_name == "session_start_summary");
         Assert.Equal(isNewPlayer ? 2 : 3, summaries.Count());
 
-        double Restart()
+        double RestartAndGetSeconds()
         {
             _game.Close();
-            return Start();
+            return StartAndGetSeconds();
         }
     }
 
-    private double Start()
+    private double StartAndGetSeconds()
     {
         GameBoot.StartGame();
         _game.RunUntil(() => _game.AcceptsInput);

@@ -2,6 +2,7 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
+/// <summary>The dialogs that can open above the splash screen: updates, remote messages, support and a lost connection.</summary>
 public sealed class SplashDialogTests : IDisposable
 {
     private readonly ContentCopy _content = new();
@@ -20,9 +21,9 @@ public sealed class SplashDialogTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnOptionalUpdateCanBePutOff(bool byKey)
+    public void AnOptionalUpdateCanBeDeclined(bool byKey)
     {
-        Serve(
+        PublishFeature(
             RemoteFeatures.MainSwitches.Key,
             new
             {
@@ -33,7 +34,7 @@ public sealed class SplashDialogTests : IDisposable
         );
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal(LocalizedTexts.Get("key_update_desc_0"), popup.DescriptionText.Text);
-        // Nothing goes on behind it.
+        // The start does not continue behind the popup.
         Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
 
         if (byKey)
@@ -45,9 +46,9 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
+    public void AForcedUpdateOffersOnlyTheStoreAndSupport()
     {
-        Serve(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var screens = new Heard<ReportEvents.PopupStatusChanged>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
@@ -73,34 +74,40 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void HelpIsOfferedToWhoWaitsTooLongAndNotWhileADownloadGetsOn()
+    public void TheHelpButtonAppearsOnlyAfterAWaitWithoutProgress()
     {
-        Serve(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var popup = StartUntil<UpdateRequiredPopup>();
-        Assert.Equal([false, true], [IsOfferedAfter(20), IsOfferedAfter(3)]);
+        // The button appears after more than 20 seconds at first, and after more than 12 since the last progress of a download.
+        Assert.False(IsHelpShownAfter(20));
+        Assert.True(IsHelpShownAfter(3));
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
+        Assert.False(IsHelpShownAfter(12));
+        Assert.True(IsHelpShownAfter(2));
 
-        // The popup that asks to try again is help enough at first.
+        // While a popup offers to retry the download, the button stays hidden until the first retry.
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.False(IsOfferedAfter(30));
+        Assert.False(IsHelpShownAfter(30));
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
+        Assert.False(IsHelpShownAfter(12));
+        Assert.True(IsHelpShownAfter(2));
 
-        // Support takes the place of the other dialog until the player has written, or the download gets on after all.
+        // The support popup replaces the other dialog until the download makes progress or the player has written a mail.
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.Equal([true, true], [popup.IsShown, IsOfferedAfter(14)]);
+        Assert.True(popup.IsShown);
+        Assert.True(IsHelpShownAfter(14));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
-        Assert.False(popup.IsShown || _game.Master.SplashScreen.HelpButton.IsShown);
+        Assert.False(popup.IsShown);
+        Assert.False(_game.Master.SplashScreen.HelpButton.IsShown);
         _game.Tap("SplashScreenSupportPopup/GreenButton");
         Assert.True(popup.IsShown);
         Assert.StartsWith("mailto:", Assert.Single(_opened));
 
-        bool IsOfferedAfter(float seconds)
+        bool IsHelpShownAfter(float seconds)
         {
             _game.RunFor(seconds);
             return _game.Master.SplashScreen.HelpButton.IsShown;
@@ -109,10 +116,10 @@ public sealed class SplashDialogTests : IDisposable
 
     [Fact]
     [NeedsFonts]
-    public void AVeryLongRemoteMessageScrollsInsideItsPanel()
+    public void AVeryLongRemoteMessageCanBeScrolled()
     {
         var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
-        Serve(
+        PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
             {
@@ -129,14 +136,14 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.Settle();
-        // Once was as often as it may come, and nothing holds up the next start.
+        // The message may be shown only once, so the next start does not wait for it.
         _game.Restart();
     }
 
     [Fact]
-    public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesLogAndSave()
+    public void TheSupportMailOfTheRemoteDialogNamesLogAndSaveFile()
     {
-        Serve(
+        PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
             {
@@ -167,22 +174,23 @@ public sealed class SplashDialogTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>No start waits for it, so it is there from the next one on.</summary>
+    /// <summary>The first start downloads the picture without waiting for it.</summary>
     [Theory]
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    public void ASeasonMayBringTheSplashAnotherPicture(bool isOn, bool isPicture)
+    public void TheSplashScreenUsesTheRemotePictureFromTheNextStartOn(bool isEnabled, bool isValidPicture)
     {
         const string Address = "https://pictures.example/spring.png";
         var picture = Sprite.Get("coin").ToPng();
-        Serve(RemoteFeatures.MainSwitches.Key, new { use_concept_splash = isOn, concept_splash = Address });
-        Http.AddLocalServer(Address, _ => new(200) { Bytes = isPicture ? picture : "<html>"u8.ToArray() });
-        var usual = SplashPicture();
+        PublishFeature(RemoteFeatures.MainSwitches.Key, new { use_concept_splash = isEnabled, concept_splash = Address });
+        Http.AddLocalServer(Address, _ => new(200) { Bytes = isValidPicture ? picture : "<html>"u8.ToArray() });
+        var sizeAtFirstStart = StartAndGetPictureSize();
         _game.Close();
-        Assert.Equal(isOn && isPicture, usual != SplashPicture());
+        var sizeAtSecondStart = StartAndGetPictureSize();
+        Assert.Equal(isEnabled && isValidPicture, sizeAtFirstStart != sizeAtSecondStart);
 
-        Vector2 SplashPicture()
+        Vector2 StartAndGetPictureSize()
         {
             _game.Start().RunFor(1);
             return _game.Master.SplashScreen.SplashScreenBackground.Sprite!.SizeInPoints;
@@ -190,12 +198,11 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData("ACTIVE", 120, true)]
-    [InlineData("ACTIVE", 0, true)]
-    [InlineData("inactive", 120, false)]
-    public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, int interval, bool shown)
+    [InlineData("ACTIVE", true)]
+    [InlineData("inactive", false)]
+    public void TheNoConnectionPopupOpensOnlyIfOnlineLogicIsActive(string status, bool shown)
     {
-        Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
@@ -205,13 +212,24 @@ public sealed class SplashDialogTests : IDisposable
         Device.IsOnline = true;
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
+        // The Escape key closes the popup, or else leads from the board to the home screen.
         Assert.Equal((false, shown ? "board" : "home"), (popup.IsShown, _game.ScreenName));
         _game.Tap(shown ? "HomeButton" : "PlayButton");
         _game.RunFor(2);
         Assert.Equal(shown ? "home" : "board", _game.ScreenName);
-        if (!shown)
-            return;
-        // Who was away for a moment is told a moment later.
+    }
+
+    /// <param name="interval">The configured seconds until the popup opens again; 0 for never.</param>
+    [Theory]
+    [InlineData(120)]
+    [InlineData(0)]
+    public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval(int interval)
+    {
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = interval });
+        _game.Start();
+        var popup = Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
+
+        // Even after a very short interruption, the popup opens half a second later.
         Device.IsOnline = false;
         _game.RunFrames();
         Device.IsOnline = true;
@@ -220,23 +238,29 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(0.2f);
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.RunFor(1);
-        Assert.False(popup.IsShown || Pointer.ExclusiveNode != null);
+        Assert.False(popup.IsShown);
+        Assert.Null(Pointer.ExclusiveNode);
 
-        // It comes back by itself, but never more often than it was told to.
         _game.RunFrames(115, secondsEach: 1);
         Assert.False(popup.IsShown);
         _game.RunFrames(5, secondsEach: 1);
         Assert.Equal(interval > 0, popup.IsShown);
+        // New configuration closes the popup.
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
+    }
 
-        // It stays so until the configuration says otherwise.
-        Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
+    [Fact]
+    public void AnEmptyOnlineLogicStatusKeepsThePreviousOne()
+    {
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE" });
+        _game.Start();
+        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
         Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);
     }
 
-    private void Serve(string feature, object value) =>
+    private void PublishFeature(string feature, object value) =>
         _content.Write($"service/default/{feature}.json", JsonUtils.SerializeWithRetries(new { Rules = new[] { new { Force = value } } }));
 
     private T StartUntil<T>()

@@ -2,12 +2,15 @@ using System.Runtime.CompilerServices;
 
 namespace Tests.StartupTests;
 
+/// <summary>Starting and restarting the game: speed, errors, reports and the loading bar.</summary>
 public sealed class StartTests
 {
+    private const int FiveHours = 5 * 3600;
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ANewPlayerIsAtTheBoardWithinThreeSeconds(bool online)
+    public void ANewPlayerSeesTheBoardWithinThreeSeconds(bool online)
     {
         using var game = new HeadlessGame();
         Device.IsOnline = online;
@@ -22,7 +25,7 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void EveryFeatureStartsInANewPlayersVeryFirstSession()
+    public void AllFeaturesInitializeInANewPlayersFirstSession()
     {
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
@@ -44,17 +47,17 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void AFailingInitialisationDoesNotHangTheSplash()
+    public void AnExceptionDuringInitializationDoesNotBlockTheStart()
     {
         using var game = new HeadlessGame();
-        game.ExpectedErrorText = nameof(Sabotage);
-        LogManager.LineWritten += Sabotage;
+        game.ExpectedErrorText = nameof(ThrowDuringInitialization);
+        LogManager.LineWritten += ThrowDuringInitialization;
         game.Start();
 
         Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
         game.Merge();
 
-        static void Sabotage(string line)
+        static void ThrowDuringInitialization(string line)
         {
             if (line.Contains("MasterInit WaitForAnalyticsEntity"))
                 throw new InvalidOperationException();
@@ -62,7 +65,7 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void ARecordWithoutAPlayerCountsAsNone()
+    public void ASaveWithoutAPlayerStartsANewGameAndOffersSupport()
     {
         using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
@@ -79,7 +82,7 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecordAndBringNewPrices()
+    public void RestartsInsideTheGameKeepTheBoardAndLoadNewConfig()
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeServices();
@@ -89,20 +92,22 @@ public sealed class StartTests
         {
             game.Merge();
             var cells = game.Cells;
-            services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 31 + round);
+            var newConfigValue = 31 + round;
+            services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, newConfigValue);
             game.Master.RestartApp();
             game.Settle();
 
             Assert.Equal(cells, game.Cells);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
-            Assert.Equal((session, 31 + round), (ConfigClient.AnalyticsEntity!.SessionCount, RemoteFeatures.RewardedEnergy.Value));
+            Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
+            Assert.Equal(newConfigValue, RemoteFeatures.RewardedEnergy.Value);
         }
         game.Merge();
     }
 
-    /// <summary>Whoever changes her language can't have a second helping, and sees nothing twice.</summary>
+    /// <summary>The game restarts inside the same process when the player changes the language. After five hours away, a new session starts.</summary>
     [Fact]
-    public void WhatIsLimitedOrToldOnceASessionIsSoOverARestart()
+    public void SessionLimitsSurviveARestartInsideTheGame()
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
@@ -116,15 +121,13 @@ public sealed class StartTests
         game.Settle();
         game.RunFor(2);
 
-        Assert.Equal(
-            (session, 3, 2),
-            (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount)
-        );
+        Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
+        Assert.Equal((3, 2), (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount));
         Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
 
-        game.MinimizeFor(5 * 3600);
+        game.MinimizeFor(FiveHours);
         Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount));
         Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
     }
@@ -132,29 +135,30 @@ public sealed class StartTests
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void ARestartInsideTheGameLetsGoOfAllThatWasBefore(string place)
+    public void ARestartInsideTheGameReleasesTheOldSave(string place)
     {
         using var game = new HeadlessGame();
-        SeeAllPopups();
-        // The player points at another window, and nothing makes the pointer look for what lies beneath it.
+        OpenAllPopups();
+        // The pointer is outside of the window, so the game does not search again for the node beneath it. The result of the last search must not
+        // keep the old save in memory.
         Pointer.QueueAction(PointerAction.Move, new(-1, -1));
         game.RunFor(1);
         Pointer.HitTest(Screen.Size / 2);
 
-        var before = RecordInPlay();
+        var before = GetCurrentSave();
         game.Master.RestartApp();
         game.Settle();
         game.RunFor(5);
         GC.Collect();
         if (before.Target is { } held)
-            Assert.Fail(Holder.Of(held));
+            Assert.Fail(ReferencePaths.FindPathTo(held));
 
-        // In methods of their own, or what they have used would live as long as the test.
+        // These are separate methods because the locals of the test method itself are not released before its end.
         [MethodImpl(MethodImplOptions.NoInlining)]
-        WeakReference RecordInPlay() => new(game.Master.BoardEntity);
+        WeakReference GetCurrentSave() => new(game.Master.BoardEntity);
 
         [MethodImpl(MethodImplOptions.NoInlining)]
-        void SeeAllPopups()
+        void OpenAllPopups()
         {
             foreach (var (_, open) in game.ArriveForTour(place).ToList())
             {
@@ -165,21 +169,21 @@ public sealed class StartTests
         }
     }
 
-    /// <summary>The town's list cannot say goodbye properly without the game behind it.</summary>
+    /// <summary>The leaderboard is open when the game restarts, and cannot play its closing animation.</summary>
     [Fact]
-    public void AReturnAfterHoursLetsGoOfWhatWasOpen()
+    public void ReturningAfterHoursReleasesTheOpenPopup()
     {
         using var game = new HeadlessGame();
         game.ReturnAt(9);
-        var before = ListInView();
-        game.MinimizeFor(5 * 3600);
+        var before = OpenLeaderboard();
+        game.MinimizeFor(FiveHours);
         game.Settle();
         GC.Collect();
         if (before.Target is { } held)
-            Assert.Fail(Holder.Of(held));
+            Assert.Fail(ReferencePaths.FindPathTo(held));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
-        WeakReference ListInView()
+        WeakReference OpenLeaderboard()
         {
             game.Master.LeaderboardController.MarkNameChosen();
             PopupManager.Open<LeaderboardPopup>();
@@ -189,14 +193,15 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void TheCurtainCoversTheWayHomeAndBackAndTheBackKeyLeadsOut()
+    public void TheEscapeKeyLeadsFromTheBoardHomeAndToTheQuitPopup()
     {
         using var game = new HeadlessGame().Start();
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
-        Assert.True(game.Master.IsLoadingScreenActive() && Pointer.IsBlocked);
+        Assert.True(game.Master.IsLoadingScreenActive());
+        Assert.True(Pointer.IsBlocked);
         game.Settle();
-        Assert.True(!CurrentGame.IsBoardShown);
+        Assert.False(CurrentGame.IsBoardShown);
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -205,6 +210,7 @@ public sealed class StartTests
         game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
 
+        // The loading curtain is closed when the board appears.
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
@@ -212,9 +218,8 @@ public sealed class StartTests
         game.Merge();
     }
 
-    /// <summary>While a step takes long the bar creeps on, but not past where the next one begins.</summary>
     [Fact]
-    public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
+    public void TheDurationOfEachConfigLoadingStepIsReported()
     {
         using var game = new HeadlessGame().Start();
         var reports = new Heard<ReportEvents.ConfigLoadingStepsFinished>();
@@ -223,6 +228,7 @@ public sealed class StartTests
         var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
             funnel.OnPhaseChanged(step, FetchPhaseState.Start);
+        // The first step ends after one second, the second after two.
         foreach (var step in steps)
         {
             game.RunFor(1);
@@ -235,39 +241,37 @@ public sealed class StartTests
         );
     }
 
-    /// <summary>With the seconds that it took. What a restart inside the game does is no start.</summary>
+    /// <summary>A restart inside the game reports no steps.</summary>
     [Fact]
-    public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
+    public void TheStartAndTheEndOfEachStartupStepAreReported()
     {
         using var game = new HeadlessGame().Start();
         var (steps, loads) = (new Heard<ReportEvents.SessionStartStepChanged>(), new Heard<ReportEvents.ScreenLoadFinished>());
-        // What the first start of all took is told ever after.
+        // The duration of the very first start is saved and reported at each later start.
         DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
         game.Restart();
-        Assert.Equal(
-            "1 2 3 4 6 7 8 9, 2 3 4 6 7 8 9",
-            string.Join(
-                ", ",
-                new[] { StartupStepState.Start, StartupStepState.Finish }.Select(state =>
-                    string.Join(' ', steps.Where(step => step.State == state).Select(step => step.StepRank).Order())
-                )
-            )
-        );
+        // The first step has no end, and the fifth is not part of this start.
+        Assert.Equal([1, 2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Start));
+        Assert.Equal([2, 3, 4, 6, 7, 8, 9], GetReportedSteps(StartupStepState.Finish));
         Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
         Assert.Equal(1234, Assert.Single(loads).Duration);
         var count = steps.Count;
         game.Master.RestartApp();
         game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
         Assert.Equal(count, steps.Count);
+
+        IEnumerable<int> GetReportedSteps(StartupStepState state) =>
+            steps.Where(step => step.State == state).Select(step => (int)step.StepRank).Order();
     }
 
     [Fact]
-    public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
+    public void TheLoadingBarRisesWithEachStepHoweverLongThePreviousStepTook()
     {
         using var game = new HeadlessGame().Start();
         var splash = Views.Create("SplashScreen").GetComponent<SplashScreenController>()!;
         splash.Open();
-        List<int> reached = [0];
+        // While a step takes long, the bar continues slowly, but never beyond the start of the next step.
+        List<int> percentages = [0];
         foreach (
             var step in new[]
             {
@@ -290,23 +294,24 @@ public sealed class StartTests
         )
         {
             step();
-            Assert.InRange(splash.Percentage, reached[^1] + 1, 99);
+            Assert.InRange(splash.Percentage, percentages[^1] + 1, 99);
             game.RunFrames(3, secondsEach: 1);
-            reached.Add(splash.Percentage);
+            percentages.Add(splash.Percentage);
         }
-        Assert.Equal(99, reached[^1]);
+        Assert.Equal(99, percentages[^1]);
 
         Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
         Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnPhaseChanged(status, state);
     }
 
     [Fact]
-    public void TeasersAllComeBeforeAnyRepeatsAndNeverTwiceInARow()
+    public void AllTeaserTextsAreShownBeforeOneRepeats()
     {
         using var bench = new HeadlessEngine();
         var teasers = new SplashTeaserTexts();
         var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
 
+        // There are 20 texts. Each round of 20 shows all of them.
         Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));
         Assert.DoesNotContain(shown.Zip(shown.Skip(1)), pair => pair.First == pair.Second);
     }

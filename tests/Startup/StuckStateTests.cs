@@ -2,70 +2,78 @@ using Tests.ScreensTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saved states that once stopped a player for good.</summary>
+/// <summary>Saved states in which a player of an earlier version could not continue.</summary>
 public sealed class StuckStateTests : ScreenTest
 {
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private BoardEntity Save => Game.Master.BoardEntity;
 
     [Fact]
-    public void ALevelUpThatLostItsChestIsStillCelebrated()
+    public void ALevelUpWithoutASavedChestStillCompletes()
     {
         Arrange(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
         TapUntilLevelRises();
         Settle();
-        Assert.Equal((2, false), (User.Level, User.TempLevelUpPopupInfo.Set));
+        Assert.Equal(2, User.Level);
+        Assert.False(User.TempLevelUpPopupInfo.Set);
     }
 
     [Fact]
-    public void AGeneratedTaskForAnItemThatIsGoneFreesItsSlot()
+    public void AGeneratedTaskForAMissingItemIsRemoved()
     {
-        var lost = new BoardTaskItem
+        const int MissingItemSet = 4711,
+            MakeUpSet = 11;
+        var impossibleTask = new BoardTaskItem
         {
             TaskNo = 2_000_001,
             BoardTaskType = BoardTaskType.GemIndex,
-            Goals = [new(4711, 3, 1)],
+            Goals = [new(MissingItemSet, 3, 1)],
         };
-        var held = new BoardTaskItem
+        var possibleTask = new BoardTaskItem
         {
             TaskNo = 2_000_002,
             BoardTaskType = BoardTaskType.GemIndex,
-            Goals = [new(11, 3, 1)],
+            Goals = [new(MakeUpSet, 3, 1)],
         };
-        Player.BoardTask.ActiveTasks.AddRange([lost, held]);
-        Player.BoardTask.PendingIntroBatches.Add(new() { Level = 40, Tasks = [lost, held] });
+        Save.BoardTask.ActiveTasks.AddRange([impossibleTask, possibleTask]);
+        Save.BoardTask.PendingIntroBatches.Add(new() { Level = 40, Tasks = [impossibleTask, possibleTask] });
         Arrange();
-        Assert.DoesNotContain(Player.BoardTask.ActiveTasks, task => task.TaskNo == lost.TaskNo);
-        Assert.Contains(Player.BoardTask.ActiveTasks, task => task.TaskNo == held.TaskNo);
-        Assert.DoesNotContain(Player.BoardTask.PendingIntroBatches.SelectMany(batch => batch.Tasks ?? []), task =>
-            task.TaskNo == lost.TaskNo
+        Assert.DoesNotContain(Save.BoardTask.ActiveTasks, task => task.TaskNo == impossibleTask.TaskNo);
+        Assert.Contains(Save.BoardTask.ActiveTasks, task => task.TaskNo == possibleTask.TaskNo);
+        Assert.DoesNotContain(Save.BoardTask.PendingIntroBatches.SelectMany(batch => batch.Tasks ?? []), task =>
+            task.TaskNo == impossibleTask.TaskNo
         );
     }
 
     [Theory]
-    [InlineData(true, 0)]
-    [InlineData(false, 7)]
-    public void CheaperGeneratedLevelsAreNoLostExperience(bool isGenerated, int gain)
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void MissingExperienceIsGrantedOnlyIfLevelsAreNotGenerated(bool isGenerated, bool isGranted)
     {
         Arrange(user => user.Level = 12);
         var levels = Game.Master.MainBoardData.GetLevelData();
-        (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
+        (Save.BoardTask.DynamicTaskEnabled, Save.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
-        (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetTotalXPRangeOfLevel(12)[0] - 7);
+        // The total experience is 7 less than a player of level 12 must have.
+        var minTotalXp = levels.GetTotalXPRangeOfLevel(12)[0];
+        (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, minTotalXp - 7);
         var (fixes, gains) = (new Heard<ReportEvents.MissingXpGranted>(), new Heard<ReportEvents.XpReceived>());
         Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, isCameraChange: true);
-        Assert.Equal(levels.GetTotalXPRangeOfLevel(12)[0], User.TotalXP);
-        Assert.Equal(gain > 0, User.TempLevelUpPopupInfo.Set);
-        Assert.Equal(gain > 0 ? (1, 1) : (0, 0), (fixes.Count, gains.Count));
+        Assert.Equal(minTotalXp, User.TotalXP);
+        // Granted experience completes the level and is reported.
+        Assert.Equal(isGranted, User.TempLevelUpPopupInfo.Set);
+        Assert.Equal(isGranted ? 1 : 0, fixes.Count);
+        Assert.Equal(isGranted ? 1 : 0, gains.Count);
     }
 
     [Fact]
-    public void AChangeOfLanguageKeepsTheStorysPiecesInTheChests()
+    public void RestartingForANewLanguageKeepsTheStoryItemsInChests()
     {
+        const int StoryItemSet = 2010;
         for (var restarts = 0; restarts < 2; restarts++)
         {
             var chest = Game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(User).LevelUpReward;
-            Assert.Equal((2010, 1), (chest.Rewards[0].ItemSet, chest.Rewards[0].ItemLevel));
-            Assert.Single(chest.Rewards, reward => reward.ItemSet == 2010);
+            Assert.Equal((StoryItemSet, 1), (chest.Rewards[0].ItemSet, chest.Rewards[0].ItemLevel));
+            Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
             Localizer.Instance.SelectLanguage("de");
             Game.Master.RestartApp();
             Settle();
@@ -73,12 +81,12 @@ public sealed class StuckStateTests : ScreenTest
     }
 
     [Fact]
-    public void CollectedStarsArePaidAndCanFillALevel()
+    public void CollectingAStarAddsExperienceAndCanRaiseTheLevel()
     {
         Arrange();
         var needed = XpBars.GetCurrentLevel(User)!.TotalXP;
         User.LevelXP = needed - 1;
-        Collect();
+        CollectStar();
         TapUntilLevelRises();
         Settle();
         Assert.Equal(2, User.Level);
@@ -86,13 +94,16 @@ public sealed class StuckStateTests : ScreenTest
         var (before, total) = (User.LevelXP, User.TotalXP);
         if (Game.ScreenName == "home")
             Tap("PlayButton");
-        Collect();
+        CollectStar();
         Settle();
-        Assert.True(User.LevelXP > before && User.TotalXP > total);
+        Assert.True(User.LevelXP > before);
+        Assert.True(User.TotalXP > total);
 
-        void Collect()
+        void CollectStar()
         {
-            Game.PutItem("64_1", 3, 4);
+            const string LittleStar = "64_1";
+            Game.PutItem(LittleStar, 3, 4);
+            // The first tap may only select the star.
             Game.Tap(Middle);
             Game.RunFor(0.2f);
             if (Game.FindItem(3, 4) != null)

@@ -1,32 +1,32 @@
 namespace Tests.StartupTests;
 
-/// <summary>Played as on a player's machine: what a job brings comes some frames later.</summary>
+/// <summary>Background jobs run on threads as on a player's computer, so their results arrive some frames later.</summary>
 public sealed class ThreadTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
-    private static int DeliveredFeatures => ConfigEngine.GetInstance()!.Features.Values.Count(feature => feature.Rules.Count > 0);
+    private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.Features.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>A restart inside the game lies between a question and its answer, which brings one feature of many.</summary>
+    /// <summary>The game restarts between a request and its response, which contains one changed feature of many.</summary>
     [Fact]
-    public void AnAnswerThatComesAfterARestartCostsNoFeature()
+    public void AResponseThatArrivesAfterARestartRemovesNoFeature()
     {
-        // The answer takes 300, and lies between the new engine and the cache that this one reads.
+        // The response takes 300 frames, so it arrives after the restart and before the new configuration engine reads its cache.
         const int FramesUntilRestart = 298;
         var services = _game.StartFakeServices();
         _game.ReturnAt(9);
-        var delivered = DeliveredFeatures;
+        var delivered = RemoteFeatureCount;
         _game.Close();
         services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.UsesThreads = true;
         GameBoot.StartGame();
         services.ReceivedRequests.Clear();
-        bool IsAsked(string question) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{question}/"));
-        _game.RunUntil(() => IsAsked("check"));
+        bool IsRequested(string path) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{path}/"));
+        _game.RunUntil(() => IsRequested("check"));
         services.ConfigurationState = ServiceState.Slow;
-        _game.RunUntil(() => IsAsked("features"));
+        _game.RunUntil(() => IsRequested("features"));
         _game.RunFrames(FramesUntilRestart);
         _game.Master.RestartApp();
         _game.RunFrames(10);
@@ -34,11 +34,11 @@ public sealed class ThreadTests : IDisposable
 
         services.ConfigurationState = ServiceState.Well;
         _game.Restart();
-        Assert.Equal(delivered + 1, DeliveredFeatures);
+        Assert.Equal(delivered + 1, RemoteFeatureCount);
     }
 
     [Fact]
-    public void AGameThatIsStartedAnewAndLosesItsLineComesBack()
+    public void AGameThatRestartsOfflineKeepsItsBoard()
     {
         _game.StartFakeServices();
         _game.UsesThreads = true;

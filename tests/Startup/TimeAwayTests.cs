@@ -2,53 +2,56 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>However the player leaves, the time away is credited, and only once.</summary>
+/// <summary>Spawners and energy refill for the time away exactly once, however the player leaves the game.</summary>
 public class TimeAwayTests
 {
+    private const int OneHour = 3600;
+
     [Theory]
     [InlineData("closed")]
     [InlineData("crashed")]
     [InlineData("minimised")]
     [InlineData("minimised, then closed")]
     [InlineData("asleep")]
-    public void SpawnersAndEnergyCatchUp(string how)
+    public void SpawnersAndEnergyRefillForTheTimeAway(string wayToLeave)
     {
         using var game = new HeadlessGame().Start();
-        ItemController Spawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
-        var seconds = 20.4 * ((BoardItemSpawnerData)Spawner().Data).GetRechargeIntervalMs() / 1000;
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        // Long enough for 20 items of the spawner and 3 energy.
+        var seconds = 20.4 * ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyRefillIntervalMs();
-        Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
+        GetSpawner().ChangeCurrentCapacity(1 - GetSpawner().Entity.CurrentCapacity, "test");
         var backAt = DateUtils.GetCurrentMilliseconds() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
         game.Master.SaveToDiskNow();
 
-        GoAway(game, how, seconds);
-        // A start itself takes about one of this spawner's steps.
-        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
+        GoAway(game, wayToLeave, seconds);
+        // One item was there before, and a start itself takes long enough for about one more.
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 22);
         game.Restart();
-        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 23);
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 23);
         Assert.Equal(3, game.User.Energy);
     }
 
-    /// <summary>It doesn't say when its spawners get the next item.</summary>
+    /// <summary>An old save does not contain the time at which a spawner gets its next item.</summary>
     [Fact]
-    public void InAnOldRecordSpawnersCountFromWhenTheBoardWasLeft()
+    public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
     {
         using var game = new HeadlessGame().Start();
-        ItemController Spawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
-        var step = ((BoardItemSpawnerData)Spawner().Data).GetRechargeIntervalMs() / 1000.0;
-        Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
-        Spawner().Entity.NextRechargeAt = 0;
+        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var step = ((BoardItemSpawnerData)GetSpawner().Data).GetRechargeIntervalMs() / 1000.0;
+        GetSpawner().ChangeCurrentCapacity(1 - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.Save();
         game.Master.SaveToDiskNow();
 
         GoAway(game, "crashed", 20.4 * step);
-        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
+        Assert.InRange(GetSpawner().Entity.CurrentCapacity, 21, 22);
     }
 
-    /// <summary>As in a game that was last played on another device, whose clock ran ahead.</summary>
+    /// <summary>The saved time is ten hours ahead, as after playing on another device with a wrong clock.</summary>
     [Fact]
-    public void TheNextEnergyIsNeverFurtherOffThanOneStep()
+    public void TheNextEnergyIsDueWithinOneRefillInterval()
     {
         using var game = new HeadlessGame().Start();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentMilliseconds() + 36_000_000);
@@ -64,7 +67,7 @@ public class TimeAwayTests
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void OnAnEventsBoardItsOwnEnergyCatchesUpAndTheMainEnergyOnTheWayBack(string how)
+    public void EventEnergyRefillsAtOnceAndMainEnergyWhenLeavingTheEventBoard(string wayToLeave)
     {
         using var game = new EventPlay();
         game.Enter();
@@ -72,7 +75,7 @@ public class TimeAwayTests
         (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, now + step);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
 
-        GoAway(game, how, 3.3 * step / 1000);
+        GoAway(game, wayToLeave, 3.3 * step / 1000);
         Assert.Equal((13, 10), (game.Record.SpecialEnergy, game.User.Energy));
 
         game.Leave();
@@ -83,21 +86,26 @@ public class TimeAwayTests
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
-    public void NothingIsUsedUpMeanwhileAndNobodyPlays(string how)
+    public void TimeAwayDoesNotUseUpUnwatchedUnlimitedEnergyOrCountAsPlayTime(string wayToLeave)
     {
         using var game = new HeadlessGame();
         game.ReturnAt(9);
         game.RunFor(5);
-        // Won, but not yet flown to its counter.
+        // Unlimited energy was won, but its reward animation has not finished, so it is paused.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentMilliseconds();
         game.Master.PauseUnlimitedEnergy();
 
-        GoAway(game, how, 8 * 3600);
+        GoAway(game, wayToLeave, 8 * OneHour);
         game.RunFor(5);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
-        Assert.Equal(595, (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds()) / 1000.0, tolerance: 1);
+        // Only the five seconds after the return are used up.
+        Assert.Equal(
+            600 - 5,
+            (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds()) / 1000.0,
+            tolerance: 1
+        );
         App.SetPaused(true);
         Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
     }
@@ -121,10 +129,12 @@ public class TimeAwayTests
     }
 
     [Fact]
-    public void EachBoardCatchesUpWithTheTimeSinceItWasLeftItself()
+    public void EachBoardRefillsForTheTimeSinceItWasLeft()
     {
+        const string Barrow = "10101_4",
+            Backpack = "20_5";
         using var game = new EventPlay();
-        ItemEntity Drain(string spawner)
+        ItemEntity PutEmptySpawner(string spawner)
         {
             var place = game.Board.GetFreePositions().First().Coordinate;
             var item = game.PutItem(spawner, place.x, place.y).Entity;
@@ -132,50 +142,50 @@ public class TimeAwayTests
             game.Board.Save();
             return item;
         }
-        float Left(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+        float GetCapacity(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
-        // Two seconds bring the barrow one item more.
+        // The barrow gets one item every two seconds, up to 80.
         game.Enter();
-        var barrow = Drain("10101_4");
+        var barrow = PutEmptySpawner(Barrow);
         game.Leave();
         game.Enter();
-        Assert.InRange(Left(barrow), 2, 25);
+        Assert.InRange(GetCapacity(barrow), 2, 25);
 
-        Drain("10101_4");
+        PutEmptySpawner(Barrow);
         game.Leave();
         game.Restart();
         game.MinimizeFor(600);
         game.GoHome();
         game.Enter();
-        Assert.Equal(80, Left(barrow));
+        Assert.Equal(80, GetCapacity(barrow));
 
         game.Leave();
-        var bag = Drain("20_5");
+        var bag = PutEmptySpawner(Backpack);
         game.GoHome();
         game.Enter();
-        game.MinimizeFor(2 * 3600);
+        game.MinimizeFor(2 * OneHour);
         game.Restart();
-        Assert.InRange(Left(bag), 20, 100);
+        Assert.InRange(GetCapacity(bag), 20, 100);
     }
 
-    private static void GoAway(HeadlessGame game, string how, double seconds)
+    private static void GoAway(HeadlessGame game, string wayToLeave, double seconds)
     {
-        if (how == "asleep")
+        if (wayToLeave == "asleep")
         {
             game.SleepFor(seconds);
             return;
         }
-        if (how.StartsWith("minimised"))
+        if (wayToLeave.StartsWith("minimised"))
             App.SetPaused(true);
-        if (how == "closed")
+        if (wayToLeave == "closed")
             game.Close();
-        if (how == "crashed")
+        if (wayToLeave == "crashed")
             game.SimulateCrash();
         game.ShiftClock(seconds);
 
-        if (how == "minimised")
+        if (wayToLeave == "minimised")
             App.SetPaused(false);
-        else if (how is "closed" or "crashed")
+        else if (wayToLeave is "closed" or "crashed")
             game.Start();
         else
             game.Restart();

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The record was last saved by another version of the game.</summary>
+/// <summary>Saves that were last written by another version of the game.</summary>
 public sealed class VersionTests : IDisposable
 {
     private const string Portrait = "Portraits/character_1.png";
@@ -16,15 +16,16 @@ public sealed class VersionTests : IDisposable
     [InlineData("99.0.0", false, false)]
     [InlineData("4.3.0", true, false)]
     [InlineData(null, true, false)]
-    public void OnlyARecordOfWhichANewerVersionKnowsMoreIsKeptAsideAndToldOf(string? version, bool holdsMore, bool isKept)
+    public void ASaveWithDataOfANewerVersionIsBackedUpAndReported(string? version, bool hasUnknownField, bool isBackedUp)
     {
-        _game.User.Coin = 222;
+        const int Coins = 222;
+        _game.User.Coin = Coins;
         _game.Close();
-        var record = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
-        record["LastSaveVersion"] = version;
-        if (holdsMore)
-            record["User"]!["Mood"] = "sunny";
-        var text = JsonUtils.Compress(record.ToString());
+        var save = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+        save["LastSaveVersion"] = version;
+        if (hasUnknownField)
+            save["User"]!["Mood"] = "sunny";
+        var text = JsonUtils.Compress(save.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
         DataFiles.WriteText(Portrait, "as it was drawn then");
@@ -32,22 +33,25 @@ public sealed class VersionTests : IDisposable
         _game.Start();
         _game.RunFor(1);
 
-        Assert.Equal((222, isKept ? nameof(NoticePopup) : "none"), (_game.User.Coin, _game.PopupName));
+        Assert.Equal(Coins, _game.User.Coin);
+        Assert.Equal(isBackedUp ? nameof(NoticePopup) : "none", _game.PopupName);
         Assert.Equal(
-            isKept,
+            isBackedUp,
             DataFiles
                 .ListFileNames(DataFiles.DamagedFolder)
                 .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}")!.Contains(text))
         );
+        // Cached pictures of another version are drawn again.
         Assert.NotEqual("as it was drawn then", DataFiles.ReadText(Portrait));
 
+        // The notice is shown only once.
         _game.Restart();
         _game.RunFor(1);
         Assert.Equal("none", _game.PopupName);
     }
 
     [Fact]
-    public void TheLevelAtWhichSheCameToThisAgeIsRemembered()
+    public void TheLevelAtTheFirstStartOfAVersionIsSaved()
     {
         _game.User.VersionEntryLevelList.Clear();
         foreach (var level in new[] { 5, 9 })

@@ -1,50 +1,53 @@
 namespace Tests.StartupTests;
 
-/// <summary>One wrong clock after the other, each put right again, with the computer started anew at every chance or never.</summary>
+/// <summary>The clock is wrong for a time and then corrected, while the game is open or closed and the computer runs, sleeps or restarts.</summary>
 public sealed class WrongClockTests
 {
-    private const int Hour = 3600,
-        Day = 24 * Hour,
-        TenYears = 3650 * Day;
+    private const int OneHour = 3600,
+        OneDay = 24 * OneHour,
+        TenYears = 3650 * OneDay,
+        EnergyIntervalMs = 120_000;
 
     private static long Now => DateUtils.GetCurrentMilliseconds();
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatHadEndedStaysEndedWhatRunsGoesOnAndTimeAwayCounts(bool restartsComputer)
+    public void CorrectingAWrongClockLeavesRunningAndExpiredTimersUnchanged(bool restartsComputer)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        (int SetBy, bool IsClosed)[] clocks =
+        (int SecondsAhead, bool IsClosed)[] clocks =
         [
             (-600, false),
-            (-Day, false),
-            (-Day, true),
+            (-OneDay, false),
+            (-OneDay, true),
             (-TenYears, false),
             (-TenYears, true),
-            (Day, false),
+            (OneDay, false),
             (600, true),
-            (Day, true),
+            (OneDay, true),
             (TenYears, false),
             (TenYears, true),
         ];
-        foreach (var (setBy, isClosed) in clocks)
+        foreach (var (secondsAhead, isClosed) in clocks)
         {
+            // Unlimited energy expires before the clock is changed, and the trade does not.
             GiveUnlimitedEnergy();
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+            game.StartTrade(hours: 48);
             EventBusRaiser.SaveBoard();
-            SetClock(setBy, isClosed);
-            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{setBy}");
-            SetClock(-setBy, isClosed);
-            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{setBy}");
-            var trade = Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
-            Assert.Equal(2 * Day, trade.EndTimeSeconds - Now / 1000, tolerance: 60.0);
+            SetClock(secondsAhead, isClosed);
+            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
+            SetClock(-secondsAhead, isClosed);
+            Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
+            Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
+            Assert.Equal(48, game.GetTradeHours(), tolerance: 60.0 / OneHour);
 
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
+            // Ten hours away fill the energy.
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
             StayAway();
             Assert.Equal(100, game.User.Energy);
         }
@@ -54,13 +57,13 @@ public sealed class WrongClockTests
             {
                 Active = true,
                 StartedTimeStampMs = Now,
-                Duration = 900_000,
+                Duration = 15 * 60 * 1000,
             };
 
         void StayAway()
         {
             game.Close();
-            Device.AdvanceVirtualTime(10 * Hour);
+            Device.AdvanceVirtualTime(10 * OneHour);
             Start();
         }
 
@@ -89,9 +92,11 @@ public sealed class WrongClockTests
         }
     }
 
-    /// <param name="course">
-    /// By how many hours the clock is set, in the open or the closed game, or for how many the computer is off or sleeps; each with what is then
-    /// left of a trade's 48. Overnight the game is closed for ten hours besides, and the computer sleeps.
+    /// <summary>A trade has 48 hours left at the start.</summary>
+    /// <param name="steps">
+    /// Each step is an action with a number of hours, and after the colon the remaining hours of the trade. "+24" changes the clock in the open
+    /// game, "closed +24" in the closed game. "off 10" switches the computer off for ten hours, "asleep 10" lets it sleep. "overnight -5" changes the
+    /// clock while the game is closed and the computer sleeps for ten hours.
     /// </param>
     [Theory]
     [InlineData("+24: 48", "-24: 48", "-2: 48", "closed +2: 48", "off 10: 38")]
@@ -99,13 +104,13 @@ public sealed class WrongClockTests
     [InlineData("+24: 48", "closed -24: 48", "off 10: 38", "+5: 38", "closed -5: 38")]
     [InlineData("-20: 48", "off 10: 38", "closed +20: 38", "off 26: 12")]
     [InlineData("closed -87600: 48", "off 10: 38", "closed +87600: 38", "off 10: 28")]
-    // To a closed game a clock that runs ahead is time that has passed, until it is put right.
+    // For a closed game, a clock that is ahead means that time has passed, until it is corrected.
     [InlineData("closed +24: 24", "-24: 48", "closed +2: 46", "closed -2: 48", "off 26: 22")]
     [InlineData("closed +24: 24", "off 10: 14", "-22: 36", "-2: 38", "off 10: 28")]
     [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
     [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
-    // After a night with the computer off nobody knows which clock was wrong, until both agree.
+    // How long the computer was off is known from the clock alone. Setting the clock back returns this time, and setting it ahead uses it again.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
     [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
@@ -114,54 +119,53 @@ public sealed class WrongClockTests
     [InlineData("+2: 48", "off 10: 38", "-2: 38")]
     [InlineData("+24: 48", "overnight -24: 38")]
     [InlineData("overnight -5: 38", "+5: 38")]
-    public void OnlyTimeThatHasPassedCounts(params string[] course)
+    public void ATradeLosesOnlyTheTimeThatReallyPassed(params string[] steps)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+        game.StartTrade(hours: 48);
         EventBusRaiser.SaveBoard();
-        foreach (var step in course)
+        foreach (var step in steps)
         {
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
-            var deed = step.Split(':')[0];
-            var hours = int.Parse(deed.Split(' ')[^1]);
-            if (deed.StartsWith("off"))
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + EnergyIntervalMs);
+            var action = step.Split(':')[0];
+            var hours = int.Parse(action.Split(' ')[^1]);
+            if (action.StartsWith("off"))
             {
                 game.Close();
-                // Then it is on for longer than it had been.
+                // After that, the computer runs for half an hour, longer than before it was switched off.
                 Device.AdvanceVirtualTime(1800);
-                game.ShiftClock(hours * Hour - 1800);
+                game.ShiftClock(hours * OneHour - 1800);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
-            else if (deed.StartsWith("asleep"))
-                game.SleepFor(hours * Hour);
-            else if (deed.StartsWith("overnight"))
+            else if (action.StartsWith("asleep"))
+                game.SleepFor(hours * OneHour);
+            else if (action.StartsWith("overnight"))
             {
                 game.Close();
-                Device.AdvanceVirtualTime(10 * Hour);
-                game.ShiftClock(hours * Hour);
+                Device.AdvanceVirtualTime(10 * OneHour);
+                game.ShiftClock(hours * OneHour);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
-            else if (deed.StartsWith("closed"))
-                game.Restart(hours * Hour);
+            else if (action.StartsWith("closed"))
+                game.Restart(hours * OneHour);
             else
             {
-                game.ShiftClock(hours * Hour);
+                game.ShiftClock(hours * OneHour);
                 App.TryPauseForSleep();
             }
             game.RunFor(1);
-            var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / Hour);
-            Assert.Equal(step, $"{deed}: {Math.Round(left)}");
+            Assert.Equal(step, $"{action}: {Math.Round(game.GetTradeHours())}");
         }
     }
 
-    /// <summary>The computer was off for a while, too, before its clock was right again.</summary>
+    /// <summary>The clock is corrected half an hour later, after the computer was off.</summary>
     [Theory]
     [InlineData(-24)]
     [InlineData(-55)]
-    public void ADayThatSheHasHadDoesNotComeAgain(int hours)
+    public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int hours)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
@@ -170,27 +174,25 @@ public sealed class WrongClockTests
         game.User.DailyReward.CheckInToday();
         EventBusRaiser.SaveBoard();
         var streak = game.User.DailyReward.VolatileProgress;
-        game.Restart(hours * Hour);
-        game.Restart(-hours * Hour + 1800);
+        const int HalfAnHour = 1800;
+        game.Restart(hours * OneHour);
+        game.Restart(-hours * OneHour + HalfAnHour);
         game.RunFor(1);
-        Assert.Equal((false, streak), (calendar.IsDayClaimable, game.User.DailyReward.VolatileProgress));
+        Assert.False(calendar.IsDayClaimable);
+        Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
     }
 
-    /// <summary>With her files on a stick, for instance. That one has been on for a hundred days.</summary>
+    /// <summary>The player moves the save to another computer, which has been running for a hundred days, and returns after ten hours.</summary>
     [Fact]
-    public void AnotherComputersUptimeIsNoClock()
+    public void TheUptimeOfAnotherComputerIsNotUsedToMeasureTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+        game.StartTrade(hours: 48);
         game.Close();
-        game.ShiftClock(10 * Hour);
-        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * Day, "another");
+        game.ShiftClock(10 * OneHour);
+        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * OneDay, "another");
         game.Start();
-        Assert.Equal(
-            38,
-            (game.Master.BoardEntity.Inventory.ArchiveTaskItems.Single().EndTimeSeconds - Now / 1000.0) / Hour,
-            tolerance: 0.1
-        );
+        Assert.Equal(48 - 10, game.GetTradeHours(), tolerance: 0.1);
     }
 }

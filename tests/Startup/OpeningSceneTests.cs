@@ -2,26 +2,29 @@ using Tests.DiariesTests;
 
 namespace Tests.StartupTests;
 
-public sealed class OpeningTests : IDisposable
+/// <summary>The opening scene of a new game, and the splash screen.</summary>
+public sealed class OpeningSceneTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorials: true);
 
-    private static CinematicView? Scene => Node.Root.GetComponentsInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
+    private static CinematicView? OpeningScene => Node.Root.GetComponentsInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_opening_scene_comes_once_and_is_no_part_of_the_loading_time()
+    public void TheOpeningScenePlaysOnceAndDoesNotCountAsLoadingTime()
     {
         GameBoot.StartGame();
-        _game.RunUntil(() => Scene != null);
-        var began = Time.RealSeconds;
+        _game.RunUntil(() => OpeningScene != null);
+        var start = Time.RealSeconds;
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.InRange(Time.RealSeconds - began, 7, 8.5);
-        Assert.InRange(double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]), 0, 2);
+        var secondsOfScene = Time.RealSeconds - start;
+        Assert.InRange(secondsOfScene, 7, 8.5);
+        var loggedLoadingSeconds = double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]);
+        Assert.InRange(loggedLoadingSeconds, 0, 2);
 
         _game.RunFor(5);
-        Assert.Null(Scene);
+        Assert.Null(OpeningScene);
         _game.Close();
         GameBoot.StartGame();
         _game.RunUntil(() => _game.AcceptsInput);
@@ -29,28 +32,29 @@ public sealed class OpeningTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_to_wait_for_the_first_answers_sees_it_meanwhile()
+    public void TheOpeningScenePlaysWhileTheRemoteConfigurationLoads()
     {
         _game.StartFakeServices().ConfigurationState = ServiceState.Slow;
         GameBoot.StartGame();
-        _game.RunUntil(() => Scene != null);
+        _game.RunUntil(() => OpeningScene != null);
         Assert.False(ConfigClient.AreFeaturesActivated);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Null(Scene);
+        Assert.Null(OpeningScene);
         Assert.Single(_game.LogMessages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void It_can_be_left_after_two_seconds(bool byKey)
+    public void TheOpeningSceneCanBeSkippedAfterTwoSeconds(bool byKey)
     {
         GameBoot.StartGame();
-        _game.RunUntil(() => Scene != null);
+        _game.RunUntil(() => OpeningScene != null);
+        // The key does nothing yet.
         _game.PressKey(Key.Escape);
         _game.RunFor(CinematicView.SkippableAfterSeconds - 0.3f);
         Assert.Null(HeadlessEngine.FindVisibleNode("SkipButton"));
-        Assert.NotNull(Scene);
+        Assert.NotNull(OpeningScene);
         _game.RunFor(0.8f);
         if (byKey)
             _game.PressKey(Key.Escape);
@@ -60,12 +64,12 @@ public sealed class OpeningTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>Mark, opening scene, title, bar and its lines come and go in their order, and each comes once.</summary>
+    /// <summary>Compares the order in which the logo, the opening scene, the title, the loading bar and its texts appear and disappear.</summary>
     [Theory]
     [InlineData("new")]
     [InlineData("known")]
     [InlineData("restarted")]
-    public void EachPartOfALongWaitHasItsTurn(string player)
+    public void TheSplashScreenShowsItsPartsOneAfterTheOther(string player)
     {
         if (player != "new")
             _game.Start().SkipIntroductions();
@@ -79,7 +83,7 @@ public sealed class OpeningTests : IDisposable
 
         var (story, seen, lines) = (new StringWriter(), new HashSet<string>(), new List<string>());
         _game.FrameCompleted += Look;
-        // Who knows the game waits for no answers, but her computer may be slow.
+        // A known player's start does not wait for the services, so a slow computer makes it long.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
             _game.RunFrames(1, player == "known" ? 0.1f : 1 / 60f);
         Diary.Compare($"wait {player}", story.ToString());
@@ -88,7 +92,7 @@ public sealed class OpeningTests : IDisposable
         {
             if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
                 return;
-            // What is still growing is not there yet.
+            // The title counts only when it has its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;
             var now = Seen.All(except: node =>
                     !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
@@ -106,7 +110,7 @@ public sealed class OpeningTests : IDisposable
             {
                 if (part.Visual != splash.BarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
-                // Which line it is, is drawn by lot.
+                // The text is chosen at random, so only its number is recorded.
                 var line = Diary.Plain(splash.BarText.Text);
                 if (lines.LastOrDefault() != line)
                     lines.Add(line);
@@ -119,15 +123,16 @@ public sealed class OpeningTests : IDisposable
     [NeedsFonts]
     [InlineData("", null)]
     [InlineData("https://ribbonroom.example/terms", "https://ribbonroom.example/terms")]
-    public void The_terms_are_a_link_only_where_there_is_a_page(string address, string? opened)
+    public void TheTermsAreALinkOnlyIfTheirUrlIsConfigured(string address, string? opened)
     {
         string? last = null;
         Device.UrlOpener = each => last = each;
         Settings.Overrides["TermsOfServiceUrl"] = address;
         GameBoot.StartGame();
-        _game.RunUntil(() => Scene != null);
+        _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);
-        var line = Scene!.Node.GetComponentsInChildren<TermsText>(activeOnly: true).Single();
+        var line = OpeningScene!.Node.GetComponentsInChildren<TermsText>(activeOnly: true).Single();
+        // The link is somewhere in this line of text.
         for (var x = -500; x <= 500; x += 20)
             _game.Tap(Camera.WorldToScreen(line.Node.LocalToWorld(new Vector2(x, 0))));
         Assert.Equal(opened, last);

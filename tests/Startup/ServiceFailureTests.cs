@@ -4,21 +4,23 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
 
-/// <summary>What the game is not told, cannot read or has not got just now is not gone: all that she has of it waits.</summary>
-public sealed class MissingAnswerTests : IDisposable
+/// <summary>A service fails, returns unreadable data or lacks a content pack. The player loses nothing that depends on it.</summary>
+public sealed class ServiceFailureTests : IDisposable
 {
-    /// <summary>From the bench's first day to two in spring, and what their parties and events lay on the board.</summary>
-    private static readonly Dictionary<int, string[]> Things = new()
+    /// <summary>Items of the events on two days, by the number of days after the first day of the test clock.</summary>
+    private static readonly Dictionary<int, string[]> EventItemsByDay = new()
     {
-        // A case to be emptied, and a piñata's sweets.
+        // A suitcase, and sweets of the piñata.
         [34] = ["3021_1", "4101_2"],
-        // Lamps with a choice of wishes.
+        // A brass lamp and a silver lamp.
         [39] = ["3030_1", "3031_1"],
     };
 
+    private const int HairAccessorySet = 12;
+
     private const string Album = "postcards";
 
-    private static readonly string[] Records =
+    private static readonly string[] ConfigKeysOfFeatures =
     [
         DailyChallengeFeature.Config.Key,
         CardAlbumFeature.Config.Key,
@@ -32,7 +34,7 @@ public sealed class MissingAnswerTests : IDisposable
     private readonly HeadlessGame _game = new();
     private readonly FakeServices _services;
 
-    public MissingAnswerTests()
+    public ServiceFailureTests()
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
@@ -41,23 +43,23 @@ public sealed class MissingAnswerTests : IDisposable
         _services = _game.StartFakeServices();
     }
 
-    public enum Trouble
+    public enum Failure
     {
-        Silence,
-        AnswerAfterAMoment,
-        AnswerAfterSeconds,
-        HalfAnAnswer,
-        BrokenRecords,
-        BrokenRecordsAlone,
+        NoResponse,
+        ResponseDuringStart,
+        ResponseAfterSeconds,
+        IncompleteResponse,
+        UnreadableConfig,
+        UnreadableConfigWithoutCache,
         CalendarWithoutParts,
-        PartySwitchedOff,
-        PackMissing,
+        DailyChallengeSwitchedOff,
+        ContentPackMissing,
     }
 
-    public static IEnumerable<object[]> Troubles =>
-        from trouble in Enum.GetValues<Trouble>()
-        from day in Things.Keys
-        select new object[] { trouble, day };
+    public static IEnumerable<object[]> FailuresOnEachDay =>
+        from failure in Enum.GetValues<Failure>()
+        from day in EventItemsByDay.Keys
+        select new object[] { failure, day };
 
     public void Dispose()
     {
@@ -66,48 +68,51 @@ public sealed class MissingAnswerTests : IDisposable
     }
 
     [Theory]
-    [MemberData(nameof(Troubles))]
-    public void AllThatSheHasIsThereWhenAllIsWellAgain(Trouble trouble, int day)
+    [MemberData(nameof(FailuresOnEachDay))]
+    public void ThePlayerOwnsTheSameAfterATemporaryFailure(Failure failure, int day)
     {
-        _game.ReturnAt(12, day * 86400);
+        _game.ReturnAt(12, day * DateUtils.OneDayInSeconds);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         var season = CurrentGame.Season!.SavedProgress;
         season.IsOpenedBefore = true;
         CurrentGame.Season.AddPoints(84);
         season.SetPass(PassType.GoldPass);
-        foreach (var (i, thing) in Things[day].Index())
-            _game.PutItem(thing, 3 + i, 4);
-        foreach (var won in (string[])["1_3", "1_5", "12_3", .. Things[day]])
+        foreach (var (i, item) in EventItemsByDay[day].Index())
+            _game.PutItem(item, 3 + i, 4);
+        const string PinkCardPack = "1_3",
+            GoldenCardPack = "1_5",
+            Comb = "12_3";
+        foreach (var won in (string[])[PinkCardPack, GoldenCardPack, Comb, .. EventItemsByDay[day]])
             _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.Save();
-        // A start gives lost spawners back.
+        // This start restores spawners that are missing, before the items are compared.
         _game.Restart();
         _game.RunFor(4);
-        var before = Owned();
+        var before = DescribeOwnedItems();
         var discovered = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
         _game.Close();
 
-        var setRight = Begin(trouble);
+        var repair = StartFailure(failure);
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntil(12);
+        TakeWonItemsUntil(HairAccessorySet);
         TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
-        setRight();
+        repair();
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
         _game.RunFor(4);
-        Assert.Equal(before, Owned());
-        // What was packed away is met anew.
-        if (trouble != Trouble.PartySwitchedOff)
+        Assert.Equal(before, DescribeOwnedItems());
+        // If the event is switched off, its items are removed and must be discovered again.
+        if (failure != Failure.DailyChallengeSwitchedOff)
             Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
     }
 
-    /// <summary>Nothing that waits keeps her from what lies below.</summary>
+    /// <summary>Takes won items until those of a set are on the board. Items of an unavailable feature must not block the ones below them.</summary>
     private void TakeWonItemsUntil(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
@@ -118,49 +123,55 @@ public sealed class MissingAnswerTests : IDisposable
         Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
     }
 
-    private void TryToUse(IEnumerable<ItemController> things)
+    private void TryToUse(IEnumerable<ItemController> items)
     {
-        foreach (var place in things.Select(thing => thing.Entity.BoardIndex).ToList())
+        foreach (var place in items.Select(item => item.Entity.BoardIndex).ToList())
         {
             for (var taps = 0; taps < 4; taps++)
             {
                 _game.Tap($"{place.x},{place.y}");
                 _game.RunFor(0.5f);
             }
-            // What it is worth is not known either.
+            // The item has a name although its feature is unavailable.
             var name = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
             Assert.NotEqual("", name);
             Assert.DoesNotContain("[", name);
         }
     }
 
-    /// <returns>What sets it right.</returns>
-    private Action Begin(Trouble trouble)
+    /// <returns>An action that ends the failure.</returns>
+    private Action StartFailure(Failure failure)
     {
-        if (trouble is Trouble.Silence)
+        if (failure is Failure.NoResponse)
             DataFiles.WriteText(ConfigStore.CacheFileName, "damaged");
-        else if (trouble is Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds or Trouble.HalfAnAnswer or Trouble.BrokenRecordsAlone)
+        else if (
+            failure
+            is Failure.ResponseDuringStart
+                or Failure.ResponseAfterSeconds
+                or Failure.IncompleteResponse
+                or Failure.UnreadableConfigWithoutCache
+        )
             DataFiles.Delete(ConfigStore.CacheFileName);
-        switch (trouble)
+        switch (failure)
         {
-            case Trouble.Silence:
+            case Failure.NoResponse:
                 _services.ConfigurationState = ServiceState.Silent;
                 break;
-            case Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds:
+            case Failure.ResponseDuringStart or Failure.ResponseAfterSeconds:
                 _services.ConfigurationState = ServiceState.Slow;
-                // Two answers of 0.2 s come when the start no longer waits for them, and before the board is built.
-                _services.SlowResponseSeconds = trouble == Trouble.AnswerAfterAMoment ? 0.2f : 5;
+                // Two responses of 0.2 seconds each arrive after the start has stopped waiting for them, but before the board is built.
+                _services.SlowResponseSeconds = failure == Failure.ResponseDuringStart ? 0.2f : 5;
                 break;
-            case Trouble.HalfAnAnswer:
-                _services.WithheldFeatures.UnionWith(Records);
+            case Failure.IncompleteResponse:
+                _services.WithheldFeatures.UnionWith(ConfigKeysOfFeatures);
                 break;
-            case Trouble.BrokenRecords or Trouble.BrokenRecordsAlone:
-                return Publish(7, Records);
-            case Trouble.CalendarWithoutParts:
+            case Failure.UnreadableConfig or Failure.UnreadableConfigWithoutCache:
+                return Publish(7, ConfigKeysOfFeatures);
+            case Failure.CalendarWithoutParts:
                 return Publish(new JObject(), RemoteFeatures.FeatureCalendar.Key);
-            case Trouble.PartySwitchedOff:
+            case Failure.DailyChallengeSwitchedOff:
                 return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
-            case Trouble.PackMissing:
+            case Failure.ContentPackMissing:
                 Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
                 _host.TurnOff();
                 return _host.TurnOn;
@@ -174,7 +185,7 @@ public sealed class MissingAnswerTests : IDisposable
 
     private Action Publish(JToken value, params string[] keys)
     {
-        var sound = keys.ToDictionary(
+        var originalValues = keys.ToDictionary(
             key => key,
             key =>
                 LocalConfigService.Profile.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
@@ -184,16 +195,16 @@ public sealed class MissingAnswerTests : IDisposable
             _services.PublishFeature(key, value);
         return () =>
         {
-            foreach (var (key, record) in sound)
-                _services.PublishFeature(key, record);
+            foreach (var (key, original) in originalValues)
+                _services.PublishFeature(key, original);
         };
     }
 
-    /// <summary>Things may lie elsewhere than before.</summary>
-    private string Owned()
+    /// <summary>Describes all items wherever they are, and the progress in the features.</summary>
+    private string DescribeOwnedItems()
     {
         var player = _game.Master.BoardEntity;
-        var things = player
+        var items = player
             .Positions.Select(place => place.Item)
             .Concat(player.Inventory.InventoryItems)
             .OfType<ItemEntity>()
@@ -201,14 +212,14 @@ public sealed class MissingAnswerTests : IDisposable
             .Concat(player.User.ActiveRewards.Select(reward => reward.ToItemInfo()));
         return string.Join(
             '\n',
-            Text(things),
-            Text(player.SeenItemList),
+            DescribeItems(items),
+            DescribeItems(player.SeenItemList),
             string.Join(' ', player.User.SeasonPassEntity!.Seasons.Select(season => $"{season.ID}: {season.Point} {season.IsPaid}")),
             string.Join(' ', player.GetOffers().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")),
             $"album {CardAlbumManager.Current?.CurrentAlbum?.ID}",
             $"party {DailyChallengeManager.Current?.CurrentDay?.ID}"
         );
 
-        static string Text(IEnumerable<ItemInfo> items) => string.Join(' ', items.Select(item => $"{item}").Order());
+        static string DescribeItems(IEnumerable<ItemInfo> items) => string.Join(' ', items.Select(item => $"{item}").Order());
     }
 }

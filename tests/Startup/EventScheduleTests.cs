@@ -1,16 +1,19 @@
 namespace Tests.StartupTests;
 
-/// <summary>What follows a calendar of its own stands, once the clock is right again, as if it had never been wrong.</summary>
-public sealed class SchedulesTests
+/// <summary>Features that start and end by the calendar, after the clock was wrong for a time.</summary>
+public sealed class EventScheduleTests
 {
-    private const int Day = 24;
+    private const int HoursPerDay = 24,
+        SecondsPerHour = 3600;
 
+    /// <param name="hours">By how many hours the clock is changed, one change after the other.</param>
     [Theory]
-    [InlineData(Day, -Day)]
-    [InlineData(-Day, Day)]
-    public void SeasonsAlbumsAndEventsGoOnWhereTheyWere(params int[] hours) => Assert.Equal(StandingAfter(), StandingAfter(hours));
+    [InlineData(HoursPerDay, -HoursPerDay)]
+    [InlineData(-HoursPerDay, HoursPerDay)]
+    public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] hours) =>
+        Assert.Equal(DescribeProgressAfterClockChanges(), DescribeProgressAfterClockChanges(hours));
 
-    private static string StandingAfter(params int[] hours)
+    private static string DescribeProgressAfterClockChanges(params int[] hours)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(
@@ -24,23 +27,23 @@ public sealed class SchedulesTests
             "Rush",
             "PoolRace"
         );
-        game.ReturnAt(16, 3 * Day * 3600);
+        game.ReturnAt(16, 3 * HoursPerDay * SecondsPerHour);
         game.ListenFor(() => false);
         game.ComeHomeTo(() => false);
         foreach (var season in game.User.SeasonPassEntity.Seasons)
             season.Point = 7;
         (game.User.EndlessTreasureIndex, game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (2, 11);
-        foreach (var turn in Turns(game).Where(turn => turn.IsStarted))
-            turn.Progress = 3;
+        foreach (var eventRun in GetEventRuns(game).Where(eventRun => eventRun.IsStarted))
+            eventRun.Progress = 3;
         game.User.SaveBoard();
 
-        foreach (var trip in hours)
+        foreach (var hoursToShift in hours)
         {
-            game.Restart(trip * 3600);
+            game.Restart(hoursToShift * SecondsPerHour);
             game.ListenFor(() => false);
             game.ComeHomeTo(() => false);
         }
-        game.Restart(3600);
+        game.Restart(SecondsPerHour);
         game.ComeHomeTo(() => false);
         return string.Join(
             '\n',
@@ -52,13 +55,16 @@ public sealed class SchedulesTests
                 .. game.Master.BoardEntity.FeatureEntity.CardCollectionEntity?.AlbumEntities.Select(album =>
                     $"album {album.ID}: {album.StartUnix} {album.StarCount} {album.IsFinishedCompletely}"
                 ) ?? [],
-                .. Turns(game)
-                    .Where(turn => turn.IsStarted)
-                    .OrderBy(turn => turn.ID)
-                    .Select(turn => $"event {turn.ID}: {turn.StartUnix} step {turn.Step} {turn.Progress} {turn.IsFinishedCompletely}"),
+                .. GetEventRuns(game)
+                    .Where(eventRun => eventRun.IsStarted)
+                    .OrderBy(eventRun => eventRun.ID)
+                    .Select(eventRun =>
+                        $"event {eventRun.ID}: {eventRun.StartUnix} step {eventRun.Step} {eventRun.Progress} {eventRun.IsFinishedCompletely}"
+                    ),
             ]
         );
     }
 
-    private static List<RecurringEventEntity> Turns(HeadlessGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+    private static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
+        game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
 }

@@ -3,8 +3,8 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>A new version or a designer pays other prizes.</summary>
-public sealed class BegunPrizesTests : IDisposable
+/// <summary>A new config contains other rewards for features that the player may have started.</summary>
+public sealed class PromisedRewardsTests : IDisposable
 {
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -25,66 +25,67 @@ public sealed class BegunPrizesTests : IDisposable
     [InlineData("level", false)]
     [InlineData("safe", true)]
     [InlineData("safe", false)]
-    public void WhatHasBegunPaysWhatItPromised(string what, bool hasBegun)
+    public void AConfigChangeLeavesTheRewardsOfStartedFeaturesAlone(string feature, bool isStarted)
     {
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeServices();
-        _game.ReturnAt(12, what == "garden" ? 6 * 86400 : 0);
-        if (hasBegun)
-            Begin(what);
-        var promised = Prizes(what, hasBegun);
-        Assert.NotEmpty(promised);
-        Change(what);
-        Assert.Equal(hasBegun, promised == Prizes(what, hasBegun));
+        const int DaysUntilBoardWeek = 6;
+        _game.ReturnAt(12, feature == "garden" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
+        if (isStarted)
+            StartFeature(feature);
+        var rewardsBefore = DescribeRewards(feature, isStarted);
+        Assert.NotEmpty(rewardsBefore);
+        PublishOtherRewards(feature);
+        Assert.Equal(isStarted, rewardsBefore == DescribeRewards(feature, isStarted));
     }
 
-    private void Begin(string what)
+    private void StartFeature(string feature)
     {
-        if (what == "trail")
+        if (feature == "trail")
             EndlessTreasureHandler.Current!.ClaimFreeStep();
-        else if (what == "album")
+        else if (feature == "album")
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        else if (what == "hats")
+        else if (feature == "hats")
             Hats.StartEvent();
-        else if (what == "garden")
+        else if (feature == "garden")
         {
             EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
-        else if (what == "safe")
+        else if (feature == "safe")
             SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, 1, keepsOverflow: true);
-        else if (what == "makeover")
+        else if (feature == "makeover")
             MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
     }
 
     private static HatTrickHandler Hats => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
 
-    /// <param name="hasBegun">The player is always in the middle of a level: only the next one has not begun.</param>
-    private static string Prizes(string what, bool hasBegun)
+    /// <param name="isStarted">For levels, true returns the rewards of the current level and false those of the next one.</param>
+    private static string DescribeRewards(string feature, bool isStarted)
     {
         var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            what == "trail" ? EndlessTreasureHandler.Current!.GetStep(0).GetValidEntries()
-            : what == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidEntries()
-            : what == "hats" ? Hats.GrandRewards
-            : what == "garden"
+            feature == "trail" ? EndlessTreasureHandler.Current!.GetStep(0).GetValidEntries()
+            : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidEntries()
+            : feature == "hats" ? Hats.GrandRewards
+            : feature == "garden"
                 ? CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.SelectMany(level =>
                     level.LevelUpReward.GetValidEntries()
                 )
-            : what == "safe"
+            : feature == "safe"
                 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeData.GetMaxGems(SafeHandler.PlayerSafe))]
-            : what == "level"
+            : feature == "level"
                 ? (
-                    hasBegun ? levels.GetCurrentLevelData(CurrentGame.Player!.User) : levels.GetNextLevelData(CurrentGame.Player!.User)
+                    isStarted ? levels.GetCurrentLevelData(CurrentGame.Player!.User) : levels.GetNextLevelData(CurrentGame.Player!.User)
                 ).LevelUpReward.GetValidEntries()
             : MakeoverRewards.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidEntries();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
-    private void Change(string what)
+    private void PublishOtherRewards(string feature)
     {
-        if (what == "makeover")
+        if (feature == "makeover")
         {
             var table = BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig;
             table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaRewardConfig
@@ -95,7 +96,7 @@ public sealed class BegunPrizesTests : IDisposable
             });
             return;
         }
-        var feature = what switch
+        var remoteFeature = feature switch
         {
             "trail" => (RemoteFeature)EndlessTreasureFeature.Config,
             "album" => CardAlbumFeature.Config,
@@ -104,16 +105,16 @@ public sealed class BegunPrizesTests : IDisposable
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var record = (JObject)(ConfigProfile.FindForcedValue(feature.Key) ?? feature.BuiltInJson).DeepClone();
+        var config = (JObject)(ConfigProfile.FindForcedValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (
-            var amount in record
+            var amount in config
                 .Descendants()
                 .OfType<JProperty>()
                 .Where(member => member.Name is "Quantity" or "MaxCoinCount" or "Max")
                 .ToList()
         )
             amount.Value = 777;
-        _game.Services!.PublishFeature(feature.Key, record);
+        _game.Services!.PublishFeature(remoteFeature.Key, config);
         _game.Restart(60);
     }
 }

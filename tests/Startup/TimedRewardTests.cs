@@ -2,24 +2,27 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>All that time brings, whichever way it passes: nothing is lost for good, and nothing can be had twice.</summary>
-public sealed class TimedThingsTests : IDisposable
+/// <summary>Rewards that become available each day or after a time. However time passes or the clock changes, each is available again exactly once.</summary>
+public sealed class TimedRewardTests : IDisposable
 {
     private const int Hour = 3600,
         Day = 24 * Hour;
     private const string Daily = "wheel calendar supplies refills clips party hurry",
-        Waits = "energy spawner chest bubble unlimited customer";
+        Timers = "energy spawner chest bubble unlimited customer";
 
     private readonly EventPlay _game = new();
-    private readonly (string Name, Func<bool> IsDue, Action Use)[] _things;
+    private readonly (string Name, Func<bool> IsAvailable, Action Use)[] _timedRewards;
 
-    public TimedThingsTests()
+    public TimedRewardTests()
     {
         HeadlessEngine.EnableFeatures("DailyChallenge");
         _game.Restart(Day);
         _game.GoHome();
+        const string EmptyBackpack = "20_5 empty",
+            ChargingChest = "170_1 charging",
+            BubbledLipstick = "11_3 bubbled";
         var calendar = new DailyCalendarHandler();
-        _things =
+        _timedRewards =
         [
             ("wheel", () => User.DailyJackpotSpinLevel == 0, () => User.DailyJackpotSpinLevel = 1),
             ("calendar", () => calendar.IsDayClaimable, () => User.DailyReward.CheckInToday()),
@@ -29,12 +32,12 @@ public sealed class TimedThingsTests : IDisposable
             ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),
             ("hurry", () => !Customer.HasStartedToday(), () => Customer.TaskStartTime = Now),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, Now + 120_000)),
-            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem("20_5 empty", 3, 3)),
-            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem("170_1 charging", 3, 4)),
+            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem(EmptyBackpack, 3, 3)),
+            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem(ChargingChest, 3, 4)),
             (
                 "bubble",
                 () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now),
-                () => _game.PutItem("11_3 bubbled", 3, 5)
+                () => _game.PutItem(BubbledLipstick, 3, 5)
             ),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
             ("customer", () => Customer.GetRemainingMs() <= 0, () => Customer.SetTimes(Now, Now + 1000L * Hour, isRandom: false)),
@@ -49,82 +52,85 @@ public sealed class TimedThingsTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="course">Deeds, or hours by which the clock is set, each with what can be had after it; it is used up at once.</param>
+    /// <param name="steps">
+    /// Each step is an action, or the number of hours by which the clock is changed, and after the colon the rewards that are then available. They
+    /// are used at once.
+    /// </param>
     [Theory]
-    // What a clock that is set ahead would end goes on.
+    // Setting the clock ahead and back neither ends timers nor grants a reward twice.
     [InlineData("+1: spawner chest", "-1:", "+1:", "-1:")]
     [InlineData("+24: " + Daily + " energy spawner chest", "-24:", "+24:", "-24:")]
     [InlineData("+8760: " + Daily + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
-    // Yesterday had supplies and a party of its own.
+    // The date of yesterday has daily supplies and a daily challenge of its own.
     [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
     [InlineData("-72: supplies party", "restart:", "+72:", "restart:")]
     [InlineData("evening:", "midnight: " + Daily)]
     [InlineData("evening:", "popup:", "midnight: " + Daily)]
     [InlineData("evening:", "event:", "midnight: " + Daily)]
     [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips hurry", "home: party")]
-    [InlineData("minimise: " + Daily + " " + Waits)]
-    [InlineData("close: " + Daily + " " + Waits)]
-    public void EachThingComesBackOnce(params string[] course)
+    [InlineData("minimise: " + Daily + " " + Timers)]
+    [InlineData("close: " + Daily + " " + Timers)]
+    public void EachDailyOrTimedRewardIsAvailableOnce(params string[] steps)
     {
-        if (course[0] == "evening:")
+        if (steps[0] == "evening:")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0 - 30);
-        foreach (var thing in _things)
-            thing.Use();
-        foreach (var step in course)
+        foreach (var reward in _timedRewards)
+            reward.Use();
+        foreach (var step in steps)
         {
-            var deed = step.Split(':')[0];
-            Do(deed);
-            Assert.Equal(step, $"{deed}: {TakeWhatIsDue()}".TrimEnd());
+            var action = step.Split(':')[0];
+            PerformAction(action);
+            Assert.Equal(step, $"{action}: {UseAvailableRewards()}".TrimEnd());
         }
         if (_game.Board.IsEventBoard)
-            Do("leave");
-        // Nobody's party ends under her hands.
-        Do("home");
-        Do("minimise");
-        Assert.Equal($"{Daily} {Waits}", TakeWhatIsDue());
+            PerformAction("leave");
+        // The daily challenge does not change while the player is on the board.
+        PerformAction("home");
+        PerformAction("minimise");
+        Assert.Equal($"{Daily} {Timers}", UseAvailableRewards());
     }
 
-    private void Do(string deed)
+    private void PerformAction(string action)
     {
-        if (int.TryParse(deed, out var hours))
+        if (int.TryParse(action, out var hours))
         {
             _game.ShiftClock(hours * Hour);
             App.TryPauseForSleep();
         }
-        else if (deed == "midnight")
+        else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
-        else if (deed == "minimise")
+        else if (action == "minimise")
             _game.MinimizeFor(3 * Day);
-        else if (deed == "close")
+        else if (action == "close")
             _game.Restart(3 * Day);
-        else if (deed == "restart")
+        else if (action == "restart")
             _game.Restart();
-        else if (deed == "home")
+        else if (action == "home")
             _game.GoHome();
-        else if (deed == "popup")
+        else if (action == "popup")
             PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
-        else if (deed == "event")
+        else if (action == "event")
             _game.Enter();
-        else if (deed == "board")
+        else if (action == "board")
         {
             _game.ListenFor(() => false);
             _game.Tap("PlayButton");
             _game.RunUntil(() => _game.ScreenName == "board");
         }
-        else if (deed == "leave")
+        else if (action == "leave")
             _game.Leave();
         _game.RunFor(1);
     }
 
-    private string TakeWhatIsDue()
+    private string UseAvailableRewards()
     {
-        var due = _things.Where(thing => thing.IsDue()).ToList();
-        due.ForEach(thing => thing.Use());
-        return string.Join(' ', due.Select(thing => thing.Name));
+        var due = _timedRewards.Where(reward => reward.IsAvailable()).ToList();
+        due.ForEach(reward => reward.Use());
+        return string.Join(' ', due.Select(reward => reward.Name));
     }
 
-    private bool IsAt(int x, int y, Predicate<ItemEntity> isSo) =>
-        !_game.Board.IsEventBoard && (_game.FindItem(x, y) is not { } item || isSo(item.Entity));
+    private bool IsAt(int x, int y, Predicate<ItemEntity> condition) =>
+        !_game.Board.IsEventBoard && (_game.FindItem(x, y) is not { } item || condition(item.Entity));
 
     private void GiveUnlimitedEnergy() =>
         User.UnlimitedEnergyEntity = new()

@@ -3,38 +3,45 @@ using Tests.TutorialTests;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>The heroine explains the player's first season.</summary>
-public sealed class SeasonLessonTests : IDisposable
+/// <summary>The tutorial of the player's first season.</summary>
+public sealed class SeasonTutorialTests : IDisposable
 {
-    private static readonly int[] Steps = [109, 110, 111, 112];
+    private const int SeasonPointsStep = (int)TutorialStepId.SeasonPoints;
+
+    private static readonly int[] SeasonTutorialSteps =
+    [
+        (int)TutorialStepId.SeasonIcon,
+        (int)TutorialStepId.SeasonFirstPresent,
+        SeasonPointsStep,
+        (int)TutorialStepId.SeasonPass,
+    ];
 
     private readonly School _school = new(developer: true);
 
-    public SeasonLessonTests()
+    public SeasonTutorialTests()
     {
         HeadlessEngine.EnableFeatures("SeasonPass");
         _school.Enrol(9);
-        foreach (var step in Steps)
+        foreach (var step in SeasonTutorialSteps)
             _school.Player.ResetTutorialStep(step);
     }
 
     public void Dispose() => _school.Dispose();
 
     [Fact]
-    public void FromTheIconAtHomeToThePass()
+    public void TheTutorialLeadsFromTheHomeIconToThePass()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntilStep(111);
-        // The tap that ended the words about the present has taken it.
+        _school.Pupil.PlayUntilStep(SeasonPointsStep);
+        // The tap that closed the text about the free reward has also claimed it.
         Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
-        _school.Pupil.PlayUntil(HasLearnedAll);
-        Assert.Equal(Steps, _school.Pupil.SeenSteps);
+        _school.Pupil.PlayUntil(AreAllStepsCompleted);
+        Assert.Equal(SeasonTutorialSteps, _school.Pupil.SeenSteps);
         Assert.Empty(_school.GivenUp);
     }
 
-    /// <summary>She would be led elsewhere first, and the arrow to the icon be forgotten.</summary>
     [Fact]
-    public void WhatElseIsDueWaitsForTheIconsLesson()
+    public void OtherPopupsWaitForTheTutorialOfTheIcon()
     {
         Teller.Add(() =>
             new(PopupPriority.Offer, () =>
@@ -43,14 +50,15 @@ public sealed class SeasonLessonTests : IDisposable
         );
         _school.Tap("HomeButton");
         _school.RunUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
-        Assert.Equal((Steps[0], "none"), (_school.Lesson, _school.PopupName));
+        var (activeStep, popup) = (_school.Lesson, _school.PopupName);
+        Assert.Equal((SeasonTutorialSteps[0], "none"), (activeStep, popup));
     }
 
     [Fact]
-    public void AfterACrashTheLessonGoesOnWhereItStopped()
+    public void AfterACrashTheTutorialContinuesAtTheSameStep()
     {
         _school.CrashInEveryStep();
-        while (!HasLearnedAll())
+        while (!AreAllStepsCompleted())
         {
             if (_school.ScreenName == "board")
                 _school.Tap("HomeButton");
@@ -59,16 +67,15 @@ public sealed class SeasonLessonTests : IDisposable
                 _school.Tap("SeasonPassIcon/Button");
             _school.Pupil.FollowTutorial();
         }
-        Assert.Equal(Steps, _school.Pupil.SeenSteps.Distinct());
+        Assert.Equal(SeasonTutorialSteps, _school.Pupil.SeenSteps.Distinct());
         Assert.Empty(_school.GivenUp);
     }
 
-    /// <summary>Otherwise its words would stand there, about nothing. Nor do they stand before what opens above the track.</summary>
     [Fact]
-    public void TheLessonEndsWithItsSeason()
+    public void TheTutorialIsHiddenBehindAnotherPopup()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntilStep(111);
+        _school.Pupil.PlayUntilStep(SeasonPointsStep);
         _school.RunFor(1);
         Assert.NotNull(_school.Guide.Target);
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
@@ -76,10 +83,18 @@ public sealed class SeasonLessonTests : IDisposable
         Assert.Null(_school.Guide.Target);
         PopupManager.Close<SeasonPassInfoPopup>();
         _school.RunUntil(() => _school.Guide.Target != null);
-        _school.ShiftClock(SeasonGame.UntilTheEnd);
-        _school.RunFor(2);
-        Assert.Equal((0, true), (_school.Lesson, HasLearnedAll()));
     }
 
-    private bool HasLearnedAll() => _school.Player.AreTutorialStepsCompleted(Steps);
+    [Fact]
+    public void TheTutorialEndsWithItsSeason()
+    {
+        _school.Tap("HomeButton");
+        _school.Pupil.PlayUntilStep(SeasonPointsStep);
+        _school.ShiftClock(SeasonGame.UntilTheEnd);
+        _school.RunFor(2);
+        Assert.Equal(0, _school.Lesson);
+        Assert.True(AreAllStepsCompleted());
+    }
+
+    private bool AreAllStepsCompleted() => _school.Player.AreTutorialStepsCompleted(SeasonTutorialSteps);
 }

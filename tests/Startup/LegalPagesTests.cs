@@ -1,6 +1,7 @@
 namespace Tests.StartupTests;
 
-public sealed class SmallPrintTests : IDisposable
+/// <summary>The settings' pages for privacy and for deleting the account.</summary>
+public sealed class LegalPagesTests : IDisposable
 {
     private const string Address = "https://pages.example";
 
@@ -8,15 +9,17 @@ public sealed class SmallPrintTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <param name="page">What the server returns; null for an error.</param>
+    /// <param name="shown">How the shown text begins.</param>
     [Theory]
     [InlineData("", null, "Your progress")]
     [InlineData(Address, "<h1>Hi</h1><pre>Served</pre>", "Served")]
     [InlineData(Address, null, "Error while loading")]
-    public void ThePolicyIsFetchedOrElseTheShippedOne(string address, string? page, string shown)
+    public void ThePrivacyPolicyIsLoadedFromItsUrlOrElseBuiltIn(string address, string? page, string shown)
     {
         Settings.Overrides["PrivacyPolicyUrl"] = address;
         Http.AddLocalServer(Address, _ => page == null ? new(500, "") : new(200, page));
-        Open("PrivacyButton");
+        OpenPage("PrivacyButton");
 
         var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
         Assert.StartsWith(shown, popup.StatusText.Text + popup.PageText.Text);
@@ -25,29 +28,31 @@ public sealed class SmallPrintTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void DeletionIsDoneOnlyOnTheServersWordAndLeavesTheLocalGame(bool deleted)
+    public void DeletingTheAccountNeedsTheServersConfirmationAndKeepsTheLocalSave(bool isConfirmed)
     {
         Settings.Overrides["BackendAddress"] = Address;
-        Http.AddLocalServer(Address, request => new(200, $"{{\"is_success\":{(deleted && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}"));
-        Open("DeleteAccountButton");
+        Http.AddLocalServer(Address, request =>
+            new(200, $"{{\"is_success\":{(isConfirmed && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
+        );
+        OpenPage("DeleteAccountButton");
         _game.Tap("DeleteMyAccountButton");
         _game.RunFor(1);
 
-        Assert.Equal(deleted, PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        Assert.Equal(isConfirmed, PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
         _game.Restart();
         Assert.False(_game.Master.IsFirstSession);
     }
 
     [Fact]
-    public void WithoutALineTheButtonSaysSoAndNothingOpens()
+    public void WithoutANetworkTheDeleteButtonShowsAWarning()
     {
         Settings.Overrides["BackendAddress"] = Address;
         Device.IsOnline = false;
-        Assert.Contains(LocalizedTexts.Get("key_no_internet"), Echo.Of(_game, () => Open("DeleteAccountButton")));
+        Assert.Contains(LocalizedTexts.Get("key_no_internet"), Echo.Of(_game, () => OpenPage("DeleteAccountButton")));
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 
-    private void Open(string button)
+    private void OpenPage(string button)
     {
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         foreach (var next in new[] { "TermsPrivacyButton", button })

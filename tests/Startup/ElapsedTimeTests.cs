@@ -2,12 +2,15 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>An hour is an hour, wherever the player spends it.</summary>
-public sealed class HourTests
+/// <summary>Everything that needs time advances equally, whether the player looks at the board, at another screen, or has closed the game.</summary>
+public sealed class ElapsedTimeTests
 {
-    /// <summary>Enough for the wait of a spawner and of a machine, and for most of the filling.</summary>
-    private const int Seconds = 340,
-        SecondsForTheWayBack = 25;
+    /// <summary>Enough for a wishing tree to recharge, for a coffee machine to charge, and for most of the tree's refill.</summary>
+    private const int TotalSeconds = 340,
+        SecondsForReturning = 25;
+
+    private const string WishingTree = "40_4",
+        CoffeeMachine = "50_6";
 
     private static long Now => DateUtils.GetCurrentMilliseconds();
 
@@ -23,103 +26,104 @@ public sealed class HourTests
     [InlineData("ten times minimised")]
     [InlineData("ten times closed")]
     [InlineData("at home, then closed")]
-    public void TimePassesAlikeForAllThatWaits(string place)
+    public void SpawnersRivalsAndUnlimitedEnergyAdvanceEquallyWhereverThePlayerIs(string place)
     {
         using var game = new EventPlay(others: "PoolRace");
         var race = CurrentGame.Features!.GetHandlers<RaceHandler>().Single();
         race.StartEvent();
+        // The rivals advance without randomness.
         foreach (var rival in race.BotConfig.RaceBotConfigItem)
             (rival.Randomizer.ThresholdRange, rival.Randomizer.BecomeZeroPossibility) = ([1, 1], 0);
         race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
         GoToBoard(game);
 
         game.Board.DestroyItems(_ => true);
-        var tree = game.PutItem("40_4", 0, 5);
-        game.PutItem("50_6", 3, 5).SkipCharging();
+        var tree = game.PutItem(WishingTree, 0, 5);
+        game.PutItem(CoffeeMachine, 3, 5).SkipCharging();
         game.RunFor(1);
         tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, Now - 60_000);
-        // What she has earned before that has moved them already.
+        // Rivals react to the coins that the player earns. These coins belong to the previous interval.
         race.RaceEntity.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.RaceEntity.IntervalStartMs - 1000 });
         game.User.ChangeCoin(60);
-        // Its show is still open.
+        // Unlimited energy does not run out before the popup with this reward is closed.
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         game.Master.SaveToDiskNow();
 
-        var end = Now + Seconds * 1000;
-        Spend(game, place, end - SecondsForTheWayBack * 1000);
+        var end = Now + TotalSeconds * 1000;
+        SpendTime(game, place, end - SecondsForReturning * 1000);
         GoToBoard(game);
         game.Master.ResumeUnlimitedEnergy();
-        Assert.InRange(Now, end - SecondsForTheWayBack * 1000, end);
-        StepTo(game, end);
+        Assert.InRange(Now, end - SecondsForReturning * 1000, end);
+        RunUntilTime(game, end);
 
         var spawners = game.Board.Items.Where(item => item.Data is BoardItemSpawnerData).Select(item => item.Entity);
         var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
-            "40_4 22 50_6 0, 8 cups, rivals 66 66 66 66",
+            $"{WishingTree} 22 {CoffeeMachine} 0, 8 cups, rivals 66 66 66 66",
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not BoardItemSpawnerData)} cups, rivals {string.Join(' ', rivals)}"
         );
-        // After the first of several absences it has begun.
+        // If the player leaves ten times, unlimited energy starts after the first time.
         if (!place.StartsWith("ten times"))
-            Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsForTheWayBack * 1000);
+            Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsForReturning * 1000);
     }
 
-    private static void Spend(EventPlay game, string place, long until)
+    private static void SpendTime(EventPlay game, string place, long until)
     {
-        double Left() => (until - Now) / 1000.0;
+        double GetRemainingSeconds() => (until - Now) / 1000.0;
         switch (place)
         {
             case "under a popup":
                 game.Tap("InventoryButton");
-                StepTo(game, until);
+                RunUntilTime(game, until);
                 game.PressKey(Key.Escape);
                 break;
             case "at home":
                 game.GoHome();
-                StepTo(game, until);
+                RunUntilTime(game, until);
                 break;
             case "at home, then closed":
                 game.GoHome();
-                StepTo(game, until - 60_000);
-                game.Restart(Left());
+                RunUntilTime(game, until - 60_000);
+                game.Restart(GetRemainingSeconds());
                 break;
             case "on the event's board":
                 game.GoHome();
                 game.Enter();
-                StepTo(game, until);
+                RunUntilTime(game, until);
                 game.Leave();
                 break;
             case "minimised":
-                game.MinimizeFor(Left());
+                game.MinimizeFor(GetRemainingSeconds());
                 break;
             case "asleep":
-                game.SleepFor(Left());
+                game.SleepFor(GetRemainingSeconds());
                 break;
             case "closed":
-                game.Restart(Left());
+                game.Restart(GetRemainingSeconds());
                 break;
             case "crashed":
                 game.SimulateCrash();
-                game.ShiftClock(Left());
+                game.ShiftClock(GetRemainingSeconds());
                 game.Start();
                 break;
             case "ten times minimised":
                 for (var rest = 10; rest > 0; rest--, game.RunFor(0.3f))
-                    game.MinimizeFor(Left() / rest);
+                    game.MinimizeFor(GetRemainingSeconds() / rest);
                 break;
             case "ten times closed":
                 for (var rest = 10; rest > 0; rest--)
-                    game.Restart(Left() / rest);
+                    game.Restart(GetRemainingSeconds() / rest);
                 break;
             default:
-                StepTo(game, until);
+                RunUntilTime(game, until);
                 break;
         }
     }
 
-    private static void StepTo(HeadlessGame game, long time)
+    private static void RunUntilTime(HeadlessGame game, long time)
     {
         while (Now < time)
             game.RunFrames();

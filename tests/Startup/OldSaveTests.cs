@@ -5,19 +5,19 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Records that were lived in when each version came out: their players find everything as they left it.</summary>
-public class LivesTests
+/// <summary>Saves that were created by simulated players when each version was published.</summary>
+public class OldSaveTests
 {
     public static TheoryData<string> Versions => [.. SimulatedSave.Versions];
 
     [Theory]
     [MemberData(nameof(Versions))]
-    public void AnUpdateLeavesThePlayerWhereSheStood(string version) => AssertStanding(SimulatedSave.Read(version));
+    public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
 
-    /// <summary>All that steps, levels and prizes of the way ask for has doubled since.</summary>
+    /// <summary>A new config doubles the points and the experience that all steps, levels and rewards need.</summary>
     [Theory]
     [MemberData(nameof(Versions))]
-    public void WhatIsUnderWayKeepsItsNumbers(string version)
+    public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
     {
         using var content = new ContentCopy();
         var needs = new Regex("\"(TotalPoint|NeededPoint|TotalXP|RequiredXP|XP)\" ?: ?(\\d+)");
@@ -26,19 +26,20 @@ public class LivesTests
                 file,
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
-        var life = SimulatedSave.Read(version);
-        Assert.Contains(ChangedBalanceValues.FindChangesSince(life), change => change.Contains("TotalPoint"));
-        AssertStanding(life);
+        var save = SimulatedSave.Read(version);
+        Assert.Contains(ChangedBalanceValues.FindChangesSince(save), change => change.Contains("TotalPoint"));
+        AssertProgressIsKept(save);
     }
 
-    /// <summary>A raised version replaces all customers.</summary>
+    /// <param name="version">If the version for resetting tasks is raised, all customers are replaced, so nobody needs the old items.</param>
     [Theory]
     [InlineData("defaults/default_spawner_config", 0, true)]
     [InlineData("service/tried/qr_spawner_config", 0, true)]
     [InlineData("defaults/default_spawner_config", 1, false)]
-    public void WhoTakesASetFromTheSpawnersHearsOfThoseWhoWaitForIt(string file, int version, bool isNamed)
+    public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string file, int version, bool isNamed)
     {
         using var content = new ContentCopy();
+        // The spawners give items of set 11 instead of set 12.
         var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
         content.Write($"{file}.json", file.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
@@ -48,9 +49,9 @@ public class LivesTests
         Assert.Equal(isNamed ? [$"content/{file}.json: set 12 "] : [], changes.Select(change => change.Split("no longer")[0]));
     }
 
-    /// <summary>Its text is made up to three seconds later, while she plays on.</summary>
+    /// <summary>A snapshot is serialized up to three seconds later, while the game goes on.</summary>
     [Fact]
-    public void TheCopyOfALivedRecordSharesNothingThatCanChange()
+    public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame();
         object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.PurchaseLedger];
@@ -83,10 +84,10 @@ public class LivesTests
         }
     }
 
-    private static void AssertStanding(SimulatedSave life)
+    private static void AssertProgressIsKept(SimulatedSave save)
     {
-        using var game = life.StartGame();
-        var standing = PlayerSummary.Create(game);
-        Assert.All(life.Standing, line => Assert.Equal(line.Value, standing.GetValueOrDefault(line.Key)));
+        using var game = save.StartGame();
+        var progress = PlayerSummary.Create(game);
+        Assert.All(save.Standing, line => Assert.Equal(line.Value, progress.GetValueOrDefault(line.Key)));
     }
 }

@@ -2,11 +2,15 @@ using Tests.ShopTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Another program, such as a scanner or a backup, holds the player's files for a while.</summary>
-public sealed class HeldFileTests : IDisposable
+/// <summary>Another program, such as a virus scanner or a backup, locks the player's files for a while.</summary>
+public sealed class LockedFileTests : IDisposable
 {
+    private const int SavedCoins = 222,
+        NewCoins = 1000;
+
     private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
+    /// <param name="name">The name of the locked file; empty for all files.</param>
     [Theory]
     [InlineData("store.json", 3)]
     [InlineData("store.json", 10)]
@@ -18,21 +22,21 @@ public sealed class HeldFileTests : IDisposable
     [InlineData("all_config_data.txt", 60)]
     [InlineData("", 3)]
     [InlineData("", 60)]
-    public void AStartWaitsOrRefusesAndNothingIsLost(string name, int seconds)
+    public void AStartWaitsEightSecondsForLockedFilesAndThenRefuses(string name, int seconds)
     {
-        var id = PlayFirst();
+        var id = CreateSave();
         using (var game = new HeadlessGame(_folder))
         {
-            Hold(name, seconds);
-            // Each try is a new process.
-            var refusals = 0;
-            while (!IsOpened(game))
-                refusals++;
-            Assert.Equal(seconds > 8, refusals > 0);
+            LockFiles(name, seconds);
+            var refusedStarts = 0;
+            while (!TryStartProcess(game))
+                refusedStarts++;
+            Assert.Equal(seconds > 8, refusedStarts > 0);
             game.Start();
-            Assert.Equal((222, id, false), (game.User.Coin, Device.Id, Store.WasRestoredFromPreviousFile));
+            Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
+            Assert.False(Store.WasRestoredFromPreviousFile);
             game.Restart();
-            Assert.Equal((222, id), (game.User.Coin, Device.Id));
+            Assert.Equal((SavedCoins, id), (game.User.Coin, Device.Id));
         }
         Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFolder}"));
     }
@@ -41,39 +45,39 @@ public sealed class HeldFileTests : IDisposable
     [InlineData(3)]
     [InlineData(10)]
     [InlineData(60)]
-    public void InPlayTheGameGoesOnAndSavesOnceTheFilesAreFree(int seconds)
+    public void ARunningGameSavesAsSoonAsLockedFilesAreFree(int seconds)
     {
-        var id = PlayFirst();
+        var id = CreateSave();
         using var game = new HeadlessGame(_folder).Start();
-        Hold("", seconds);
-        game.User.ChangeCoin(1000);
+        LockFiles("", seconds);
+        game.User.ChangeCoin(NewCoins);
         game.Merge();
         game.Master.LeaderboardController.MarkNameChosen();
         game.RunFor(seconds + 4);
         Assert.False(Store.HasFlushFailed);
         game.Crash();
-        Assert.Equal((1222, id), (game.User.Coin, Device.Id));
+        Assert.Equal((SavedCoins + NewCoins, id), (game.User.Coin, Device.Id));
         Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
     }
 
-    /// <summary>Windows renames no file that is open elsewhere.</summary>
+    /// <summary>Windows cannot rename a file that another program has open.</summary>
     [Fact]
-    public void NobodyHearsOfAScannerThatOpensEachNewFile()
+    public void AScannerThatOpensEachNewFileForASecondCausesNoSaveError()
     {
-        PlayFirst();
+        CreateSave();
         using var game = new HeadlessGame(_folder).Start();
-        DateTime? free = null;
+        DateTime? unlockTime = null;
         DataFiles.IsHeldByOtherProgram = file =>
         {
             if (!file.EndsWith(".new"))
                 return false;
-            free ??= Device.UtcNow.AddSeconds(1);
-            if (Device.UtcNow < free)
+            unlockTime ??= Device.UtcNow.AddSeconds(1);
+            if (Device.UtcNow < unlockTime)
                 return true;
-            free = null;
+            unlockTime = null;
             return false;
         };
-        game.User.ChangeCoin(1000);
+        game.User.ChangeCoin(NewCoins);
         game.Merge();
         for (var second = 0; second < 70; second++)
         {
@@ -81,24 +85,24 @@ public sealed class HeldFileTests : IDisposable
             Assert.False(Store.HasFlushFailed);
         }
         game.Crash();
-        Assert.Equal(1222, game.User.Coin);
+        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
     }
 
     [Fact]
-    public void ClosingWaitsForAFileThatIsHeldForAMoment()
+    public void ClosingWaitsForALockedFileAndThenSaves()
     {
-        PlayFirst();
+        CreateSave();
         using var game = new HeadlessGame(_folder).Start();
-        game.User.ChangeCoin(1000);
-        Hold(Store.FileName, 2);
+        game.User.ChangeCoin(NewCoins);
+        LockFiles(Store.FileName, 2);
         game.Restart();
-        Assert.Equal(1222, game.User.Coin);
+        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
     }
 
     [Fact]
-    public void ADamagedFileIsNotOverwrittenBeforeItIsKeptAside()
+    public void ADamagedFileIsNotOverwrittenBeforeItIsBackedUp()
     {
-        PlayFirst();
+        CreateSave();
         File.WriteAllText($"{_folder}/{Store.FileName}", "spoilt");
         Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFolder}.new");
         File.WriteAllText($"{_folder}/{DataFiles.DamagedFolder}", "in the way");
@@ -114,24 +118,24 @@ public sealed class HeldFileTests : IDisposable
     }
 
     [Fact]
-    public void TheCopyForSupportMayStayOpenElsewhere()
+    public void ALockedSupportFileDoesNotPreventAStart()
     {
         using var game = new HeadlessGame(_folder).Start();
         SupportMail.Open();
         game.Close();
-        Hold("support-save", 60);
-        Assert.True(IsOpened(game));
+        LockFiles("support-save", 60);
+        Assert.True(TryStartProcess(game));
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    private static void Hold(string name, double seconds)
+    private static void LockFiles(string name, double seconds)
     {
         var end = Device.UtcNow.AddSeconds(seconds);
         DataFiles.IsHeldByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
     }
 
-    private static bool IsOpened(HeadlessGame game)
+    private static bool TryStartProcess(HeadlessGame game)
     {
         try
         {
@@ -144,10 +148,11 @@ public sealed class HeldFileTests : IDisposable
         }
     }
 
-    private string PlayFirst()
+    /// <summary>Creates a save and returns the device id.</summary>
+    private string CreateSave()
     {
         using var game = new HeadlessGame(_folder).Start();
-        game.User.Coin = 222;
+        game.User.Coin = SavedCoins;
         game.Master.LeaderboardController.MarkNameChosen();
         game.Close();
         return Device.Id;

@@ -3,15 +3,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>A lived-in record is spoilt in many places at once. <c>./dev spoil</c> does it place by place, which takes minutes.</summary>
-public sealed class SpoiltSaveTests : IDisposable
+/// <summary>
+/// The save of a long-time player is damaged in many places at once. <c>./dev spoil</c> damages one place after the other, which takes minutes.
+/// </summary>
+public sealed class CorruptedSaveTests : IDisposable
 {
-    private const int Together = 40;
+    private const int DamageCount = 40;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
-    private readonly (int, int, int) _purse;
+    private readonly (int, int, int) _levelCoinsAndGems;
 
-    public SpoiltSaveTests()
+    public CorruptedSaveTests()
     {
         JsonUtils.ReplaceSaveAndFlush(
             MasterController.MainBoardLabel,
@@ -23,10 +25,10 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.SkipIntroductions();
         _game.Restart();
         _game.Restart();
-        _purse = Purse;
+        _levelCoinsAndGems = LevelCoinsAndGems;
     }
 
-    private (int, int, int) Purse => (_game.User.Level, _game.User.Coin, _game.User.Gem);
+    private (int, int, int) LevelCoinsAndGems => (_game.User.Level, _game.User.Coin, _game.User.Gem);
 
     public void Dispose() => _game.Dispose();
 
@@ -34,29 +36,29 @@ public sealed class SpoiltSaveTests : IDisposable
     [InlineData(1, true)]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void LevelAndPurseOutliveWhateverElseIsSpoilt(int seed, bool bothCopies)
+    public void FortyRandomDamagesLeaveLevelCoinsAndGemsIntact(int seed, bool bothCopies)
     {
         _game.SimulateCrash();
-        var chance = new Random(seed);
-        var changes = CorruptedSave.GetPossibleChanges(CorruptedSave.ReadStore(_game.DataFolder), chance).ToArray();
-        chance.Shuffle(changes);
-        CorruptedSave.ApplyChanges(_game.DataFolder, changes[..Together], bothCopies);
+        var random = new Random(seed);
+        var changes = CorruptedSave.GetPossibleChanges(CorruptedSave.ReadStore(_game.DataFolder), random).ToArray();
+        random.Shuffle(changes);
+        CorruptedSave.ApplyChanges(_game.DataFolder, changes[..DamageCount], bothCopies);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(_purse, Purse);
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
         _game.Restart();
-        Assert.Equal(_purse, Purse);
+        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
     }
 
-    /// <param name="wrong">What stands in the place of one letter in each of the two files.</param>
-    /// <param name="isNewestWhole">The newest file is damaged elsewhere.</param>
+    /// <param name="wrong">The character that replaces another one in the player's data of each of the two files.</param>
+    /// <param name="isNewestPlayerIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
     [InlineData('!', false)]
     [InlineData('A', false)]
     [InlineData('"', false)]
     [InlineData('\n', false)]
     [InlineData('"', true)]
-    public void OneWrongLetterInEachFileCostsNeitherLevelNorPurse(char wrong, bool isNewestWhole)
+    public void OneWrongCharacterInEachFileLeavesLevelCoinsAndGemsIntact(char wrong, bool isNewestPlayerIntact)
     {
         for (var pair = 0; pair < 3; pair++)
         {
@@ -64,24 +66,24 @@ public sealed class SpoiltSaveTests : IDisposable
             _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + pair;
             _game.Master.SaveToDiskNow();
-            var (purse, chance) = (Purse, new Random(pair));
+            var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(pair));
             _game.SimulateCrash();
             foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(DataFiles.GetPath))
             {
                 var text = File.ReadAllText(path);
-                var isWhole = isNewestWhole && path.EndsWith(Store.FileName);
-                var start = text.IndexOf(isWhole ? "IapPackageController" : CorruptedSave.PlayerKey);
-                // Level and purse stand before that.
-                var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
+                var isPlayerIntact = isNewestPlayerIntact && path.EndsWith(Store.FileName);
+                var start = text.IndexOf(isPlayerIntact ? "IapPackageController" : CorruptedSave.PlayerKey);
+                // The first 15 percent contain level, coins and gems.
+                var place = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
                 string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
-                // Now and then a record with a wrong letter only holds another value. Nobody can tell.
-                while (!isWhole && IsReadable(Damaged()[start..]))
+                // Sometimes the data remains readable and only contains another value, which the game cannot detect.
+                while (!isPlayerIntact && IsReadable(Damaged()[start..]))
                     place++;
                 File.WriteAllText(path, Damaged());
             }
             _game.SimulateCrash();
             _game.Start();
-            Assert.Equal(purse, Purse);
+            Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
         }
     }
 
@@ -99,53 +101,53 @@ public sealed class SpoiltSaveTests : IDisposable
     }
 
     [Fact]
-    public void ARecordOfALaterVersionKeepsAllThatThisOneKnows()
+    public void ASaveOfALaterVersionKeepsAllKnownValues()
     {
         var cells = _game.Cells;
         _game.SimulateCrash();
         foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
             var store = CorruptedSave.ReadStore(_game.DataFolder, file);
-            var record = store[CorruptedSave.PlayerKey]!;
-            record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
-            record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
-            record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
-            record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
+            var save = store[CorruptedSave.PlayerKey]!;
+            save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
+            save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
+            save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
+            save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
             CorruptedSave.WriteStore(_game.DataFolder, file, store);
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((_purse, cells), (Purse, _game.Cells));
+        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.Cells));
     }
 
     [Theory]
     [InlineData("User.Coin", "-2147483648", 0)]
     [InlineData("User.Coin", "2147483647", 1_000_000_000)]
     [InlineData("User.Coin", "{\"Amount\":5}", 0)]
-    public void APurseIsBroughtIntoReach(string path, string value, int coins)
+    public void AnInvalidNumberOfCoinsIsCorrected(string path, string value, int coins)
     {
-        Spoil(path, value);
+        ReplaceSavedValue(path, value);
         Assert.Equal(coins, _game.User.Coin);
     }
 
     [Theory]
     [InlineData("User.Level")]
     [InlineData("Meta.MetaLevel")]
-    public void HowFarSheHadComeIsFoundAgain(string path)
+    public void ADamagedLevelIsRestored(string path)
     {
         var (level, character) = (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel);
         Assert.True(character > 1);
         foreach (var value in new[] { "\"many\"", "2000000000", "null" })
         {
-            Spoil(path, value);
+            ReplaceSavedValue(path, value);
             Assert.Equal((level, character), (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel));
         }
     }
 
     [Fact]
-    public void WhenTheBoardCannotBeBuiltTheCopyBeforeIsTaken()
+    public void IfTheBoardCannotBeBuiltThePreviousCopyIsLoaded()
     {
-        // Nothing that is known today stops a start any more, so the record meets a board that refuses it once.
+        // No known damage prevents a start any more, so the test removes parts of the save while the game starts.
         _game.User.Coin = 111;
         _game.Master.SaveToDiskNow();
         _game.User.Coin = 222;
@@ -160,12 +162,12 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.NotEmpty(_game.ExpectedErrors);
         Assert.Equal(111, _game.User.Coin);
         Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
-        // The gift of the day speaks first.
+        // Other popups, such as the daily reward, open first.
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RecoveredSavePopup)));
     }
 
     [Fact]
-    public void WhenNoCopyWillDoSupportIsOfferedAndTheNewestStays()
+    public void IfNoCopyCanBeLoadedSupportIsOfferedAndTheSaveIsKept()
     {
         _game.User.Coin = 222;
         _game.Restart();
@@ -173,8 +175,8 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.ExpectedErrorText = "Exception";
         _game.FrameCompleted = () =>
         {
-            if (MasterController.Instance?.BoardEntity is { } record)
-                (record.BoardTask, record.Positions) = (null!, null!);
+            if (MasterController.Instance?.BoardEntity is { } save)
+                (save.BoardTask, save.Positions) = (null!, null!);
         };
         GameBoot.StartGame();
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);
@@ -185,7 +187,7 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.Equal(222, _game.User.Coin);
     }
 
-    private void Spoil(string path, string value)
+    private void ReplaceSavedValue(string path, string value)
     {
         _game.SimulateCrash();
         CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerKey}.{path}", value)], alsoChangeBackup: true);

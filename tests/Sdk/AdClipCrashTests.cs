@@ -1,0 +1,148 @@
+using Tests.ScreensTests;
+
+namespace Tests.SdkTests;
+
+/// <summary>
+/// The game crashes or closes during a rewarded ad clip. At the next start its reward is granted and counted against the daily limit, or neither.
+/// </summary>
+public class AdClipCrashTests : ScreenTest
+{
+    private const int EnergyAtStart = 100,
+        EnergyOfFirstClip = 30,
+        EnergyOfSecondClip = 25,
+        EnergyOfSupply = 15;
+
+    /// <summary>
+    /// The seconds after the start of a clip at which the game crashes. A clip lasts five seconds, and can be skipped with its reward after three.
+    /// </summary>
+    private static readonly float[] CrashTimes = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
+
+    [Fact]
+    public void AnEnergyRefillIsGrantedAndCountedTogether() =>
+        CrashDuringAdClip(
+            () => { },
+            () =>
+            {
+                Tap("EnergyPanel");
+                Game.Tap("AdRefillButton");
+            },
+            () => (User.Energy - EnergyAtStart) / EnergyOfFirstClip,
+            () => User.RewardedAdEntity.EnergyRefillAdCount
+        );
+
+    [Fact]
+    public void ASpawnerRechargeIsGrantedAndCountedTogether() =>
+        CrashDuringAdClip(
+            () => Arrange(user => user.Level = 2, ChargingSpawner),
+            () =>
+            {
+                Tap(Middle);
+                Game.Tap("RechargeWithAdButtonView");
+            },
+            () => SavedMiddle!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
+            () => User.RewardedAdEntity.SpawnerRechargeAdCount
+        );
+
+    [Fact]
+    public void ABubblePopIsGrantedAndCountedTogether() =>
+        CrashDuringAdClip(
+            () => Arrange(user => user.Level = 2, Bubble(3)),
+            () =>
+            {
+                Tap(Middle);
+                Game.Tap("PopWithAdButton");
+            },
+            () => SavedMiddle!.IsBubbled ? 0 : 1,
+            () => User.RewardedAdEntity.BubblePopAdCount
+        );
+
+    [Fact]
+    public void ADailySupplyIsGrantedAndCountedTogether()
+    {
+        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
+        CrashDuringAdClip(
+            () => Arrange(user => user.Level = 5),
+            () => BuyInShop(supplies()),
+            () => (User.Energy - EnergyAtStart) / EnergyOfSupply,
+            () => supplies().InitialStock - supplies().RemainingStock
+        );
+    }
+
+    [Fact]
+    public void AHotSaleIsGrantedAndCountedTogether()
+    {
+        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
+        CrashDuringAdClip(
+            () => Arrange(user => user.Level = 5),
+            () => BuyInShop(sale()),
+            () => User.ActiveRewards.Count,
+            () => sale().InitialStock - sale().SlotEntity.RemainingCount
+        );
+    }
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(4, EnergyOfFirstClip)]
+    [InlineData(5.05, EnergyOfFirstClip)]
+    public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy)
+    {
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(seconds);
+        Game.Close();
+        Game.Start();
+        Assert.Equal(EnergyAtStart + energy, User.Energy);
+    }
+
+    [Theory]
+    [InlineData(1, 0, EnergyOfFirstClip)]
+    [InlineData(4, EnergyOfFirstClip, EnergyOfSecondClip)]
+    [InlineData(5.05, EnergyOfFirstClip, EnergyOfSecondClip)]
+    public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy, int energyOfNextClip)
+    {
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(seconds);
+        Game.Master.RestartApp();
+        Game.RunFor(0.5f);
+        Game.RunUntil(() => Game.AcceptsInput);
+        Settle();
+        Assert.False(Game.Master.IsAdOpen);
+        Assert.Equal(EnergyAtStart + energy, User.Energy);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(5.5f);
+        Settle();
+        Assert.Equal(EnergyAtStart + energy + energyOfNextClip, User.Energy);
+    }
+
+    private void BuyInShop(ShelfSlot slot)
+    {
+        Tap("ShopButton");
+        Game.Tap(Camera.WorldToScreen(Node.Root.GetComponentsInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
+    }
+
+    /// <summary>Crashes at later and later times of an ad clip until its reward is granted, and checks each time that the ad was counted as well.</summary>
+    /// <param name="getRewardCount">Returns how often the reward was granted.</param>
+    /// <param name="getAdCount">Returns how many ad clips were counted against the daily limit.</param>
+    private void CrashDuringAdClip(Action arrange, Action openAdClip, Func<int> getRewardCount, Func<int> getAdCount)
+    {
+        List<int> rewards = [];
+        foreach (var time in CrashTimes)
+        {
+            arrange();
+            var (rewardsBefore, adsBefore) = (getRewardCount(), getAdCount());
+            openAdClip();
+            Assert.True(Game.Master.IsAdOpen);
+            Game.RunFor(time);
+            Game.SimulateCrash();
+            Game.Start();
+            rewards.Add(getRewardCount() - rewardsBefore);
+            var countedAds = getAdCount() - adsBefore;
+            Assert.True(rewards[^1] == countedAds, $"Crash after {time} seconds: {rewards[^1]} rewards, {countedAds} counted ads");
+            if (rewards[^1] > 0)
+                break;
+        }
+        Assert.Equal((0, 1), (rewards[0], rewards[^1]));
+    }
+}
