@@ -21,7 +21,7 @@ public sealed class PlatformLoginTests : IDisposable
     [Fact]
     public void ACancelledPlatformLoginLinksNothing()
     {
-        var errors = new Heard<ReportEvents.ErrorOccurred>();
+        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);
         Assert.False(_bench.RunUntilCompleted(new AccountController().Login(AuthType.APPLE)));
         Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));

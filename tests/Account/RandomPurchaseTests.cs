@@ -90,7 +90,7 @@ public sealed class RandomPurchaseTests : IDisposable
         HeadlessEngine.EnableFeatures(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
-        _game.At(14);
+        _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
@@ -134,7 +134,7 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private void StartPurchaseOf(string product)
     {
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         var package = product switch
         {
             "safe" => FillSafe(),
@@ -149,9 +149,9 @@ public sealed class RandomPurchaseTests : IDisposable
             _game.CallCheat("ShowOffer", $"offer={product}");
         // The player has seen each offer before the purchase.
         offers.Offers.ForEach(offer => offer.SaveFirstSeenTime(offer.CalculatedEndTimeMillis));
-        var before = _store.Slip;
+        var before = _store.PendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
-        _game.RunUntil(() => _store.Slip != before);
+        _game.RunUntil(() => _store.PendingPurchaseNumber != before);
         var order = new Order(offers.OrderSlips[^1], _device);
         _orders.Add(order);
         WriteToLog($"starts {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Contents) + order.Promised}");
@@ -211,8 +211,8 @@ public sealed class RandomPurchaseTests : IDisposable
         for (var month = 0; month < 2; month++)
         {
             RestartGame(secondsLater: 30 * Day);
-            _game.ListenFor(() => false);
-            _game.ComeHomeTo(() => false);
+            _game.ClosePopupsUntil(() => false);
+            _game.GoHomeAndClosePopupsUntil(() => false);
         }
     }
 
@@ -289,7 +289,7 @@ public sealed class RandomPurchaseTests : IDisposable
                 _orders
                     .SelectMany(order => order.Slip.AllContents.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
-                    .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+                    .Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
             );
 
     private readonly record struct Contents(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)

@@ -228,7 +228,7 @@ public sealed class SharedAccountTests : IDisposable
             Restart();
             SwitchDevice(ref otherDevice);
             List<string> openedPopups = [];
-            _game.ListenFor(() =>
+            _game.ClosePopupsUntil(() =>
             {
                 openedPopups.Add(_game.PopupName);
                 return false;
@@ -261,9 +261,9 @@ public sealed class SharedAccountTests : IDisposable
         _game.User.Level = 9;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.Slip != null);
+        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
         _store.Fail(product, PurchaseFailureReason.NotPaidYet);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
 
         _changeResponse = (request, response) => request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
         if (isInPlay)
@@ -274,7 +274,7 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
         MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         var gems = _game.User.Gem;
-        _store.Report(product, "t1", _store.Slip);
+        _store.Report(product, "t1", _store.PendingPurchaseNumber);
         _game.RunUntil(() => _store.Confirmed.Count > 0);
         Assert.Equal((gems + promisedGems, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
@@ -302,10 +302,10 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.Slip != null);
+        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(saveOfOtherDevice) : response with { DelaySeconds = 5 };
-        _store.Report(product, "t1", _store.Slip);
+        _store.Report(product, "t1", _store.PendingPurchaseNumber);
         _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         AccountController.RestartAfterDelay().FireAndForget();
@@ -605,7 +605,7 @@ public sealed class SharedAccountTests : IDisposable
         OpenSettings();
         if (button != "LogoutButton")
             PopupManager.Open<DeleteAccountPopup>();
-        _game.Settle();
+        _game.RunUntilIdle();
         _changeResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
                 ? new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { is_link_lost = true }))
@@ -867,10 +867,10 @@ public sealed class SharedAccountTests : IDisposable
         Assert.True(row.LinkAccountButton.Active);
         Assert.False(row.LogoutPanel.Active);
         _game.Tap("LinkButton");
-        _game.Settle();
+        _game.RunUntilIdle();
         Device.IsOnline = problem != "offline";
         _changeResponse = (_, _) => problem == "no response" ? null : new(500, "");
-        var errors = new Heard<ReportEvents.ErrorOccurred>();
+        var errors = new RecordedEvents<ReportEvents.ErrorOccurred>();
         _game.Tap("FacebookLoginButton");
         _game.RunFor(0.5f);
         if (problem == "offline")
@@ -898,7 +898,7 @@ public sealed class SharedAccountTests : IDisposable
         };
         OpenSettings();
         _game.Tap("LinkButton");
-        _game.Settle();
+        _game.RunUntilIdle();
         _game.Tap("FacebookLoginButton");
         _game.RunFor(11);
         Assert.False(_game.AcceptsInput);
@@ -980,7 +980,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         OpenSettings();
         _game.Tap("LinkButton");
-        _game.Settle();
+        _game.RunUntilIdle();
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
     }
@@ -1043,7 +1043,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         OpenSettings();
         PopupManager.Open<DeleteAccountPopup>();
-        _game.Settle();
+        _game.RunUntilIdle();
         _game.Tap("DeleteMyAccountButton");
         WaitUntilIdle();
     }
@@ -1057,12 +1057,12 @@ public sealed class SharedAccountTests : IDisposable
         for (; _game.PopupName != "none"; WaitUntilIdle())
             _game.PressKey(Key.Escape);
         _game.Tap("SettingsButtonController");
-        _game.Settle();
+        _game.RunUntilIdle();
     }
 
     private void WaitUntilIdle()
     {
         _game.RunFor(3);
-        _game.Settle();
+        _game.RunUntilIdle();
     }
 }

@@ -200,7 +200,7 @@ public sealed class AttributionTests : IDisposable
         _game.Start();
         network.ShowAd(new(kind, "test"));
         foreach (double revenue in revenues)
-            network.Tell(AdEventType.RevenuePaid, revenue);
+            network.RaiseEvent(AdEventType.RevenuePaid, revenue);
         _game.RunFor(2);
     }
 
@@ -278,7 +278,7 @@ public sealed class AttributionTests : IDisposable
         game.StartFakeServices().AttributionState = serviceState;
         game.Start();
         game.ShiftClock(hours * 3600);
-        var reports = new Heard<ReportEvents.PlayerSegmentReached>();
+        var reports = new RecordedEvents<ReportEvents.PlayerSegmentReached>();
         game.User.Level = 5;
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));
         game.RunFor(2);

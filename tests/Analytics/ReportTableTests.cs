@@ -48,7 +48,7 @@ public class ReportTableTests
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         game.RunFor(2);
         game.CallCheat("ClearBoard", "Spawners=true");
         game.PutItem(Makeup3, 2, 4);
@@ -67,6 +67,6 @@ public class ReportTableTests
             game.RunFor(3);
         }
         var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
-        Diary.Compare("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
+        SnapshotRecorder.CompareWithRecordedSnapshot("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
     }
 }

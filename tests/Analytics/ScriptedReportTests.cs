@@ -133,8 +133,8 @@ public sealed class ScriptedReportTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.StartReportJournal();
-        _game.ReturnAt(14, Saturday);
-        _game.ComeHomeTo(() => false);
+        _game.StartAtLevel(14, Saturday);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         journal.TakeNewEntries();
         new GameScript(_game, TextWriter.Null).Play(play);
 

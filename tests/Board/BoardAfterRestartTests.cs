@@ -11,8 +11,8 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheMainBoardIsTheSameAfterARestart()
     {
-        using var game = new HeadlessGame().StartAt(12).SetLevelAndBoosters(12, 3);
-        game.Settle();
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetLevelAndBoosters(12, 3);
+        game.WaitForIdleTaskStrip();
 
         // After boosters and sales:
         foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
@@ -46,7 +46,7 @@ public class BoardAfterRestartTests
         TapEach(game, "3,3", "3,3", "3,3", "3,3");
         game.PutItem($"{WoodenChest} charging", 5, 4);
         game.PutItem($"{Makeup3} bubbled", 4, 6);
-        game.Serve(game.Cards[0]);
+        game.CompleteTask(game.Cards[0]);
         CompareWithRestart(game, SelectAnItem);
 
         // After a won item and a level-up:
@@ -57,14 +57,14 @@ public class BoardAfterRestartTests
         game.TapOn(game.Strip.RewardsAreaController!.Button.Node);
         game.RunFor(1);
         game.User.LevelXP = 1_000_000;
-        game.Serve(game.Cards.First(card => card.BoardTaskItem.XP > 0));
+        game.CompleteTask(game.Cards.First(card => card.BoardTaskItem.XP > 0));
         Assert.Equal(13, game.User.Level);
         CompareWithRestart(game, SelectAnItem);
 
         void SelectAnItem()
         {
             game.PutItem(Hair2, 0, 6);
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             TapEach(game, "0,6");
         }
     }
@@ -72,9 +72,9 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheEventBoardIsTheSameAfterARestart()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        game.Deliver();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        game.CompleteFirstTask();
         game.RunFor(2);
         var free = game.Board.GetFreePositions().First().Coordinate;
         CompareWithRestart(
@@ -83,7 +83,7 @@ public class BoardAfterRestartTests
             () =>
             {
                 game.GoHome();
-                game.Enter();
+                game.OpenEventBoard();
             }
         );
     }
@@ -91,17 +91,17 @@ public class BoardAfterRestartTests
     [Fact]
     public void TheMiniBoardIsTheSameAfterARestart()
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
         game.Merge(0, 0, 0, 1);
         game.RunFor(1);
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
-            game.Tap(game.Place(1, 3));
+            game.Tap(game.GetCellPosition(1, 3));
         game.TapBubble();
         game.RunFor(1);
-        game.Drag(game.Place(2, 2), game.Place(4, 4));
+        game.Drag(game.GetCellPosition(2, 2), game.GetCellPosition(4, 4));
         game.RunFor(1);
-        CompareWithRestart(game, () => game.Tap(game.Place(4, 4)), () => game.Enter());
+        CompareWithRestart(game, () => game.Tap(game.GetCellPosition(4, 4)), () => game.Enter());
     }
 
     /// <param name="select">Selects an item, so that the same one is selected before and after the restart.</param>
@@ -116,13 +116,14 @@ public class BoardAfterRestartTests
         enter?.Invoke();
         select();
         Assert.Equal(player, PlayerSummary.Create(game));
-        Assert.Equal("", Seen.Difference(screen, GetVisibleParts()));
+        Assert.Equal("", VisibleElement.DescribeDifferences(screen, GetVisibleParts()));
         Assert.Equal(taskCards, DescribeTaskCards());
 
         // Task cards may be in another order after a restart, and some are outside the screen. They are compared one by one.
-        static List<Seen> GetVisibleParts() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
+        static List<VisibleElement> GetVisibleParts() =>
+            VisibleElement.FindAll(except: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> DescribeTaskCards() =>
-            [.. game.Cards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => Sight.Of(card.Node))];
+            [.. game.Cards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>

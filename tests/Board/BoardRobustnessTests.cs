@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -11,7 +11,7 @@ public class BoardRobustnessTests
     {
         const int TokenSet = 91,
             VendingMachineSet = 95;
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var random = new Random(5);
         table.PutItem(VendingMachine, 2, 6);
         for (var move = 0; move < 50; move++)
@@ -24,13 +24,13 @@ public class BoardRobustnessTests
             table.PutItem(Makeup1, 2, 5);
             // The machine with its token lies in row 6, and the pair of items in row 5.
             var row = move % 2 == 0 ? 6 : 5;
-            table.Drag(At(1, row), At(2, row), 0.05f);
+            table.Drag(GetCellPosition(1, row), GetCellPosition(2, row), 0.05f);
             table.RunFrames(random.Next(16));
 
             table.Board.Save();
             MasterController.Instance!.SaveToDiskNow();
             if (move % 5 == 0)
-                table.KillAndReopen();
+                table.CrashAndRestart();
             var savedItems = JsonUtils
                 .Load<BoardEntity>(MasterController.MainBoardLabel)!
                 .Positions.Select(position => position.Item)
@@ -48,7 +48,7 @@ public class BoardRobustnessTests
     [Fact]
     public void TasksAndMergesWorkAlthoughAFeatureThrows()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.ExpectedErrorText = nameof(BrokenFeature);
         table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
         table.PutTaskItems();
@@ -58,20 +58,20 @@ public class BoardRobustnessTests
         table.RunUntil(() => table.AcceptsInput);
         table.PutItem(Makeup1, 1, 5);
         table.PutItem(Makeup1, 2, 5);
-        table.Drop(At(1, 5), At(2, 5));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         table.RunFor(4);
         // The log names the feature that threw.
         Assert.NotEmpty(table.ExpectedErrors);
 
-        table.KillAndReopen();
+        table.CrashAndRestart();
         Assert.Equal(1, table.Board.BoardTask.GetTotalCompletedTaskCount());
-        Assert.Equal(Makeup2, table.KindAt(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
     }
 
     [Fact]
     public void AnItemThatCannotBeCreatedIsShownAsAPlaceholderAndKeepsItsProgress()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var sewingMachines = table.Board.BoardData.FindItems(85)!;
         var workingConfig = sewingMachines[1];
         sewingMachines[1] = new BrokenMachine { SetID = 85, Level = 2 };
@@ -80,16 +80,16 @@ public class BoardRobustnessTests
             table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 4;
             Assert.Contains(BrokenMachine.ErrorMessage, Assert.Single(table.Errors));
             table.Errors.Clear();
-            table.Drop(At(3, 5), At(2, 5));
-            Assert.Equal(SewingMachine2, table.KindAt(2, 5));
+            table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
+            Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
         }
         finally
         {
             sewingMachines[1] = workingConfig;
         }
-        table.Return();
+        table.Restart();
         Assert.Equal(4, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     [Fact]
@@ -97,7 +97,7 @@ public class BoardRobustnessTests
     {
         const int UnknownSet = 777_777,
             TooHighLevel = 99;
-        using var table = new Table();
+        using var table = new BoardTestGame();
         // These are the cells of columns 1 to 4 in row 5.
         var positions = table.Board.BoardEntity.Positions;
         positions[13].Item!.SetID = UnknownSet;
@@ -109,21 +109,21 @@ public class BoardRobustnessTests
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownSet, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.Save();
-        table.Return();
+        table.Restart();
 
         // An unknown item becomes a gem, and a level that is too high becomes the highest one.
-        Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
+        Assert.Equal([Gem1, Makeup9, "", Makeup1], Enumerable.Range(1, 4).Select(x => table.GetItemCode(x, 5)));
         const int HighestHairLevel = 8;
         Assert.Equal(HighestHairLevel, table.User.ActiveRewards.Single(reward => reward.SetID == HairSet).Level);
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     /// <summary>An update may add makeover steps before the last one. A player who has done the last step need not do them.</summary>
     [Fact]
     public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
     {
-        using var table = new Table();
+        using var table = new BoardTestGame();
         var level = table.Master.BoardEntity.Meta.MetaLevel;
         var steps = table.Board.BoardData.MetaData.GetTasksOfCharacter(level);
 
@@ -139,7 +139,7 @@ public class BoardRobustnessTests
         {
             table.Master.BoardEntity.Meta.AddCompletedTaskWithFirstOption(step);
             table.Board.Save();
-            table.Return();
+            table.Restart();
         }
 
         int CountCompletedSteps() => steps.Count(step => table.Master.BoardEntity.Meta.FindCompletedTaskByNo(level, step.TaskNo) != null);
@@ -148,8 +148,8 @@ public class BoardRobustnessTests
     [Fact]
     public void ABoardIsThereAlthoughTheSaveFileIsCutInHalf()
     {
-        using var table = new Table();
-        table.Return(meanwhile: () =>
+        using var table = new BoardTestGame();
+        table.Restart(meanwhile: () =>
         {
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
@@ -157,18 +157,18 @@ public class BoardRobustnessTests
                 DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
             }
         });
-        Assert.Equal(Spawner4, table.KindAt(3, 3));
+        Assert.Equal(Spawner4, table.GetItemCode(3, 3));
     }
 
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(Spawner2, 0, 5);
         table.PutItem(Spawner1, 1, 5);
         foreach (var saved in table.Board.BoardEntity.Positions)
             saved.Cell.LockedItemSetID = 0;
-        table.Return();
+        table.Restart();
 
         // A Spawner4 takes two Spawner3, and so a Spawner1 and a Spawner3 are missing.
         Assert.Equal([1, 3], table.User.ActiveRewards.Where(reward => reward.SetID == SpawnerSet).Select(reward => reward.Level).Order());
@@ -177,14 +177,14 @@ public class BoardRobustnessTests
     [Fact]
     public void TheSaveMatchesTheBoardAfterAnyMovesOfARandomPlayer()
     {
-        using var table = new Table();
+        using var table = new BoardTestGame();
         var random = new Random(11);
         var nodeCounts = new List<int>();
         table.User.Level = 8;
         table.Board.Save();
         for (var session = 0; session < 4; session++)
         {
-            table.Return(secondsLater: 600);
+            table.Restart(secondsLater: 600);
             for (var move = 1; move <= 500; move++)
             {
                 PlayRandomMove(table, random);
@@ -195,7 +195,7 @@ public class BoardRobustnessTests
                 table.RunFor(2.5f);
                 table.RunUntil(() => !table.Board.IsAnyItemMoving());
                 Assert.False(Pointer.IsBlocked);
-                table.AssertRecordMatchesBoard();
+                table.AssertSaveMatchesBoard();
                 nodeCounts.Add(Node.AliveCount);
             }
         }
@@ -203,29 +203,29 @@ public class BoardRobustnessTests
         Assert.InRange(nodeCounts.Max(), 0, nodeCounts.Min() * 1.3);
     }
 
-    private static void PlayRandomMove(Table table, Random random)
+    private static void PlayRandomMove(BoardTestGame table, Random random)
     {
         var board = table.Board;
         if (table.User.Energy < 5)
             table.User.ChangeEnergy(50);
         var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergePrevented()).ToList();
         var item = items[random.Next(items.Count)];
-        var from = At(item.Entity.BoardIndex);
+        var from = GetCellPosition(item.Entity.BoardIndex);
         switch (random.Next(10))
         {
             case < 3 when board.IsFull() && !item.IsSpawner():
                 board.DestroyItem(item);
                 break;
             case < 3:
-                var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
+                var spawner = GetCellPosition((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
                 table.Tap(spawner);
                 table.Tap(spawner);
                 break;
             case < 7 when board.TryFindMergePartners(item, out var partners):
-                table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
+                table.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:
-                table.Drag(from, At(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
+                table.Drag(from, GetCellPosition(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
                 break;
             default:
                 table.Tap(from);

@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -15,14 +15,14 @@ public class BoardRuleTests
     [InlineData($"{Makeup5} jelly", false)]
     public void AMergeAddsABubbleIfOneMoreCopyIsEnoughForATask(string? otherItem, bool isBubbleExpected)
     {
-        using var table = Empty(level: 5);
+        using var table = StartWithEmptyBoard(level: 5);
         BalanceConfig.GetActiveBalanceValues().BalanceBubbleConfig.ProbabilityLogicActive = false;
         table.Board.BoardTask.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
         table.PutItem(Makeup3, 1, 5);
         table.PutItem(Makeup3, 2, 5);
-        table.Drop(At(1, 5), At(2, 5));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
 
         var hasBubble = table.Board.Items.Any(item => item.Entity is { IsBubbled: true, Level: 4, BubbleSpawnTrigger: "task" });
         Assert.Equal(isBubbleExpected, hasBubble);
@@ -34,15 +34,17 @@ public class BoardRuleTests
     [InlineData($"{Hair2} jelly", true)]
     public void TheSelectionFrameIsDrawnBelowItemsButAboveJelly(string kind, bool isFrameAbove)
     {
-        using var table = Table.Empty();
+        using var table = BoardTestGame.StartWithEmptyBoard();
         var item = table.PutItem(kind, 3, 4);
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
 
-        var drawnParts = Seen.All();
+        var drawnParts = VisibleElement.FindAll();
         var frameIndex = drawnParts.FindIndex(part => part.Visual == item.GetCell().SelectionFrame);
-        var itemIndex = drawnParts.FindIndex(part => part.Visual.Node.IsSelfOrDescendantOf(item.Node) && part.Shows.StartsWith("items/"));
+        var itemIndex = drawnParts.FindIndex(part =>
+            part.Visual.Node.IsSelfOrDescendantOf(item.Node) && part.Contents.StartsWith("items/")
+        );
         Assert.True(frameIndex >= 0, "The frame is not drawn");
         Assert.True(itemIndex >= 0, "The item is not drawn");
         Assert.Equal(isFrameAbove, frameIndex > itemIndex);
@@ -51,7 +53,7 @@ public class BoardRuleTests
     [Fact]
     public void RemovingTheJellyOfASelectedItemDiscoversTheItem()
     {
-        using var table = Table.Empty();
+        using var table = BoardTestGame.StartWithEmptyBoard();
         var item = table.PutItem($"{Hair2} jelly", 3, 4);
         table.RunFor(0.5f);
         table.Tap("3,4");
@@ -64,10 +66,10 @@ public class BoardRuleTests
     public void ABubbleThatExpiresWhileItIsDraggedLeavesACurrencyOnItsOwnCell()
     {
         const int BubbleSeconds = 60;
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem($"{Makeup4} bubbled", 3, 5);
-        table.Press(At(3, 5));
-        table.MoveTo(At(5, 5));
+        table.Press(GetCellPosition(3, 5));
+        table.MoveTo(GetCellPosition(5, 5));
         Device.AdvanceVirtualTime(BubbleSeconds + 1);
         table.RunFor(0.3f);
         table.Release();
@@ -75,24 +77,24 @@ public class BoardRuleTests
 
         Assert.IsType<BoardItemCollectable>(Assert.Single(table.Board.Items).Data);
         Assert.NotNull(table.FindItem(3, 5));
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     [Fact]
     public void ACloudOpensOnlyAtItsPlayerLevelAndStaysOpen()
     {
-        using var table = new Table();
+        using var table = new BoardTestGame();
         var cellUnderCloudOfLevel2 = new Coordinate(6, 2);
-        table.Tap(At(cellUnderCloudOfLevel2));
+        table.Tap(GetCellPosition(cellUnderCloudOfLevel2));
         table.RunFor(0.2f);
         Assert.True(table.Board.GetPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
 
         table.User.Level = 2;
-        table.Tap(At(cellUnderCloudOfLevel2));
+        table.Tap(GetCellPosition(cellUnderCloudOfLevel2));
         table.RunFor(1);
-        table.AssertRecordMatchesBoard();
-        table.Return();
-        Assert.Equal(PaperClip, table.KindAt(6, 2));
+        table.AssertSaveMatchesBoard();
+        table.Restart();
+        Assert.Equal(PaperClip, table.GetItemCode(6, 2));
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.UnlockLevel);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
@@ -102,7 +104,7 @@ public class BoardRuleTests
     [InlineData($"{Hair2} jelly", Hair2)]
     public void MergeHintsShowAPairWithJellyBeforeOtherPairs(string left, string right)
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var itemOfOtherPair = table.PutItem(Hair1, 0, 5);
         table.PutItem(Hair1, 1, 5);
         var (first, second) = (table.PutItem(left, 0, 6), table.PutItem(right, 1, 6));
@@ -116,7 +118,7 @@ public class BoardRuleTests
     [Fact]
     public void MergeHintsNeverShowItemsThatATaskWants()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         ItemController[] wantedByTask = [table.PutItem(Makeup4, 0, 4), table.PutItem(Makeup4, 1, 4)];
         var jelly = table.PutItem($"{Hair2} jelly", 0, 6);
         table.PutItem(Hair2, 1, 6);
@@ -132,14 +134,14 @@ public class BoardRuleTests
     [Fact]
     public void DraggingAnItemStopsTheMergeHintAndPutsItsItemsBackInPlace()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var draggedItem = table.PutItem(Hair1, 0, 5);
         for (var column = 1; column < 5; column++)
             table.PutItem(Hair1, column, 5);
         var hints = table.Board.MergeHintController;
         table.RunUntil(() => hints.IsInCurrentHint(draggedItem));
         table.RunFor(0.25f);
-        table.Drop(At(0, 5), At(5, 5));
+        table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
 
         Assert.False(hints.IsAnimating);
         Assert.All(table.Board.Items, item => Assert.Equal(Vector2.Zero, item.IconNode.Position));
@@ -148,7 +150,7 @@ public class BoardRuleTests
     [Fact]
     public void ASewingMachineMarksOnlyTheItemThatItWantsAndTakesIt()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var machine = table.PutItem(SewingMachine1, 2, 5);
         var goal = machine.ItemRuntimeData.CurrentGoal!;
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
@@ -158,20 +160,20 @@ public class BoardRuleTests
         Assert.Null(other.CheckMarkView);
 
         var goalIndex = machine.Entity.CurrentTaskIndex;
-        table.Drop(At(1, 5), At(2, 5));
-        Assert.Equal(SewingMachine2, table.KindAt(2, 5));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
         Assert.Equal(goalIndex + 1, table.FindItem(2, 5)!.Entity.CurrentTaskIndex);
     }
 
     [Fact]
     public void BothItemsStillExistWhenTheirMergeIsAnnounced()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         MergeListener listener = new();
         EventBus.Register(listener);
         table.PutItem(Makeup4, 1, 5);
         table.PutItem(Makeup4, 2, 5);
-        table.Drop(At(1, 5), At(2, 5));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         EventBus.UnRegister(listener);
         Assert.Equal([new(MakeupSet, 4), new(MakeupSet, 4)], listener.AnnouncedItems);
     }
@@ -188,12 +190,12 @@ public class BoardRuleTests
     [Fact]
     public void ADeliveredItemLeavesTheSaveWhenItStartsToFlyAndTheBoardWhenItArrives()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var (delivered, spare) = (table.PutItem(Makeup4, 2, 5), table.PutItem(Makeup4, 4, 5));
         table.RunFor(1);
         Assert.NotNull(delivered.CheckMarkView);
 
-        var nextTasks = new Heard<TaskEvents.NextTasksShown>();
+        var nextTasks = new RecordedEvents<TaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
         Assert.Single(table.Board.BoardEntity.Positions, saved => saved.Item != null);
@@ -209,7 +211,7 @@ public class BoardRuleTests
     [InlineData(1, true)]
     public void AMergeAddsABubbleWithTheConfiguredChance(int chance, bool isBubbleExpected)
     {
-        using var table = Table.Empty(1);
+        using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
         table.Board.BoardData.GetBubbleConditions(mergedItem, out var bubbleConfig);
@@ -230,7 +232,7 @@ public class BoardRuleTests
     [InlineData(4, 5, false)]
     public void AMergeAddsABubbleIfOneMoreCopyMakesTheHighItemThatATaskWants(int mergedLevel, int wantedLevel, bool isBubbleExpected)
     {
-        using var table = Table.Empty(1);
+        using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSet, wantedLevel, 1)]));
         var mergedItem = ItemEntityFactory.Create(new ItemInfo(MakeupSet, mergedLevel).ToSavedItemInfo(), "DP");
@@ -244,9 +246,9 @@ public class BoardRuleTests
     [Fact]
     public void ScissorsSplitAnItemIntoItemsOfTheLevelBelowAndAllAreSaved()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(Makeup5, 3, 5));
-        table.Return();
+        table.Restart();
         Assert.InRange(table.Board.Items.Count(), 2, 3);
         Assert.All(table.Board.Items, piece => Assert.Equal(4, piece.Entity.Level));
     }
@@ -254,18 +256,18 @@ public class BoardRuleTests
     [Fact]
     public void ScissorsSplitNothingOnAFullBoard()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var item = table.PutItem(Makeup4, 3, 5);
         foreach (var cell in table.Board.GetFreeCoordinatesByDistance(Coordinate.zero))
             table.PutItem(Hair1, cell.x, cell.y);
         table.Board.SplitItemWithScissors(item);
-        Assert.Equal(Makeup4, table.KindAt(3, 5));
+        Assert.Equal(Makeup4, table.GetItemCode(3, 5));
     }
 
     [Fact]
     public void AnAdClipRefillsOnlyTheSpawnerForWhichItWasWatched()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         ItemController[] spawners = [table.PutItem(Spawner4, 1, 5), table.PutItem(Spawner4, 4, 5)];
         foreach (var spawner in spawners)
             spawner.ChangeCurrentCapacity(-999, "");
@@ -287,7 +289,7 @@ public class BoardRuleTests
             (Hamper, true),
             (SleepingVendingMachine, false),
         ];
-        using var table = Empty(level: 2);
+        using var table = StartWithEmptyBoard(level: 2);
         var actual = expected.Select((row, column) => (row.Item, table.PutItem(row.Item, column, 5).IsSellable()));
         Assert.Equal(expected, actual);
     }
@@ -297,7 +299,7 @@ public class BoardRuleTests
     [InlineData(2, true)]
     public void ItemsCanBeSoldFromPlayerLevel2On(int playerLevel, bool isSellable)
     {
-        using var table = Empty(playerLevel);
+        using var table = StartWithEmptyBoard(playerLevel);
         Assert.Equal(isSellable, table.PutItem(Makeup2, 0, 5).IsSellable());
     }
 
@@ -310,7 +312,7 @@ public class BoardRuleTests
     [InlineData("in the album", true)]
     public void PartsOfTheGiftBoxCanBeSoldIfACompleteBoxIsOrWas(string completeBox, bool isSellable)
     {
-        using var table = Empty(level: 9);
+        using var table = StartWithEmptyBoard(level: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         var box = table.Board.BoardData.GetBoardItemSet(GiftBoxSet)!.Items.First(item => item.IsNormalAutoOrPerishableSpawner());
         if (completeBox == "on the board")
@@ -336,7 +338,7 @@ public class BoardRuleTests
     [InlineData("3")]
     public void ARestartGivesTheMissingPartsOfTheStorysSpawner(string levelsOnBoard)
     {
-        using var table = Empty(level: 12);
+        using var table = StartWithEmptyBoard(level: 12);
         var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
         var completeSpawner = table.Board.BoardData.GetBoardItemSet(story.SpawnerSet)!.Items.Find(item => item is BoardItemTapSpawner)!;
         table.Board.BoardTask.ActiveTasks.Add(new(story));
@@ -346,7 +348,7 @@ public class BoardRuleTests
             table.PutItem($"{story.SpawnerSet}_{level}", column, 5);
         table.User.RemoveAllWonItems();
         table.Board.Save();
-        table.Return();
+        table.Restart();
 
         var newLevels = table.User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet).Select(won => won.Level);
         var points = newLevels.Concat(oldLevels).Sum(BoardController.GetMergePoints);
@@ -371,9 +373,9 @@ public class BoardRuleTests
     [InlineData("popup")]
     public void AnAutoSpawnerWorksAfterAnInterruption(string interruption)
     {
-        using var table = Empty(8);
+        using var table = StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 1);
-        table.Return();
+        table.Restart();
         table.Board.DestroyItems(_ => true);
         table.PutItem(Makeup5, 5, 5);
         table.RunFor(0.3f);
@@ -394,7 +396,7 @@ public class BoardRuleTests
                     TapEach("Scissors/Button", "5,5");
                     break;
                 case "item put into the inventory":
-                    table.Drop(At(5, 5), table.GetScreenPosition("InventoryButton"));
+                    table.DragAndDrop(GetCellPosition(5, 5), table.GetScreenPosition("InventoryButton"));
                     break;
                 case "sale":
                     TapEach("5,5", "SellButtonController", "px:800,400");
@@ -422,7 +424,7 @@ public class BoardRuleTests
     [Fact]
     public void EachBoardActionIsReportedUpToTheConfiguredPlayerLevel()
     {
-        using var table = Empty(2);
+        using var table = StartWithEmptyBoard(2);
         // The config outlives the game, so it is restored afterwards.
         var config = RemoteFeatures.ItemCollectReports.Value;
         var original = (config.Disable, config.Level);
@@ -438,17 +440,17 @@ public class BoardRuleTests
 
         void CheckReports()
         {
-            var reports = new Heard<ReportEvents.BoardActionDone>();
+            var reports = new RecordedEvents<ReportEvents.BoardActionDone>();
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
-            table.Drop(At(1, 5), At(2, 5));
-            table.Drop(At(2, 5), At(3, 5));
+            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+            table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
             table.PutItem(Hair1, 4, 5);
-            table.Drop(At(3, 5), At(4, 5));
+            table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(4, 5));
             table.PutItem(Spawner4, 5, 5);
             table.PutItem(Gem1, 1, 4);
             TapEach("5,5", "5,5", "1,4", "1,4");
-            table.Drop(At(4, 5), table.GetScreenPosition("InventoryButton"));
+            table.DragAndDrop(GetCellPosition(4, 5), table.GetScreenPosition("InventoryButton"));
             TapEach("InventoryButton", "Slot0", "InventoryPopup/CloseButton", Hair1, "SellButtonController", "UndoButton");
             table.PutTaskItems();
             TapEach("DoneButton");
@@ -473,7 +475,7 @@ public class BoardRuleTests
 
             reports.Clear();
             table.User.Level = 3;
-            table.Drop(At(5, 5), At(6, 5));
+            table.DragAndDrop(GetCellPosition(5, 5), GetCellPosition(6, 5));
             Assert.Empty(reports);
         }
 

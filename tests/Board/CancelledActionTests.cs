@@ -31,9 +31,9 @@ public class CancelledActionTests
     [Fact]
     public void ACancelledActionLeavesTheScreenAsItWasBefore()
     {
-        using var table = Table.Empty(8);
+        using var table = BoardTestGame.StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 2);
-        table.Return();
+        table.Restart();
         foreach (
             var (x, item) in new[]
             {
@@ -56,23 +56,24 @@ public class CancelledActionTests
             PlaySteps("tap 1,5");
             var before = GetVisibleParts();
             PlaySteps(start);
-            var changes = Seen.Difference(before, GetVisibleParts());
+            var changes = VisibleElement.DescribeDifferences(before, GetVisibleParts());
             Assert.True(changes.Contains(visiblePart), $"“{action}” does not show {visiblePart}, but\n{changes}");
             // A selected booster dims all items that are not its targets.
             if (BoosterButtons.Find(booster => booster.IsChoosingTarget) is { } selectedBooster)
                 Assert.Equal(selectedBooster.FindTargetPositions(out _)!.Select(target => target.Item), GetBrightItems());
             PlaySteps(cancel);
             PlaySteps("tap 1,5");
-            var remains = Seen.Difference(before, GetVisibleParts());
+            var remains = VisibleElement.DescribeDifferences(before, GetVisibleParts());
             Assert.True(remains == "", $"After “{action}” the screen is not as before:\n{remains}");
         }
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
 
         IEnumerable<ItemEntity> GetBrightItems() =>
             table.Board.Items.Where(item => item.ItemIcon.Picture.Alpha == 1).Select(item => item.Entity);
 
         // Particles and rays always look different.
-        static List<Seen> GetVisibleParts() => Seen.All(except: node => node.Name is "Rays" || node.Name.EndsWith("Particle"));
+        static List<VisibleElement> GetVisibleParts() =>
+            VisibleElement.FindAll(except: node => node.Name is "Rays" || node.Name.EndsWith("Particle"));
 
         void PlaySteps(params string[] steps)
         {

@@ -13,7 +13,7 @@ public sealed class DraggableItemTests : IDisposable
     public void ATapCountsAsClickOnAMovableOrALockedItemByItsTwoStatuses()
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
-        var (clicks, clicksOnLockedItem) = (new Heard<ItemClicked>(), new Heard<LockedItemClicked>());
+        var (clicks, clicksOnLockedItem) = (new RecordedEvents<ItemClicked>(), new RecordedEvents<LockedItemClicked>());
         (DragStatus, InteractionStatus, int Clicks, int ClicksOnLockedItem)[] cases =
         [
             (DragStatus.DEFAULT, InteractionStatus.ACTIVE, 1, 0),
@@ -39,7 +39,7 @@ public sealed class DraggableItemTests : IDisposable
         var item = _game.PutItem(Makeup1, 3, 3);
         var draggable = item.Node.GetComponent<DraggableItem>()!;
         _game.PutItem(Makeup1, 4, 3);
-        var merges = new Heard<BoardEvents.MergeStarted>();
+        var merges = new RecordedEvents<BoardEvents.MergeStarted>();
         _game.Press(_game.GetCellScreenPosition(3, 3));
         _game.MoveTo(_game.GetCellScreenPosition(4, 3));
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);

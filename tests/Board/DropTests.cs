@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -8,13 +8,13 @@ public class DropTests
     [Fact]
     public void TwoEqualItemsMergeToOneOfTheNextLevelThatKeepsBothHistories()
     {
-        using var table = new Table();
-        table.Drop(At(1, 5), At(2, 5));
+        using var table = new BoardTestGame();
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
 
         Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
-        table.Return();
+        table.Restart();
         Assert.Null(table.FindItem(1, 5));
-        Assert.Equal(Makeup2, table.KindAt(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
         Assert.Equal(2, history.Sum(entry => entry.Amount));
     }
@@ -22,39 +22,39 @@ public class DropTests
     [Fact]
     public void ADraggedItemReturnsToItsCellWhenTheWindowIsMinimized()
     {
-        using var table = new Table();
-        table.Press(At(1, 5));
-        table.MoveTo(At(2, 5));
+        using var table = new BoardTestGame();
+        table.Press(GetCellPosition(1, 5));
+        table.MoveTo(GetCellPosition(2, 5));
         table.MinimizeFor(5);
         table.RunFor(0.5f);
-        table.MoveTo(At(4, 5));
-        Assert.Equal((Makeup1, Makeup1), (table.KindAt(1, 5), table.KindAt(2, 5)));
+        table.MoveTo(GetCellPosition(4, 5));
+        Assert.Equal((Makeup1, Makeup1), (table.GetItemCode(1, 5), table.GetItemCode(2, 5)));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
         // The next drag works as usual.
         table.Release();
-        table.Drop(At(1, 5), At(2, 5));
-        Assert.Equal(Makeup2, table.KindAt(2, 5));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
     }
 
     [Fact]
     public void AnItemThatBecomesTapOnlyWhileItIsDraggedIsDroppedAndCanBeTapped()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var item = table.PutItem(Makeup1, 1, 5);
-        table.Press(At(1, 5));
-        table.MoveTo(At(2, 5));
+        table.Press(GetCellPosition(1, 5));
+        table.MoveTo(GetCellPosition(2, 5));
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
         table.Release();
         item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
         table.RunFor(0.5f);
 
         Assert.Same(item, table.FindItem(2, 5));
-        var taps = new Heard<ItemClicked>();
-        table.Tap(At(2, 5));
+        var taps = new RecordedEvents<ItemClicked>();
+        table.Tap(GetCellPosition(2, 5));
         Assert.Single(taps);
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     /// <summary>
@@ -90,46 +90,49 @@ public class DropTests
             ("machine in a bubble", Token1, $"{SleepingVendingMachine} bubbled", 2, $"{SleepingVendingMachine}|{Token1}|"),
             ("beside the board", Makeup1, null, -0.68f, $"{Makeup1}||"),
         ];
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
             table.Board.DestroyItems(_ => true);
             table.PutItem(dragged, 1, 5);
             if (other != null)
                 table.PutItem(other, 2, 5);
-            table.Drop(At(1, 5), At(dropX, dropX < 0 ? 8.2f : 5));
+            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(dropX, dropX < 0 ? 8.2f : 5));
 
             var warning = string.Concat(
                 Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”")
             );
-            Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}{warning}"));
+            Assert.Equal(
+                (name, outcome),
+                (name, $"{table.GetItemCode(1, 5)}|{table.GetItemCode(2, 5)}|{table.GetItemCode(3, 5)}{warning}")
+            );
             if (warning != "")
                 table.RunFor(3);
-            table.AssertRecordMatchesBoard();
+            table.AssertSaveMatchesBoard();
         }
     }
 
     [Fact]
     public void AnItemThatIsDisplacedFromAfarMovesToANeighboringCell()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 0, 5);
         var displaced = table.PutItem(Hair1, 5, 5);
-        table.Drop(At(0, 5), At(5, 5));
+        table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
 
-        Assert.Equal(Makeup1, table.KindAt(5, 5));
+        Assert.Equal(Makeup1, table.GetItemCode(5, 5));
         Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
     }
 
     [Fact]
     public void ATokenChargesAMachineOnlyWhenItIsDropped()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(Token1, 1, 5);
         var machine = table.PutItem(VendingMachine, 2, 5).Entity;
         machine.CurrentCapacity = 1;
-        table.Press(At(1, 5));
-        table.MoveTo(At(2, 5));
+        table.Press(GetCellPosition(1, 5));
+        table.MoveTo(GetCellPosition(2, 5));
         Assert.Equal(1, machine.CurrentCapacity);
 
         table.Release();
@@ -144,47 +147,47 @@ public class DropTests
     [InlineData("player is on level 1")]
     public void AnItemThatTheInventoryRefusesReturnsToItsCell(string reason)
     {
-        using var table = Empty(level: reason == "player is on level 1" ? 1 : 2);
+        using var table = StartWithEmptyBoard(level: reason == "player is on level 1" ? 1 : 2);
         var item = table.PutItem(WoodenChest, 6, 6);
         if (reason == "inventory is full")
             table.Board.GetInventoryEntity().InventorySize = 0;
         if (reason == "item is a charging chest")
             item.SetChestState(ChestState.CHARGING);
-        var additions = new Heard<BoardEvents.AddToInventory>();
-        table.Drop(At(6, 6), table.GetScreenPosition("InventoryButton"));
+        var additions = new RecordedEvents<BoardEvents.AddToInventory>();
+        table.DragAndDrop(GetCellPosition(6, 6), table.GetScreenPosition("InventoryButton"));
 
         Assert.Empty(additions);
         Assert.Same(item, table.FindItem(6, 6));
         Assert.False(Pointer.IsBlocked);
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     [Fact]
     public void AnItemIsFreeAgainWhenItsMergePartnerVanishes()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 1, 5);
         table.PutItem(Makeup1, 2, 5);
-        table.Drag(At(1, 5), At(2, 5));
+        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
         table.Board.DestroyItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
-        Assert.Equal(Makeup1, table.KindAt(1, 5));
-        table.AssertRecordMatchesBoard();
+        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
+        table.AssertSaveMatchesBoard();
     }
 
     [Fact]
     public void AMergedItemCanBeDraggedDuringItsMergeAnimation()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 1, 5);
         table.PutItem(Makeup1, 2, 5);
         table.PutItem(Makeup2, 3, 5);
-        table.Drag(At(1, 5), At(2, 5));
-        table.RunUntil(() => table.KindAt(2, 5) == Makeup2);
-        table.Drop(At(2, 5), At(3, 5));
+        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.RunUntil(() => table.GetItemCode(2, 5) == Makeup2);
+        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
 
-        Assert.Equal(Makeup3, table.KindAt(3, 5));
-        table.AssertRecordMatchesBoard();
+        Assert.Equal(Makeup3, table.GetItemCode(3, 5));
+        table.AssertSaveMatchesBoard();
     }
 }

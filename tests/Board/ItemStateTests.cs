@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -19,7 +19,7 @@ public class ItemStateTests
     [InlineData(Gem3)]
     public void AnItemKeepsItsStateWhenItIsMovedStoredOrSoldAndTakenBack(string kind)
     {
-        using var table = Empty(level: 2);
+        using var table = StartWithEmptyBoard(level: 2);
         var item = table.PutItem(kind, 3, 3);
         (item.Entity.CurrentTaskIndex, item.Entity.ChargeAmount) = (
             item.Data is BoardItemProgressive ? 2 : 0,
@@ -29,14 +29,14 @@ public class ItemStateTests
         var isSpawner = item.Data is BoardItemSpawnerData;
         var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
 
-        table.Drop(At(3, 3), At(5, 6));
+        table.DragAndDrop(GetCellPosition(3, 3), GetCellPosition(5, 6));
         RestartAndCheckItem();
         if (!item.Entity.IsBubbled)
         {
             table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
             table.RunFor(1);
             Assert.Equal(state, DescribeState(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
-            table.Return();
+            table.Restart();
             var stored = table.Board.GetInventoryEntity().InventoryItems[0];
             EventBus<BoardEvents.RemoveFromInventory>.Raise(
                 new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
@@ -55,10 +55,10 @@ public class ItemStateTests
 
         void RestartAndCheckItem()
         {
-            table.Return();
+            table.Restart();
             item = table.Board.Items.Single(other => $"{other.Entity}" == code && !other.Entity.IsJelly);
             Assert.Equal(state, DescribeState(item.Entity));
-            table.AssertRecordMatchesBoard();
+            table.AssertSaveMatchesBoard();
         }
 
         string DescribeState(ItemEntity saved) =>

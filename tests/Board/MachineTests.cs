@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -8,7 +8,7 @@ public class MachineTests
     [Fact]
     public void AnEmptySpawnerRechargesStepByStepAndSkippingItsWaitGetsCheaper()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutSpawnerAndEmptyIt(table);
         var data = (BoardItemSpawnerData)spawner.Data;
@@ -38,9 +38,9 @@ public class MachineTests
     [Fact]
     public void AnOpenedChestShinesAfterARestartButTheNextItemOnItsCellDoesNot()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem($"{WoodenChest} charged", 3, 5);
-        table.Return();
+        table.Restart();
         var chest = table.FindItem(3, 5)!;
         Assert.NotNull(chest.OpenChestRaysView);
 
@@ -52,9 +52,9 @@ public class MachineTests
     [Fact]
     public void AnOpenedChestStaysVisibleWhileABoosterIsSelectedAndAfterwards()
     {
-        using var table = Empty(8);
+        using var table = StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 1);
-        table.Return();
+        table.Restart();
         var chest = table.PutItem($"{WoodenChest} charged", 3, 5);
         table.PutItem(Makeup4, 1, 5);
         table.Tap("Scissors/Button");
@@ -69,18 +69,18 @@ public class MachineTests
     [Fact]
     public void ADragClosesTheSpeechBubbleOfASewingMachineAndStillMovesItsItem()
     {
-        using var table = Empty(9);
+        using var table = StartWithEmptyBoard(9);
         table.PutItem(Makeup4, 1, 5);
         PutSewingMachineAndOpenItsSpeechBubble(table);
-        table.Drop(At(1, 5), At(3, 4));
+        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(3, 4));
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
-        Assert.Equal(Makeup4, table.KindAt(3, 4));
+        Assert.Equal(Makeup4, table.GetItemCode(3, 4));
     }
 
     [Fact]
     public void ATapOnTheSpeechBubbleOfASewingMachineOpensTheTreeOfTheWantedItem()
     {
-        using var table = Empty(9);
+        using var table = StartWithEmptyBoard(9);
         PutSewingMachineAndOpenItsSpeechBubble(table);
         table.Tap(nameof(ItemDialogueView) + "/Button");
         table.RunFor(0.5f);
@@ -91,15 +91,15 @@ public class MachineTests
     [Fact]
     public void AVendingMachineGivesAnItemForEachTokenAndThenSleepsAgain()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(SleepingVendingMachine, 3, 5);
         var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
-        table.Drop(At(2, 5), At(3, 5));
+        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
         for (var tap = 0; tap < charge; tap++)
-            table.Tap(At(3, 5));
-        table.Return();
+            table.Tap(GetCellPosition(3, 5));
+        table.Restart();
 
-        Assert.Equal(SleepingVendingMachine, table.KindAt(3, 5));
+        Assert.Equal(SleepingVendingMachine, table.GetItemCode(3, 5));
         const int Machine = 1;
         Assert.Equal(Machine + charge, table.Board.Items.Count());
     }
@@ -107,18 +107,18 @@ public class MachineTests
     [Fact]
     public void AVendingMachineCanNeedSeveralTokensBeforeItWakesUp()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var config = (BoardItemChargeable)table.PutItem(SleepingVendingMachine, 3, 5).Data;
         var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
         (config.ChargeCountToCovertPerishable, config.HasProgressText) = (2 * charge, true);
         table.PutItem(SleepingVendingMachine, 3, 5);
-        table.Drop(At(2, 5), At(3, 5));
-        Assert.Equal(SleepingVendingMachine, table.KindAt(3, 5));
+        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        Assert.Equal(SleepingVendingMachine, table.GetItemCode(3, 5));
         Assert.Equal($"{charge}/{2 * charge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
         table.PutItem(Token1, 2, 5);
-        table.Drop(At(2, 5), At(3, 5));
-        Assert.Equal(VendingMachine, table.KindAt(3, 5));
+        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        Assert.Equal(VendingMachine, table.GetItemCode(3, 5));
     }
 
     [Theory]
@@ -126,7 +126,7 @@ public class MachineTests
     [InlineData(true)]
     public void TheConfigDecidesWhetherAVendingMachineShowsItsCharge(bool hasProgressText)
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var config = BalanceConfig.GetActiveBalanceValues().BalanceSpawnerConfig;
         config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachine)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -136,17 +136,17 @@ public class MachineTests
     [Fact]
     public void AWishBoxBecomesTheItemThatThePlayerPicks()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(WishBox, 3, 5);
-        table.Tap(At(3, 5));
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         table.RunFor(1);
         var option = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
         var pickedImage = option.ItemImage.Sprite;
         table.Tap(Camera.WorldToScreen(option.Node.WorldPosition));
         table.Tap("PickButton");
         table.RunFor(1);
-        table.Return();
+        table.Restart();
 
         Assert.Same(pickedImage, Assert.Single(table.Board.Items).Data.Image);
     }
@@ -154,7 +154,7 @@ public class MachineTests
     [Fact]
     public void SellingAChargingChestFreesThePlaceForTheNextOne()
     {
-        using var table = Empty(level: 2);
+        using var table = StartWithEmptyBoard(level: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
         chest.Sell();
@@ -188,7 +188,7 @@ public class MachineTests
     )]
     public void TheConfigDecidesHowSpawnersRecharge(string rule, string expectedCapacities)
     {
-        using var table = Empty(8);
+        using var table = StartWithEmptyBoard(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
         balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
         balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
@@ -238,21 +238,21 @@ public class MachineTests
         }
     }
 
-    private static void PutSewingMachineAndOpenItsSpeechBubble(Table table)
+    private static void PutSewingMachineAndOpenItsSpeechBubble(BoardTestGame table)
     {
         table.PutItem(SewingMachine1, 3, 5);
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         table.RunFor(0.5f);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
     }
 
-    private static ItemController PutSpawnerAndEmptyIt(Table table)
+    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame table)
     {
         var spawner = table.PutItem(Spawner4, 3, 5);
-        table.Tap(At(3, 5));
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         spawner.Entity.CurrentCapacity = 1;
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         table.RunFor(0.15f);
         return spawner;
     }

@@ -1,6 +1,6 @@
 using Tests.TasksTests;
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -10,10 +10,10 @@ public sealed class MergeHintTests
     [Fact]
     public void AnyActionOfThePlayerStopsTheHintAndRestartsTheWaitForTheNext()
     {
-        using var table = new Table();
+        using var table = new BoardTestGame();
         table.SetLevelAndBoosters(12, 3);
         table.SkipIntroductions();
-        table.Settle();
+        table.WaitForIdleTaskStrip();
         table.Board.DestroyItems(_ => true);
         var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
         table.PutItem(Hair4, 5, 5);
@@ -24,12 +24,12 @@ public sealed class MergeHintTests
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =
         [
-            ("taps an item", () => table.Tap(At(5, 5))),
+            ("taps an item", () => table.Tap(GetCellPosition(5, 5))),
             ("sells the item", () => table.Tap("SellButtonController")),
             ("takes the sale back", () => table.Tap("UndoButton")),
-            ("moves the item", () => table.Drag(At(5, 5), At(6, 5))),
-            ("taps an item in jelly", () => table.Tap(At(5, 4))),
-            ("taps a spawner", () => table.Tap(At(0, 6))),
+            ("moves the item", () => table.Drag(GetCellPosition(5, 5), GetCellPosition(6, 5))),
+            ("taps an item in jelly", () => table.Tap(GetCellPosition(5, 4))),
+            ("taps a spawner", () => table.Tap(GetCellPosition(0, 6))),
             ("takes a won item", () => table.Tap("ContentNode/Button")),
             ("selects a booster and puts it back", () => TapAndReturn("Scissors/Button", "Scissors/Button")),
             ("visits the home screen", () => TapAndReturn("HomeButton", "PlayButton")),

@@ -1,5 +1,5 @@
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -41,17 +41,17 @@ public class RandomTouchTests
     private static readonly Vector2[] Buttons =
     [
         // The button to sell an item, and the one beside it:
-        At(5.8f, 8.2f),
-        At(4.4f, 8.2f),
+        GetCellPosition(5.8f, 8.2f),
+        GetCellPosition(4.4f, 8.2f),
         // The boosters:
-        At(1.3f, 9.3f),
-        At(2.4f, 9.3f),
-        At(3.6f, 9.3f),
-        At(4.7f, 9.3f),
+        GetCellPosition(1.3f, 9.3f),
+        GetCellPosition(2.4f, 9.3f),
+        GetCellPosition(3.6f, 9.3f),
+        GetCellPosition(4.7f, 9.3f),
         // The task strip:
-        At(1, -1),
-        At(3, -1),
-        At(0, -1.5f),
+        GetCellPosition(1, -1),
+        GetCellPosition(3, -1),
+        GetCellPosition(0, -1.5f),
     ];
 
     [Theory]
@@ -59,7 +59,7 @@ public class RandomTouchTests
     [InlineData(2)]
     public void RandomTouchesNeverBreakTheBoard(int seed)
     {
-        using var table = new Table(seed);
+        using var table = new BoardTestGame(seed);
         table.SetLevelAndBoosters(9, 30);
         table.User.ChangeGem(5000);
         var (random, audit) = (new Random(seed), new SaveAudit(table));
@@ -73,7 +73,7 @@ public class RandomTouchTests
                 continue;
             WaitUntilIdle(table);
             audit.CheckSaveFile();
-            table.AssertRecordMatchesBoard();
+            table.AssertSaveMatchesBoard();
             var visibleItems = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), visibleItems);
             foreach (var item in table.Board.Items)
@@ -95,7 +95,7 @@ public class RandomTouchTests
         PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
     }
 
-    private static void WaitUntilIdle(Table table)
+    private static void WaitUntilIdle(BoardTestGame table)
     {
         // All bubbles expire now, so that none expires during the checks.
         const int FiveMinutes = 300;
@@ -114,14 +114,14 @@ public class RandomTouchTests
         Assert.Fail("The board never becomes idle: " + table.DescribeState());
     }
 
-    private static void PlayRandomMove(Table table, Random random)
+    private static void PlayRandomMove(BoardTestGame table, Random random)
     {
         var board = table.Board;
         if (table.User.Energy < 5)
             table.User.ChangeEnergy(50);
         var items = board.Items.ToList();
         var item = items[random.Next(items.Count)];
-        var from = At(item.Entity.BoardIndex);
+        var from = GetCellPosition(item.Entity.BoardIndex);
         switch (random.Next(20))
         {
             // Adds an item.
@@ -136,15 +136,15 @@ public class RandomTouchTests
                 break;
             // Merges two items.
             case < 11 when board.TryFindMergePartners(item, out var partners):
-                table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
+                table.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             // Drops an item anywhere.
             case < 13:
-                table.Drag(from, At(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
+                table.Drag(from, GetCellPosition(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
                 break;
             // Drops an item on the inventory.
             case < 14:
-                table.Drag(from, At(6, 9.3f), 0.03f);
+                table.Drag(from, GetCellPosition(6, 9.3f), 0.03f);
                 break;
             // Selects an item and taps a button, mostly the one that sells it.
             case < 19:

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
+using static Tests.BoardTests.BoardTestGame;
 using static Tests.BoardTests.ItemCodes;
-using static Tests.BoardTests.Table;
 
 namespace Tests.BoardTests;
 
@@ -11,14 +11,14 @@ public class SpawnerTests
     {
         const int Capacity = 3,
             OneHour = 3600;
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(Spawner4, 3, 3);
         var (energy, fullCapacity) = (table.User.Energy, spawner.Entity.CurrentCapacity);
         spawner.Entity.CurrentCapacity = Capacity;
 
         // The first tap only selects the spawner, and the last one finds it empty. No tap waits until the item before has landed.
         for (var tap = 0; tap < 1 + Capacity + 1; tap++)
-            table.Tap(At(3, 3));
+            table.Tap(GetCellPosition(3, 3));
         table.RunFor(1);
         Assert.Equal(1 + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
@@ -26,7 +26,7 @@ public class SpawnerTests
         Assert.NotNull(spawner.CountdownView);
         Assert.Null(spawner.SpawnerEnergyView);
 
-        table.Return(secondsLater: OneHour);
+        table.Restart(secondsLater: OneHour);
         spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
         Assert.Null(spawner.CountdownView);
@@ -35,33 +35,33 @@ public class SpawnerTests
     [Fact]
     public void ASpawnedItemCanBeDraggedAsSoonAsItHasLanded()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(Spawner4, 3, 4);
-        table.Tap(At(3, 4));
-        table.Tap(At(3, 4));
+        table.Tap(GetCellPosition(3, 4));
+        table.Tap(GetCellPosition(3, 4));
         table.RunFor(0.45f);
         var spawnedItem = table.Board.Items.Single(item => item != spawner);
-        table.Drop(At(spawnedItem.Entity.BoardIndex), At(6, 6));
+        table.DragAndDrop(GetCellPosition(spawnedItem.Entity.BoardIndex), GetCellPosition(6, 6));
         Assert.Same(spawnedItem, table.FindItem(6, 6));
-        table.AssertRecordMatchesBoard();
+        table.AssertSaveMatchesBoard();
     }
 
     [Fact]
     public void TheWaitForEnergyStartsWhenFullEnergyIsFirstSpentAndLaterTapsDoNotRestartIt()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
         table.PutItem(Spawner4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
         // This tap only selects the spawner, and so the wait does not start yet.
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         table.ShiftClock(300);
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         table.RunFor(0.5f);
         table.ShiftClock(60);
         for (var tap = 0; tap < 3; tap++)
         {
-            table.Tap(At(3, 3));
+            table.Tap(GetCellPosition(3, 3));
             table.RunFor(0.5f);
         }
         Assert.Equal(maxEnergy - 1 - 3, table.User.Energy);
@@ -87,14 +87,14 @@ public class SpawnerTests
             $"{WelcomeChest} charged",
             Makeup2,
         ];
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var cells = table
             .Board.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
             .Select(position => position.Coordinate)
             .ToList();
         var controllers = items.Zip(cells, (item, cell) => table.PutItem(item.Replace(" dragged", ""), cell.x, cell.y)).ToList();
-        table.Press(At(cells[0]));
-        table.MoveTo(At(3.5f, 5.5f));
+        table.Press(GetCellPosition(cells[0]));
+        table.MoveTo(GetCellPosition(3.5f, 5.5f));
         table.RunFor(1);
 
         var scales = controllers.ConvertAll(_ => new HashSet<Vector2>());
@@ -108,41 +108,41 @@ public class SpawnerTests
     [Fact]
     public void ASpawnerOnAFullBoardSpendsNeitherEnergyNorCapacity()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(Spawner4, 3, 3).Entity;
         FillBoard(table);
         var before = (spawner.CurrentCapacity, table.User.Energy);
-        table.Tap(At(3, 3));
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         Assert.Equal(before, (spawner.CurrentCapacity, table.User.Energy));
     }
 
     [Fact]
     public void AChestCanStartToOpenOnAFullBoard()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         FillBoard(table);
         var chest = table.PutItem(WoodenChest, 3, 5).Entity;
-        table.Tap(At(3, 5));
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
     }
 
     [Fact]
     public void ASpawnerGivesNothingToAPlayerWithoutEnergy()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(Spawner4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + 60_000;
-        table.Tap(At(3, 3));
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.CurrentCapacity);
     }
 
-    private static void FillBoard(Table table)
+    private static void FillBoard(BoardTestGame table)
     {
         foreach (var cell in table.Board.GetFreeCoordinatesByDistance(new(3, 3)))
             table.PutItem(Makeup9, cell.x, cell.y);
@@ -151,23 +151,23 @@ public class SpawnerTests
     [Fact]
     public void ASpawnerInABubbleGivesNothing()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem($"{Spawner5} bubbled", 3, 3);
         var before = (spawner.Entity.CurrentCapacity, table.User.Energy);
-        table.Tap(At(3, 3));
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         Assert.Single(table.Board.Items);
         Assert.Equal(before, (spawner.Entity.CurrentCapacity, table.User.Energy));
 
         spawner.RemoveBubble("test");
-        table.Tap(At(3, 3));
+        table.Tap(GetCellPosition(3, 3));
         Assert.Equal(2, table.Board.Items.Count());
     }
 
     [Fact]
     public void WhenAChestHasOpenedTheNextOneIsMarkedAsUnopened()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.SetChestState(ChestState.CHARGING);
         table.Board.UpdateUnopenedChestMarks();
@@ -182,7 +182,7 @@ public class SpawnerTests
     [Fact]
     public void AnEmptiedChestIsGoneAndItsItemsStay()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         WaitUntilOpen(table, chest);
@@ -190,13 +190,13 @@ public class SpawnerTests
         var contents = (int)chest.Entity.CurrentCapacity;
         const int TapThatSelects = 1;
         for (var tap = 0; tap < TapThatSelects + contents; tap++)
-            table.Tap(At(3, 5));
-        table.Return();
+            table.Tap(GetCellPosition(3, 5));
+        table.Restart();
         Assert.Null(table.FindItem(3, 5));
         Assert.Equal(contents, table.Board.Items.Count());
     }
 
-    private static void WaitUntilOpen(Table table, ItemController chest)
+    private static void WaitUntilOpen(BoardTestGame table, ItemController chest)
     {
         table.ShiftClock(chest.Data.GetChargeTimeMs() / 1000.0);
         table.RunFor(0.3f);
@@ -207,10 +207,10 @@ public class SpawnerTests
     [InlineData(1, ChestState.CHARGED)]
     public void AChestAlsoOpensWhileTheGameIsClosed(int secondsAfterOpeningTime, ChestState expected)
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        table.Return(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
+        table.Restart(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
         Assert.Equal(expected, table.FindItem(3, 5)!.Entity.ChestState);
         Assert.Equal(expected == ChestState.CHARGED, table.FindItem(3, 5)!.OpenChestRaysView != null);
     }
@@ -221,13 +221,13 @@ public class SpawnerTests
     [InlineData($"{HelpingHandChest} charged")]
     public void ABoxVanishesWithASoundWhenItsLastItemIsTaken(string box)
     {
-        using var table = Empty(level: 12);
+        using var table = StartWithEmptyBoard(level: 12);
         var item = table.PutItem(box, 3, 5);
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         while (item.Entity.CurrentCapacity > 1)
-            table.Tap(At(3, 5));
+            table.Tap(GetCellPosition(3, 5));
         table.TakePlayedSounds();
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
         Assert.Contains("PerishableSpawnerDestroy", table.TakePlayedSounds());
@@ -239,11 +239,11 @@ public class SpawnerTests
     [InlineData(1)]
     public void ABoxKeepsItsItemsWhenTheConfigOfNewBoxesChanges(int itemsTakenBefore)
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         table.PutItem(SnackDiscoveryBox, 3, 5);
-        table.Tap(At(3, 5));
+        table.Tap(GetCellPosition(3, 5));
         for (var tap = 0; tap < itemsTakenBefore; tap++)
-            table.Tap(At(3, 5));
+            table.Tap(GetCellPosition(3, 5));
 
         var chests = (JObject)RemoteFeatures.Chests.BuiltInJson.DeepClone();
         var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
@@ -251,9 +251,9 @@ public class SpawnerTests
         box["Capacity"] = newItems.Length;
         box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
         table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
-        table.Return();
+        table.Restart();
         for (var tap = 0; tap < 4; tap++)
-            table.Tap(At(3, 5));
+            table.Tap(GetCellPosition(3, 5));
 
         string[] oldItems = [TokenPouch, SleepingVendingMachine];
         Assert.Equal(oldItems, table.Board.Items.Select(item => $"{item.Entity}").Order());
@@ -262,7 +262,7 @@ public class SpawnerTests
     [Fact]
     public void RemovingOtherItemsDoesNotChangeTheCountOfChargingChests()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         table.PutItem(Makeup1, 0, 5);
@@ -275,7 +275,7 @@ public class SpawnerTests
     [Fact]
     public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(AutoSpawner, 0, 6);
         spawner.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
@@ -290,11 +290,11 @@ public class SpawnerTests
     [Fact]
     public void FurtherTapsOnACurrencyItemCollectNothingMore()
     {
-        using var table = Empty();
+        using var table = StartWithEmptyBoard();
         var value = ((BoardItemCollectable)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
         var gems = table.User.Gem;
         for (var tap = 0; tap < 3; tap++)
-            table.Tap(At(3, 5));
+            table.Tap(GetCellPosition(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
         Assert.Equal(gems + value, table.User.Gem);

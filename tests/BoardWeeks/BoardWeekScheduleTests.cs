@@ -38,7 +38,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
         BoardWeekHandler.CloseForADay(1);
         Assert.Equal(2, _handler.CurrentWeek?.Index);
-        _game.ShiftClock(EventPlay.Day);
+        _game.ShiftClock(BoardWeekGame.Day);
         Assert.Equal(1, _handler.CurrentWeek?.Index);
     }
 
@@ -48,7 +48,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(-1, 9, 2, false)]
     public void AnEventIsOpenOnlyDuringItsTimeAndForPlayersOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
     {
-        var week = CreateEvent(EventPlay.Index, startsInHours, hours);
+        var week = CreateEvent(BoardWeekGame.Index, startsInHours, hours);
         (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentMilliseconds() - Hour);
         StartHandler(week);
         Assert.Equal(isPlayable, _handler.IsEventPlayable());
@@ -59,7 +59,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void AChestWithARangeOfGemsShowsTheHighestAmount()
     {
-        var week = CreateEvent(EventPlay.Index, startsInHours: -1, hours: 9);
+        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -1, hours: 9);
         week.Levels.LevelItems =
         [
             new()
@@ -74,7 +74,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     /// <summary>The texts of the notifications come with the event's content.</summary>
     [Theory]
-    [InlineData(EventPlay.Index, true)]
+    [InlineData(BoardWeekGame.Index, true)]
     [InlineData(IndexWithoutContent, false)]
     public void OnlyAnEventWithContentSendsNotifications(int index, bool isNotificationAvailable)
     {
@@ -85,7 +85,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NotificationsComeOnTheSecondDayOnTheLastDayAndInTheLastHours()
     {
-        var week = CreateEvent(EventPlay.Index, startsInHours: -1, hours: 7 * 24);
+        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -1, hours: 7 * 24);
         StartHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
@@ -102,10 +102,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
-        var endsInAnHour = CreateEvent(EventPlay.Index, startsInHours: -2, hours: 3);
+        var endsInAnHour = CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 3);
         var nextEvent = CreateEvent(5, startsInHours: -1, hours: 9);
         StartHandler(endsInAnHour, nextEvent);
-        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
+        Player.GetEventEntity(BoardWeekGame.Index)!.GetTodaysEventDayInfo().StartPopupShown = isSeen;
         Assert.False(_handler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
         Assert.Equal(isSeen, _handler.EventRun.IsEndPopupDue);
@@ -116,12 +116,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void TheEndPopupIsThatOfThePlayedEventAlthoughAnotherOneEndedLater()
     {
         var unseen = CreateEvent(5, startsInHours: -1, hours: 2);
-        StartHandler(CreateEvent(EventPlay.Index, startsInHours: -2, hours: 3), unseen);
-        var played = Player.GetEventEntity(EventPlay.Index)!;
+        StartHandler(CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 3), unseen);
+        var played = Player.GetEventEntity(BoardWeekGame.Index)!;
         (played.IsInitialized, played.GetTodaysEventDayInfo().StartPopupShown) = (true, true);
         _game.ShiftClock(2 * 3600);
         StartHandler(unseen);
-        Assert.Equal(EventPlay.Index, _handler.FinishedEventRun?.Index);
+        Assert.Equal(BoardWeekGame.Index, _handler.FinishedEventRun?.Index);
     }
 
     [Fact]
@@ -141,10 +141,10 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
     {
-        var week = CreateEvent(EventPlay.Index, startsInHours: -2, hours: 9);
+        var week = CreateEvent(BoardWeekGame.Index, startsInHours: -2, hours: 9);
         StartHandler(week);
-        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = true;
-        Player.GetEventEntity(EventPlay.Index)!.CompleteAllLevels();
+        Player.GetEventEntity(BoardWeekGame.Index)!.GetTodaysEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(BoardWeekGame.Index)!.CompleteAllLevels();
         StartHandler(week);
         Assert.True(_handler.EventRun.IsEndPopupDue);
     }
@@ -157,7 +157,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
-        var board = BoardDataLoader.ReadEventBoard(EventPlay.Index);
+        var board = BoardDataLoader.ReadEventBoard(BoardWeekGame.Index);
         var player = new EventEntity(CreateEvent(5, startsInHours: -1, hours: 9))
         {
             Progress = 2,
@@ -213,7 +213,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
 
     private void StartHandler(params List<EventBoardConfigItem> events)
     {
-        ModelBench.Close();
+        ModelBench.CloseGame();
         _handler = new();
         _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.Create(events) });
     }

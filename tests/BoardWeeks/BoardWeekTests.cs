@@ -7,7 +7,7 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int Day = EventPlay.Day;
+    private const int Day = BoardWeekGame.Day;
 
     private static readonly int[] s_tutorialSteps =
     [
@@ -19,19 +19,19 @@ public class BoardWeekTests
     [Fact]
     public void APlayerBelowTheEventsLevelSeesNothingOfIt()
     {
-        using var game = new EventPlay(level: 5);
-        Assert.False(EventPlay.ShowsIcon);
+        using var game = new BoardWeekGame(level: 5);
+        Assert.False(BoardWeekGame.IsIconVisible);
         Assert.Equal("none", game.PopupName);
     }
 
     [Fact]
     public void OnTheEventsBoardOnlyPopupsThatThePlayerAskedForOpen()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var isNewsShown = false;
         Teller.Add(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
-        NextPopup.Look();
+        DuePopup.TryOpen();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
@@ -42,8 +42,8 @@ public class BoardWeekTests
         // The news is shown on the home screen.
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.Leave();
-        Assert.True(game.ComeHomeTo(() => GetReportedPopupName() == "news"));
+        game.ReturnToMainBoard();
+        Assert.True(game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == "news"));
 
         void OpenNotice(string name)
         {
@@ -56,10 +56,10 @@ public class BoardWeekTests
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
-        using var game = new EventPlay { ExpectedErrorText = "" };
+        using var game = new BoardWeekGame { ExpectedErrorText = "" };
         game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.Tasks = null!;
         if (game.PopupName == "none")
-            game.Tap(EventPlay.Icon);
+            game.Tap(BoardWeekGame.Icon);
         game.RunFor(1);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.ExpectedErrors.Count > 0);
@@ -67,28 +67,28 @@ public class BoardWeekTests
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.GoHome();
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
-        Assert.False(EventPlay.ShowsIcon);
+        Assert.False(BoardWeekGame.IsIconVisible);
 
         game.ShiftClock(Day);
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
     }
 
     [Fact]
     public void ACellThatTheConfigOfTheBoardDoesNotListIsEmpty()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.InitialPositionData.RemoveAt(0);
-        game.Enter();
-        Assert.Null(game.Record.Positions[^1].Item);
+        game.OpenEventBoard();
+        Assert.Null(game.EventSave.Positions[^1].Item);
     }
 
     [Fact]
     public void ItemsOutsideABoardThatHasBecomeSmallerAreWonItemsOnce()
     {
         const int GardenSpawnerSet = 10101;
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
         // In older saves, an empty cell holds an empty item. An item in a bubble must be paid for, so it is not given away.
         var emptyItem = new ItemEntity();
@@ -96,24 +96,24 @@ public class BoardWeekTests
         bubble.IsBubbled = true;
         var freeItem = ItemEntityFactory.Create(new(GardenSpawnerSet, 5), "", cellBelowBoard);
         foreach (var item in (ItemEntity[])[emptyItem, bubble, freeItem])
-            game.Record.Positions.Add(new(cellBelowBoard, new CellEntity(cellBelowBoard), item));
+            game.EventSave.Positions.Add(new(cellBelowBoard, new CellEntity(cellBelowBoard), item));
         var wonBefore = GetWonItems();
 
         game.GoHome();
         for (var visit = 1; visit <= 2; visit++)
         {
-            game.Enter();
+            game.OpenEventBoard();
             Assert.Equal([.. wonBefore, GardenSpawner5], GetWonItems());
             game.GoHome();
         }
 
-        List<string> GetWonItems() => game.Record.ActiveRewards.ConvertAll(won => $"{won.SetID}_{won.Level}");
+        List<string> GetWonItems() => game.EventSave.ActiveRewards.ConvertAll(won => $"{won.SetID}_{won.Level}");
     }
 
     [Fact]
     public void TheInvitationSaysWhyAPlayerCannotEnterTheEventYet()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var handler = game.Master.MasterFeatureHandler.BoardWeekHandler;
         var week = handler.CurrentWeek!;
         AssertInvitationShows("The garden party has begun!", "Play");
@@ -141,7 +141,7 @@ public class BoardWeekTests
     [Fact]
     public void TheInvitationShowsTheGrandPrizeAndItsInfoPopupLeadsBackToIt()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         // The last level gives 40 gems, 300 coins, 2 boosters and a chest.
         var rewards = PopupManager.FindActivePopup<BoardWeekPopup>()!.RewardParent.GetComponentsInChildren<RewardView>();
         Assert.Equal(["40", "300", "x2", ""], rewards.Select(reward => reward.AmountText.Text));
@@ -158,12 +158,12 @@ public class BoardWeekTests
     public void TheInvitationOpensOncePerEvent()
     {
         const int OneHour = 3600;
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.Tap("BoardWeekPopup/CloseButton");
         game.Restart(OneHour);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
-        Assert.True(EventPlay.ShowsIcon);
+        Assert.True(BoardWeekGame.IsIconVisible);
         game.Restart(Day);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -179,11 +179,11 @@ public class BoardWeekTests
     [InlineData(true)]
     public void AWeekLaterTheEndPopupComesBeforeTheNextInvitation(bool isGameClosedMeanwhile)
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
-        var startOfFirstWeek = game.Record.EventStartUnix;
+        var startOfFirstWeek = game.EventSave.EventStartUnix;
         if (isGameClosedMeanwhile)
             game.Restart(7 * Day);
         else
@@ -192,62 +192,62 @@ public class BoardWeekTests
         Assert.EndsWith("_finish", GetReportedPopupName());
 
         game.PressKey(Key.Escape);
-        game.ListenFor(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal($"BoardEvent{EventPlay.Index}", GetReportedPopupName());
-        Assert.Equal(startOfFirstWeek + 7 * Day * 1000L, game.Record.EventStartUnix);
-        game.Enter();
-        Assert.Equal(1, game.Record.Step);
+        game.ClosePopupsUntil(() => game.PopupName == nameof(BoardWeekPopup));
+        Assert.Equal($"BoardEvent{BoardWeekGame.Index}", GetReportedPopupName());
+        Assert.Equal(startOfFirstWeek + 7 * Day * 1000L, game.EventSave.EventStartUnix);
+        game.OpenEventBoard();
+        Assert.Equal(1, game.EventSave.Step);
     }
 
     [Fact]
     public void AnAdClipOnTheEventsBoardGivesTheEventsEnergy()
     {
         const int EnergyPerAdClip = 30;
-        using var game = new EventPlay(developer: true);
-        game.Enter();
-        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         game.Tap("EnergyPanel");
         game.RunFor(1);
         game.Tap("AdRefillButton");
         game.RunFor(AdClip.DurationSeconds + 4);
-        Assert.Equal((eventEnergy + EnergyPerAdClip, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal((eventEnergy + EnergyPerAdClip, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
         Assert.Equal($"{eventEnergy + EnergyPerAdClip}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
     [Fact]
     public void GemsOnTheEventsBoardBuyTheEventsEnergyAndRaiseOnlyItsPrice()
     {
-        using var game = new EventPlay(developer: true);
-        game.Enter();
-        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         game.User.Gem = 500;
         game.Tap("EnergyPanel");
         game.RunFor(1);
         game.Tap("GemRefillButton");
         game.RunFor(4);
         Assert.True(game.User.Gem < 500, "No gems were spent");
-        Assert.True(game.Record.SpecialEnergy > eventEnergy, "The event's energy has not grown");
+        Assert.True(game.EventSave.SpecialEnergy > eventEnergy, "The event's energy has not grown");
         Assert.Equal(playerEnergy, game.User.Energy);
-        Assert.Equal((1, 0), (game.Record.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
+        Assert.Equal((1, 0), (game.EventSave.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
     }
 
     [Fact]
     public void ItemsOfAnOldEventSaveGetTheHistoryTheyLack()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        foreach (var saved in game.Record.Positions)
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        foreach (var saved in game.EventSave.Positions)
             saved.Item?.RewardHistoryEntity = null;
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         Assert.All(game.Board.Items, item => Assert.NotNull(item.Entity.RewardHistoryEntity));
     }
 
     [Fact]
     public void EachItemAndItemSetOfTheEventHasAName()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var texts = Localizer.Instance;
         Assert.All(game.Board.BoardData.GetAllItemSets(), set =>
             Assert.DoesNotContain("", set.Items.Select(texts.GetItemName).Append(texts.GetItemSetName(set)))
@@ -257,8 +257,8 @@ public class BoardWeekTests
     [Fact]
     public void TheProgressPopupShowsWhichLevelsAreLockedCurrentOrCompleted()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         OpenProgressPopup(game);
         var levelCount = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.Count;
         // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
@@ -269,7 +269,7 @@ public class BoardWeekTests
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.Record.Step = 3;
+        game.EventSave.Step = 3;
         OpenProgressPopup(game);
         Assert.Equal(new string('?', levelCount - 4) + "3++", DescribeLevels());
 
@@ -289,27 +289,27 @@ public class BoardWeekTests
     [Fact]
     public void SpawnersOfTheEventSpendItsEnergyAndTheRefillStartsWithTheFirstTap()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         PlayOnEventBoard(game);
-        Assert.InRange(game.Record.SpecialEnergy, 92, 94);
+        Assert.InRange(game.EventSave.SpecialEnergy, 92, 94);
         Assert.Equal(100, game.User.Energy);
         // Of the wait, the 60 seconds between the taps and the time of the taps have passed.
         var fullWait = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs();
-        var remainingWait = game.Record.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
+        var remainingWait = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds();
         Assert.InRange(remainingWait, fullWait - 68_000, fullWait - 60_000);
     }
 
     [Fact]
     public void BothBoardsAndTheEventsEnergySurviveARestart()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var itemsOfMainBoard = GetItems();
         game.User.AddWonItem(HairSet, 3, "test");
-        game.Enter();
+        game.OpenEventBoard();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: HairSet, Level: 3 });
         PlayOnEventBoard(game);
-        var (energy, itemsOfEventBoard) = (game.Record.SpecialEnergy, GetItems());
+        var (energy, itemsOfEventBoard) = (game.EventSave.SpecialEnergy, GetItems());
 
         // The player gets new balance values at the next start, which must not change the boards.
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
@@ -320,11 +320,11 @@ public class BoardWeekTests
         game.Restart(RefilledEnergy * refillSeconds + 10);
         Assert.Equal(itemsOfMainBoard, GetItems());
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         Assert.Equal(itemsOfEventBoard, GetItems());
-        Assert.Equal(energy + RefilledEnergy, game.Record.SpecialEnergy);
+        Assert.Equal(energy + RefilledEnergy, game.EventSave.SpecialEnergy);
         Assert.Equal($"{energy + RefilledEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
-        Assert.Equal(2, game.Record.GetEventEntryCount());
+        Assert.Equal(2, game.EventSave.GetEventEntryCount());
 
         List<string> GetItems() => [.. game.Board.Items.Select(item => $"{item.Entity}")];
     }
@@ -333,8 +333,8 @@ public class BoardWeekTests
     public void DiscoveredItemsOfTheEventStayDiscoveredWhenTheConfigChanges()
     {
         const int FlowerSet = 10102;
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         Assert.NotEmpty(new RelatedItemsFinder(game.Board).FindProductsOrSources(new(FlowerSet, 1)));
         PlayOnEventBoard(game);
         var discoveredItems = GetDiscoveredItems();
@@ -356,7 +356,7 @@ public class BoardWeekTests
     /// <summary>
     /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with a minute in between.
     /// </summary>
-    private static void PlayOnEventBoard(EventPlay game)
+    private static void PlayOnEventBoard(BoardWeekGame game)
     {
         game.Drag("2,3", "3,3");
         game.RunFor(1);
@@ -370,7 +370,7 @@ public class BoardWeekTests
         }
     }
 
-    private static void OpenProgressPopup(EventPlay game)
+    private static void OpenProgressPopup(BoardWeekGame game)
     {
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
@@ -381,14 +381,14 @@ public class BoardWeekTests
     [Fact]
     public void ALevelNeedsThePointsThatItNeededWhenItStarted()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         // The config of today needs fewer points.
         const int PointsAtStart = 99;
-        game.Record.BegunStepXP = PointsAtStart;
+        game.EventSave.BegunStepXP = PointsAtStart;
         game.Restart();
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         OpenProgressPopup(game);
         var currentLevel = Node.Root.GetComponentsInChildren<BoardWeekLevelRow>().Single(row => row.ProgressBar.Node.Active);
         Assert.Equal(PointsAtStart, currentLevel.ProgressBar.Max);
@@ -400,11 +400,11 @@ public class BoardWeekTests
     [InlineData(true)]
     public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds(bool hasTutorial)
     {
-        using var game = new EventPlay(lessons: hasTutorial);
+        using var game = new BoardWeekGame(lessons: hasTutorial);
         if (hasTutorial)
         {
             WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-            game.Tap(EventPlay.Icon);
+            game.Tap(BoardWeekGame.Icon);
             WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         }
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
@@ -428,9 +428,9 @@ public class BoardWeekTests
     [Fact]
     public void TheEventsTutorialLeadsFromTheIconToTheBoard()
     {
-        using var game = new EventPlay(lessons: true);
+        using var game = new BoardWeekGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(EventPlay.Icon);
+        game.Tap(BoardWeekGame.Icon);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Tap("InfoButton");
         game.RunFor(2);
@@ -444,29 +444,29 @@ public class BoardWeekTests
     [Fact]
     public void OneTapClosesTheFirstProgressPopupDuringItsAnimation()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
         game.RunFor(1.8f);
-        Assert.False(game.Record.IsProgressPopupShown);
+        Assert.False(game.EventSave.IsProgressPopupShown);
         game.Tap("BoardWeekProgressPopup/CloseButton");
         game.RunFor(1.5f);
-        Assert.Equal(("none", true), (game.PopupName, game.Record.IsProgressPopupShown));
+        Assert.Equal(("none", true), (game.PopupName, game.EventSave.IsProgressPopupShown));
     }
 
     [Fact]
     public void AnInterruptedTutorialOfTheEventStartsAgainAtTheIcon()
     {
-        using var game = new EventPlay(lessons: true);
+        using var game = new BoardWeekGame(lessons: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
-        game.Tap(EventPlay.Icon);
+        game.Tap(BoardWeekGame.Icon);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         game.Restart(Day);
         game.GoHome();
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
     }
 
-    private static void WaitForTutorialStep(EventPlay game, TutorialStepId step)
+    private static void WaitForTutorialStep(BoardWeekGame game, TutorialStepId step)
     {
         game.RunUntil(
             () => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput,
@@ -475,8 +475,8 @@ public class BoardWeekTests
         game.RunFor(1);
     }
 
-    private static void ShiftClockToEventEnd(EventPlay game) =>
-        game.ShiftClock((game.Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+    private static void ShiftClockToEventEnd(BoardWeekGame game) =>
+        game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
 
     /// <summary>A player who leaves the shop without a purchase gets the offer automatically.</summary>
     [Fact]
@@ -484,10 +484,10 @@ public class BoardWeekTests
     {
         const int EnergyAtStart = 100,
             EnergyOfOffer = 300;
-        using var game = new EventPlay(developer: true);
-        game.Enter();
-        var purchases = new Heard<ReportEvents.PurchaseFinished>();
-        var popupChanges = new Heard<ReportEvents.PopupStatusChanged>();
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        var purchases = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        var popupChanges = new RecordedEvents<ReportEvents.PopupStatusChanged>();
 
         game.Tap("BoardWeekOfferButton/Button");
         game.RunFor(2);
@@ -501,7 +501,7 @@ public class BoardWeekTests
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.Name.StartsWith("board_event_offer"));
         Assert.Equal(["click_gameplay", "auto_gameplay"], openedOffers.Select(popup => popup.Reason));
         const int EventEnergy = EnergyAtStart + 2 * EnergyOfOffer;
-        Assert.Equal((EventEnergy, 100), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal((EventEnergy, 100), (game.EventSave.SpecialEnergy, game.User.Energy));
         Assert.Equal($"{EventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
 
@@ -514,7 +514,7 @@ public class BoardWeekTests
         }
     }
 
-    private static void ConfirmPurchaseAndCloseThanks(EventPlay game)
+    private static void ConfirmPurchaseAndCloseThanks(BoardWeekGame game)
     {
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -526,10 +526,10 @@ public class BoardWeekTests
     [Fact]
     public void ThePackForAPlayerWithoutEnergyGivesTheEventsEnergyOnItsBoard()
     {
-        using var game = new EventPlay(developer: true);
+        using var game = new BoardWeekGame(developer: true);
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
-        game.Enter();
-        game.Record.SpecialEnergy = 0;
+        game.OpenEventBoard();
+        game.EventSave.SpecialEnergy = 0;
         game.Tap("EnergyPanel");
         game.RunFor(2);
         var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
@@ -539,14 +539,14 @@ public class BoardWeekTests
         game.TapOn(pack.PurchaseButton!.Node);
         ConfirmPurchaseAndCloseThanks(game);
         var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
-        Assert.Equal((energy, 100, "none"), (game.Record.SpecialEnergy, game.User.Energy, game.PopupName));
+        Assert.Equal((energy, 100, "none"), (game.EventSave.SpecialEnergy, game.User.Energy, game.PopupName));
     }
 
     [Fact]
     public void TheEventsOfferVanishesFromTheBoardWhenTheEventEnds()
     {
-        using var game = new EventPlay(developer: true);
-        game.Enter();
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
         ShiftClockToEventEnd(game);
         game.RunFor(2);
@@ -561,9 +561,9 @@ public class BoardWeekTests
     [InlineData(nameof(EnergyPopup))]
     public void PacksForMoneyCloseWhenTheEventEndsAndAreNotForSaleAfterwards(string popup)
     {
-        using var game = new EventPlay(developer: true);
+        using var game = new BoardWeekGame(developer: true);
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
-        game.Enter();
+        game.OpenEventBoard();
         OpenPopup();
         Assert.Equal(popup, game.PopupName);
         Assert.True(IsPackageShown());
@@ -595,8 +595,8 @@ public class BoardWeekTests
     [Fact]
     public void ItemsOfTheEventThatAreBoughtOnItsBoardStayThere()
     {
-        using var game = new EventPlay(developer: true);
-        game.Enter();
+        using var game = new BoardWeekGame(developer: true);
+        game.OpenEventBoard();
         const int EnergyOfPackage = 20,
             FlowersOfPackage = 2;
         var flower = new ItemInfo(10102, 3);
@@ -617,28 +617,28 @@ public class BoardWeekTests
             ],
         };
         IAPController.GetPackagesConfig().Packages.Add(package);
-        var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.Record.SpecialEnergy, game.User.Energy);
+        var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(package);
         ConfirmPurchaseAndCloseThanks(game);
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
-        Assert.Equal((eventEnergy + EnergyOfPackage, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal((eventEnergy + EnergyOfPackage, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
 
         game.SimulateCrash();
         game.Start();
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
 
-        int CountWonFlowers() => game.Record.ActiveRewards.Count(reward => reward.ToItemInfo() == flower);
+        int CountWonFlowers() => game.EventSave.ActiveRewards.Count(reward => reward.ToItemInfo() == flower);
     }
 
     [Fact]
     public void AVisitOfTheEventsBoardDoesNotRestartTheEndlessTreasure()
     {
-        using var game = new EventPlay(level: 12, developer: true);
+        using var game = new BoardWeekGame(level: 12, developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.Restart();
         game.GoHome();
         EndlessTreasureHandler.Current!.ClaimFreeStep();
-        game.Enter();
+        game.OpenEventBoard();
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(2);
@@ -648,49 +648,49 @@ public class BoardWeekTests
     [Fact]
     public void ACrashWhileTheChestOfALevelIsOpenStillGivesItsRewardsOnce()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        var (eventEnergy, coins) = (game.Record.SpecialEnergy, game.User.Coin);
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var (eventEnergy, coins) = (game.EventSave.SpecialEnergy, game.User.Coin);
         while (game.PopupName == "none")
-            game.Deliver();
+            game.CompleteFirstTask();
         game.RunFor(4);
         game.SimulateCrash();
         game.Start();
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
         // These are the rewards of the first level.
-        Assert.Equal((eventEnergy + 10, coins + 20), (game.Record.SpecialEnergy, game.User.Coin));
+        Assert.Equal((eventEnergy + 10, coins + 20), (game.EventSave.SpecialEnergy, game.User.Coin));
         // The second level opens one of these boxes, and a later level the other.
         Assert.False(game.FindItem(2, 1)!.Entity.IsBoxed);
         Assert.True(game.FindItem(1, 1)!.Entity.IsBoxed);
     }
 
-    private static void AssertSecondLevelHasStarted(EventPlay game)
+    private static void AssertSecondLevelHasStarted(BoardWeekGame game)
     {
-        Assert.Equal((2, 0), (game.Record.Step, game.Record.Progress));
+        Assert.Equal((2, 0), (game.EventSave.Step, game.EventSave.Progress));
         int[] tasksOfSecondLevel = [4, 5, 6];
-        Assert.Equal(tasksOfSecondLevel, game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
+        Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
     /// <summary>The event ends with its last level, and so its own energy would be worthless.</summary>
     [Fact]
     public void TheGrandPrizeGivesEnergyOfThePlayerInsteadOfTheEvent()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
         const int Energy = 30,
             UnlimitedEnergyMs = 300_000;
-        game.Record.Chests[^1] = new()
+        game.EventSave.Chests[^1] = new()
         {
             MinEnergyCount = Energy,
             MaxEnergyCount = Energy,
             UnlimitedEnergyLevel = 1,
         };
-        (game.Record.Step, game.Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
+        (game.EventSave.Step, game.EventSave.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
-        game.Deliver();
+        game.CompleteFirstTask();
         game.RunFor(2);
         var images = Node.Root.GetComponentsInChildren<DisplayedReward>().Select(reward => $"{reward.Image.Sprite}");
         Assert.Equal(["energy", "energy-unlimited"], images);
@@ -703,14 +703,14 @@ public class BoardWeekTests
     [InlineData(-9)]
     public void AWrongClockWhileALevelsChestIsOpenCostsNoLevel(int days)
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         while (game.PopupName == "none")
-            game.Deliver();
-        game.Restart(days * EventPlay.Day);
-        game.Restart(-days * EventPlay.Day);
+            game.CompleteFirstTask();
+        game.Restart(days * BoardWeekGame.Day);
+        game.Restart(-days * BoardWeekGame.Day);
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
     }
 
@@ -720,11 +720,11 @@ public class BoardWeekTests
     [InlineData(35)]
     public void AChestThatWasOpenWhenTheEventEndedIsGivenOnceLater(int days)
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         const int PinkChestSet = 170;
         var (boosters, chests) = (CountBoosters(), CountWonChests());
-        game.Record.TempLevelUpGameplayPopupInfo = new()
+        game.EventSave.TempLevelUpGameplayPopupInfo = new()
         {
             Set = true,
             TempLevelUpReward = new()
@@ -734,7 +734,7 @@ public class BoardWeekTests
                 UnlimitedEnergyLevel = 1,
             },
         };
-        game.Record.SaveBoard();
+        game.EventSave.SaveBoard();
         game.Restart(days * Day);
         AssertChestWasGivenOnce();
         game.Restart(60);
@@ -763,14 +763,14 @@ public class BoardWeekTests
     {
         const int CoinsLeft = 20 + 8,
             GemsLeft = 8;
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         foreach (var (position, item) in game.Board.GetFreePositions().Zip([Coin4, $"{Gem2} boxed", $"{Coin5} jelly", Starlight]))
             game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
-        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
-        game.Record.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
-        (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasEndPopupShown, wasEndPopupShown);
-        game.Record.SaveBoard();
+        game.EventSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new((int)CollectableType.Gem, 3), "DP"));
+        game.EventSave.ActiveRewards.Add(new((int)CollectableType.Coin, 3));
+        (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown) = (wasEndPopupShown, wasEndPopupShown);
+        game.EventSave.SaveBoard();
         var (coins, gems) = (game.User.Coin, game.User.Gem);
 
         game.Restart(days * Day);
@@ -797,13 +797,13 @@ public class BoardWeekTests
         const int GemsLeft = 20,
             IndexWithoutPack = 10800,
             NextIndex = 10900;
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Gem4, place.x, place.y);
-        game.Leave();
+        game.ReturnToMainBoard();
         if (!hasPack)
-            game.Record.Index = IndexWithoutPack;
+            game.EventSave.Index = IndexWithoutPack;
         EventBusRaiser.SaveBoard();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
@@ -811,8 +811,8 @@ public class BoardWeekTests
         var gems = game.User.Gem;
 
         game.Restart(7 * Day);
-        game.ListenFor(() => false);
-        Assert.Equal(hasPack, game.ComeHomeTo(() => GetReportedPopupName() == $"BoardEvent{EventPlay.Index}_finish"));
+        game.ClosePopupsUntil(() => false);
+        Assert.Equal(hasPack, game.GoHomeAndClosePopupsUntil(() => GetReportedPopupName() == $"BoardEvent{BoardWeekGame.Index}_finish"));
         Assert.Equal(gems + GemsLeft, game.User.Gem);
         game.SimulateCrash();
         game.Start();
@@ -824,8 +824,8 @@ public class BoardWeekTests
     [Fact]
     public void ALevelUpByAStarOnTheEventsBoardIsShownOnTheHomeScreen()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Star1, place.x, place.y);
@@ -833,15 +833,15 @@ public class BoardWeekTests
         game.Tap(Star1);
         game.RunFor(4);
         Assert.True(game.AcceptsInput && game.Board.IsEventBoard);
-        game.Leave();
-        Assert.True(game.ComeHomeTo<RewardsShowPopup>());
+        game.ReturnToMainBoard();
+        Assert.True(game.GoHomeAndClosePopupsUntil<RewardsShowPopup>());
     }
 
     [Fact]
     public void AMergeOpensTheBoxBesideItAndTheSpawnerInsideShowsItsEnergyMark()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var spawner = game.PutItem($"{GardenSpawner3} boxed", 2, 3);
         game.PutItem(Flower1, 3, 3);
         game.PutItem(Flower1, 4, 3);
@@ -853,32 +853,32 @@ public class BoardWeekTests
     [Fact]
     public void TheEventsEnergyIsRefilledOneByOneAlsoWhileTheGameIsMinimized()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
-        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
         game.RunFor(2);
-        Assert.Equal(11, game.Record.SpecialEnergy);
+        Assert.Equal(11, game.EventSave.SpecialEnergy);
         game.RunFrames(refillSeconds, secondsEach: 1);
-        Assert.Equal(12, game.Record.SpecialEnergy);
+        Assert.Equal(12, game.EventSave.SpecialEnergy);
 
         // A save whose last refill is long overdue still gets only one energy, as the time does not count while the energy is full.
-        game.Record.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
+        game.EventSave.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
-        Assert.Equal(13, game.Record.SpecialEnergy);
+        Assert.Equal(13, game.EventSave.SpecialEnergy);
         game.MinimizeFor(refillSeconds);
-        Assert.Equal(14, game.Record.SpecialEnergy);
+        Assert.Equal(14, game.EventSave.SpecialEnergy);
     }
 
     [Fact]
     public void ThePriceOfTheEventsEnergyIsResetOnTheNextDay()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        game.Record.CurrentEnergyPriceIndex = 2;
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        game.EventSave.CurrentEnergyPriceIndex = 2;
         game.ShiftClock(Day);
         game.RunFor(1);
-        Assert.Equal(0, game.Record.CurrentEnergyPriceIndex);
+        Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
     }
 
     [Fact]
@@ -891,33 +891,33 @@ public class BoardWeekTests
         // Of the coins and gems on the board, the levels open some boxes.
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.StartReportJournal();
         game.Restart();
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
         var tasksOfMainBoard = game.Master.BoardEntity.BoardTask.ActiveTasks.Count;
         var completedTasksOfMainBoard = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
-        (game.Record.LevelEnergySpend, game.Record.LevelGemSpend, game.Record.LevelGemGet) = (7, 5, 3);
+        (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40, "The event does not end");
             CompleteTaskAndCheckReports(game);
             if (game.PopupName != "none")
-                game.TakeChest();
+                game.ClaimChest();
             if (game.Board.IsEventBoard && TopBarController.CurrentTopBar is { } counters)
                 AssertEventScreenIsUpToDate(game, counters);
         }
 
         // There are no further tasks, even if another one was completed while the last chest opened.
-        Assert.Empty(game.Record.BoardTask.ActiveTasks);
-        Assert.Empty(game.Record.BoardTask.FillFreeTaskPlaces(game.Master.BoardEntity, game.Record.Step, completedTask: null)!);
+        Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
+        Assert.Empty(game.EventSave.BoardTask.FillFreeTaskPlaces(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
         Assert.Equal(coins + CoinsOfLevels + CoinsLeftOnBoard, game.User.Coin);
         Assert.Equal(gems + GemsOfLevels + GemsLeftOnBoard, game.User.Gem);
         Assert.Equal(chestsOfLevels, game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
-        Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
+        Assert.Contains(game.EventSave.ActiveRewards, won => won.SetID == 10101);
         Assert.Equal((level, xp), (game.User.Level, game.User.TotalXP));
         Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
         Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
@@ -937,7 +937,7 @@ public class BoardWeekTests
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(3);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
+        Assert.False(BoardWeekGame.IsIconVisible || game.Board.IsEventBoard);
 
         // None of the event's popups opens any more.
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
@@ -947,13 +947,13 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    private static void CompleteTaskAndCheckReports(EventPlay game)
+    private static void CompleteTaskAndCheckReports(BoardWeekGame game)
     {
-        var (pointsOfTask, points, level) = (game.Board.BoardTask.ActiveTasks[0].XP, game.Record.Progress, game.Record.Step);
-        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelData(game.Record).TotalXP;
-        game.Deliver();
+        var (pointsOfTask, points, level) = (game.Board.BoardTask.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
+        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelData(game.EventSave).TotalXP;
+        game.CompleteFirstTask();
         Assert.Equal(
-            $"BoardEventData{EventPlay.Index}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
+            $"BoardEventData{BoardWeekGame.Index}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
             game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
@@ -963,21 +963,21 @@ public class BoardWeekTests
         );
     }
 
-    private static void AssertEventScreenIsUpToDate(EventPlay game, TopBarController counters)
+    private static void AssertEventScreenIsUpToDate(BoardWeekGame game, TopBarController counters)
     {
-        Assert.Equal($"{game.Record.SpecialEnergy}", counters.EnergyText.Text);
+        Assert.Equal($"{game.EventSave.SpecialEnergy}", counters.EnergyText.Text);
         Assert.Equal($"{game.User.Gem}", counters.GemText.Text);
         Assert.Equal($"{game.User.Coin}", counters.CoinText.Text);
-        Assert.Equal(game.Record.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
+        Assert.Equal(game.EventSave.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
         Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
     }
 
     [Fact]
     public void PointsThatArriveWhileAChestIsOpenCountForTheNextLevel()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        var (save, board, levels) = (game.Record, game.Board.BoardData, game.Board.LevelData);
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelData);
         var pointsOfLevel = levels.GetCurrentLevelData(save).TotalXP;
         levels.GetNextLevelData(save).RegularRewards =
         [
@@ -992,7 +992,7 @@ public class BoardWeekTests
         Assert.True(save.GrantTaskRewards(board, new() { XP = pointsOfLevel + 1 }, levels));
         Assert.False(save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels));
         game.RunUntil(() => game.PopupName != "none");
-        game.TakeChest();
+        game.ClaimChest();
         Assert.Equal((2, 1 + pointsOfLevel), (save.Step, save.Progress));
         Assert.Single(save.ActiveRewards, won => (won.SetID, won.Level) == (10102, 6));
     }
@@ -1000,10 +1000,10 @@ public class BoardWeekTests
     [Fact]
     public void AnEventWithoutItsOwnEnergyUsesAndRefillsThatOfThePlayer()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
-        game.Record.UseDefaultEnergy = true;
-        game.Enter();
+        game.EventSave.UseDefaultEnergy = true;
+        game.OpenEventBoard();
         var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
         game.RunFor(2);
@@ -1015,16 +1015,16 @@ public class BoardWeekTests
         game.Tap(GardenSpawner4);
         game.Tap(GardenSpawner4);
         Assert.Equal(14 - 1, game.User.Energy);
-        Assert.Equal(14 - 1, game.Record.GetEventEnergy());
+        Assert.Equal(14 - 1, game.EventSave.GetEventEnergy());
     }
 
     [Fact]
     public void AWonItemStaysInItsAreaUntilTheEventsBoardHasAFreeCell()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        game.Record.ActiveRewards.Clear();
-        game.Record.AddWonItem(game.Board.BoardData, 10102, 5, "test", 2);
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        game.EventSave.ActiveRewards.Clear();
+        game.EventSave.AddWonItem(game.Board.BoardData, 10102, 5, "test", 2);
         EventBusRaiser.RaiseUpdateRewardsArea();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
@@ -1032,43 +1032,43 @@ public class BoardWeekTests
         game.RunFor(1);
         game.Tap("ContentNode/Button");
         game.RunFor(1);
-        Assert.Equal(2, game.Record.ActiveRewards.Count);
+        Assert.Equal(2, game.EventSave.ActiveRewards.Count);
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
         game.Board.DestroyItemAt(freeCells[0]);
         game.Tap("ContentNode/Button");
         game.RunFor(1);
-        Assert.Single(game.Record.ActiveRewards);
+        Assert.Single(game.EventSave.ActiveRewards);
         Assert.Equal(Flower5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
     }
 
     [Fact]
     public void AWeekThatEndsOnTheBoardIsFollowedByANewOneFromItsStart()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         // The rewards of the old week are not taken over.
         const int GemsOfOldWeek = 777;
-        game.Record.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
-        game.Deliver();
+        game.EventSave.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
+        game.CompleteFirstTask();
         game.ShiftClock(7 * Day);
         game.RunFor(1);
         game.GoHome();
         Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1.5f);
-        Assert.True(EventPlay.ShowsIcon);
+        Assert.True(BoardWeekGame.IsIconVisible);
         game.GoHome();
-        game.Enter();
-        Assert.Equal((1, 0), (game.Record.Step, game.Record.Progress));
-        Assert.Equal(1, game.Record.BoardTask.ActiveTasks[0].TaskNo);
-        Assert.NotEqual(GemsOfOldWeek, game.Record.Chests[0].MaxGemCount);
+        game.OpenEventBoard();
+        Assert.Equal((1, 0), (game.EventSave.Step, game.EventSave.Progress));
+        Assert.Equal(1, game.EventSave.BoardTask.ActiveTasks[0].TaskNo);
+        Assert.NotEqual(GemsOfOldWeek, game.EventSave.Chests[0].MaxGemCount);
     }
 
     [Fact]
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         // The time of an earlier run of the game must not count as idle time of the simulated player.
         game.RunFrames(100, secondsEach: 10);
         game.Restart();
@@ -1084,8 +1084,8 @@ public class BoardWeekTests
     [Fact]
     public void ACheatOnTheEventsBoardAddsCoinsAndGemsButNoExperience()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var (coins, gems, experience) = (game.User.Coin, game.User.Gem, game.User.TotalXP);
         game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
         Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
@@ -1095,8 +1095,8 @@ public class BoardWeekTests
     [Fact]
     public void ACheatThatSkipsLevelsLeadsFromTheEventsBoardToTheMainBoard()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
         Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);

@@ -14,11 +14,11 @@ public class EventBoardRewardTests
     [InlineData(true)]
     public void EnergyFliesToTheCounterThatItWasAddedTo(bool isEventEnergy)
     {
-        using var game = new EventPlay();
-        game.Enter();
-        var (eventEnergy, playerEnergy) = (game.Record.SpecialEnergy, game.User.Energy);
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = 61, Quantity = Amount }
-            .GrantReward("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
+            .GrantReward("test", board: isEventEnergy ? new(game.EventSave, game.Board.BoardData) : null)
             .FlyToCounters();
 
         var (pictures, place) = FollowFlight(game);
@@ -26,7 +26,7 @@ public class EventBoardRewardTests
             eventEnergy += Amount;
         else
             playerEnergy += Amount;
-        Assert.Equal((eventEnergy, playerEnergy), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal((eventEnergy, playerEnergy), (game.EventSave.SpecialEnergy, game.User.Energy));
         var counters = game.Master.CurrencyCounters;
         Assert.Equal((eventEnergy, playerEnergy), (counters.EventEnergy, counters.Energy));
         Assert.Equal($"{eventEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
@@ -38,8 +38,8 @@ public class EventBoardRewardTests
     [Fact]
     public void UnlimitedEnergyFliesToTheHomeButton()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
@@ -49,23 +49,23 @@ public class EventBoardRewardTests
     [Fact]
     public void GemsAndCoinsFromTheEventsBoardBelongToThePlayer()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy);
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy);
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
             new GameCollectableReward { Id = (int)currency, Quantity = Amount }.GrantReward(
                 "test",
-                board: new(game.Record, game.Board.BoardData)
+                board: new(game.EventSave, game.Board.BoardData)
             );
-        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
+        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy));
     }
 
     /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
     [Fact]
     public void BoostersAndItemsFlyToTheBoardThatUsesThem()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var itemSetOfEvent = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
@@ -79,7 +79,7 @@ public class EventBoardRewardTests
             }
         )
         {
-            reward.GrantReward("test", board: new(game.Record, game.Board.BoardData)).FlyToCounters();
+            reward.GrantReward("test", board: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
             AssertNear(target, FollowFlight(game).Place);
         }
     }
@@ -87,14 +87,14 @@ public class EventBoardRewardTests
     [Fact]
     public void ARunningEventKeepsItsOwnEnergyWhenTheConfigRemovesItForLaterOnes()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = 61, Quantity = Amount }
-            .GrantReward("test", board: new(game.Record, game.Board.BoardData))
+            .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         FollowFlight(game);
-        Assert.Equal($"{game.Record.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
         Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
@@ -103,8 +103,8 @@ public class EventBoardRewardTests
     [Fact]
     public void ALevelUpOnTheEventsBoardOpensItsChestOnTheHomeScreen()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var level = game.User.Level;
         var experience = XpBars.GetCurrentLevel(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
@@ -114,7 +114,7 @@ public class EventBoardRewardTests
         Assert.Equal("none", game.PopupName);
         game.Tap("HomeButton");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.TakeChest();
+        game.ClaimChest();
         Assert.Equal(level + 1, game.User.Level);
     }
 
@@ -122,18 +122,18 @@ public class EventBoardRewardTests
     [Fact]
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var purchases = game.Master.BoardEntity.GetOffers().BroughtAlong;
-        game.Enter();
+        game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");
-        game.Leave();
+        game.ReturnToMainBoard();
         AddPurchase("gems_1");
         AddPurchase("energy_pack");
         game.Close();
         game.Start();
         var energyImages = new Dictionary<PurchaseCompletePopup, string>();
-        game.ListenFor(() =>
+        game.ClosePopupsUntil(() =>
         {
             if (PopupManager.FindTopLayerPopup<PurchaseCompletePopup>() is { } popup)
                 energyImages[popup] = popup
@@ -154,7 +154,7 @@ public class EventBoardRewardTests
     }
 
     /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) FollowFlight(EventPlay game)
+    private static (HashSet<string> Pictures, Vector2 Place) FollowFlight(BoardWeekGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>

@@ -22,7 +22,7 @@ public class EventThemeTests
     [Fact]
     public void EverySurfaceOfAnEventUsesItsTheme()
     {
-        using var game = new EventPlay(developer: true);
+        using var game = new BoardWeekGame(developer: true);
         var theme = game.Master.MasterFeatureHandler.BoardWeekHandler.GetShownEventData()!;
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
@@ -33,7 +33,7 @@ public class EventThemeTests
         game.RunFor(0.7f);
         AssertUsesEventTheme("The loading screen", game.Master.LoadingScreenController.Node);
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
-        game.RunUntil(() => game.Record.IsProgressPopupShown);
+        game.RunUntil(() => game.EventSave.IsProgressPopupShown);
         AssertUsesEventTheme("The progress popup");
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -41,7 +41,7 @@ public class EventThemeTests
         game.RunFor(1);
         AssertUsesEventTheme("The board");
         // The popup offers energy only to a player without any.
-        game.Record.SpecialEnergy = 0;
+        game.EventSave.SpecialEnergy = 0;
         foreach (
             var (button, popup) in new[]
             {
@@ -82,9 +82,9 @@ public class EventThemeTests
     [Fact]
     public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
     {
-        using var game = new EventPlay();
-        game.Record.UseDefaultEnergy = true;
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.EventSave.UseDefaultEnergy = true;
+        game.OpenEventBoard();
         game.Tap("EnergyPanel");
         game.RunFor(1);
         Assert.Contains(
@@ -98,11 +98,11 @@ public class EventThemeTests
     [InlineData(true, "Gameplay")]
     public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
         game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = preventsEventMusic;
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
-        game.Enter();
+        game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
         // Muting the music and turning it on again changes nothing.
@@ -120,10 +120,10 @@ public class EventThemeTests
     [Fact]
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {
-        using var game = new EventPlay();
-        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(EventPlay.Index)!;
+        using var game = new BoardWeekGame();
+        var board = game.Master.MasterFeatureHandler.BoardWeekHandler.LoadBoardData(BoardWeekGame.Index)!;
         (board.ShowBoosters, board.ShowInventory) = (true, false);
-        game.Enter();
+        game.OpenEventBoard();
 
         var screen = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
         Assert.True(screen.Node.GetComponentInChildren<BoosterTray>()!.Node.Active, "There are no boosters");

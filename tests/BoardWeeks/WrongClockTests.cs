@@ -10,14 +10,14 @@ public sealed class WrongClockTests
     [InlineData(YearAndFourWeeks)]
     public void TheBoardWeekStartsAgainAfterAWeek(int daysAhead)
     {
-        using var game = new EventPlay();
-        game.Restart(daysAhead * EventPlay.Day);
+        using var game = new BoardWeekGame();
+        game.Restart(daysAhead * BoardWeekGame.Day);
         game.GoHome();
-        game.Enter();
-        (game.Record.IsEventFinished, game.Record.IsFinishPopupShown, game.Record.IsAllLevelsCompleted) = (true, true, true);
-        game.Restart((7 - daysAhead) * EventPlay.Day);
+        game.OpenEventBoard();
+        (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
+        game.Restart((7 - daysAhead) * BoardWeekGame.Day);
         game.GoHome();
-        Assert.True(EventPlay.ShowsIcon);
+        Assert.True(BoardWeekGame.IsIconVisible);
     }
 
     [Theory]
@@ -27,12 +27,12 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("EndlessTreasure");
-        game.ReturnAt(24);
-        game.Restart(daysAhead * EventPlay.Day);
+        game.StartAtLevel(24);
+        game.Restart(daysAhead * BoardWeekGame.Day);
         game.User.EndlessTreasureIndex = 5;
-        game.Restart((20 - daysAhead) * EventPlay.Day);
+        game.Restart((20 - daysAhead) * BoardWeekGame.Day);
         // Closes the end popup, which gives the rewards that were left.
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
     }
 }

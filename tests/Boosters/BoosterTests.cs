@@ -5,12 +5,12 @@ namespace Tests.BoostersTests;
 
 public sealed class BoosterTests : IDisposable
 {
-    private readonly Table _table = Table.Empty(8);
+    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard(8);
 
     public BoosterTests()
     {
         _table.SetLevelAndBoosters(8, 1);
-        _table.Return();
+        _table.Restart();
     }
 
     public void Dispose() => _table.Dispose();
@@ -38,12 +38,12 @@ public sealed class BoosterTests : IDisposable
         Assert.InRange(Time.GameSeconds - loudestAt, -0.08, 0.08);
         _table.RunUntil(() => !button.BoosterTool.Node.Active);
         _table.RunFor(0.5f);
-        _table.AssertRecordMatchesBoard();
+        _table.AssertSaveMatchesBoard();
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
         Assert.False(button.BoosterTool.Node.Active, "The booster is still on the board");
 
-        _table.Return();
+        _table.Restart();
         Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
         Assert.False(_table.FindItem(3, 4)!.Entity.IsBubbled);
         if (name == "Charger")
@@ -85,8 +85,8 @@ public sealed class BoosterTests : IDisposable
         _table.RunFor(0.2f);
         _table.Tap("5,5");
         _table.RunFor(0.3f);
-        _table.Drop(Table.At(1, 5), Table.At(1, 4));
-        Assert.Equal(TennisBall, _table.KindAt(1, 4));
+        _table.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
+        Assert.Equal(TennisBall, _table.GetItemCode(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
         // Both wands are in use, so a third tap offers to buy more.
@@ -95,15 +95,15 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(nameof(BoosterBuyPopup), _table.PopupName);
         _table.PressKey(Key.Escape);
         _table.RunFor(6);
-        Assert.Equal((Makeup5, Hair4), (_table.KindAt(3, 4), _table.KindAt(5, 5)));
+        Assert.Equal((Makeup5, Hair4), (_table.GetItemCode(3, 4), _table.GetItemCode(5, 5)));
         Assert.Equal(0, wands.BoosterEntity.BoosterCount);
-        _table.AssertRecordMatchesBoard();
+        _table.AssertSaveMatchesBoard();
 
         // A wand that is won later can be used at once.
         wands.BoosterEntity.BoosterCount = 1;
         UseBoosterOn("Wand");
         _table.RunFor(4);
-        Assert.Equal((Makeup6, 0), (_table.KindAt(3, 4), wands.BoosterEntity.BoosterCount));
+        Assert.Equal((Makeup6, 0), (_table.GetItemCode(3, 4), wands.BoosterEntity.BoosterCount));
     }
 
     [Theory]
@@ -113,15 +113,15 @@ public sealed class BoosterTests : IDisposable
     {
         const int FrameBeforeHit = 11;
         _table.PutItem(Makeup4, 3, 4);
-        _table.Return();
+        _table.Restart();
         var scissors = UseBoosterOn("Scissors");
         _table.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
         if (isCrash)
-            _table.KillAndReopen();
+            _table.CrashAndRestart();
         else
-            _table.Return();
+            _table.Restart();
         Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
-        Assert.Equal(Makeup4, _table.KindAt(3, 4));
+        Assert.Equal(Makeup4, _table.GetItemCode(3, 4));
     }
 
     [Theory]
@@ -242,7 +242,7 @@ public sealed class BoosterTests : IDisposable
     public void ThePadlockOfALockedBoosterStandsStraightAgainAfterFastTaps()
     {
         (_table.User.Level, GetButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
-        _table.Return();
+        _table.Restart();
         var padlock = GetButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
@@ -279,8 +279,8 @@ public sealed class BoosterTests : IDisposable
             _table.Tap(closedBy == "a tap on the button" ? "Scissors" : "px:100,2320");
         _table.RunFor(0.3f);
 
-        _table.Drop(Table.At(4, 4), Table.At(5, 5));
-        Assert.Equal((Makeup4, Makeup1), (_table.KindAt(3, 4), _table.KindAt(5, 5)));
+        _table.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
+        Assert.Equal((Makeup4, Makeup1), (_table.GetItemCode(3, 4), _table.GetItemCode(5, 5)));
         Assert.Equal("board", _table.ScreenName);
         Assert.Equal(1, GetButton("Scissors").BoosterEntity!.BoosterCount);
     }
@@ -323,7 +323,7 @@ public sealed class BoosterTests : IDisposable
     {
         const int Price = 7;
         var wands = OpenPurchaseOfWands(Price, packCount: 5, gems: Price - 1);
-        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
         _table.Tap("BuyButton");
         _table.RunFor(0.4f);
         Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());

@@ -5,7 +5,7 @@ namespace Tests.BoostersTests;
 
 public sealed class EnergyMultiplierTests : IDisposable
 {
-    private readonly Table _table = Table.Empty();
+    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard();
 
     private EnergyMultiplierHandler Handler => _table.Board.EnergyMultiplierHandler;
 
@@ -27,7 +27,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         SetLevelAndEnergy(13, 80);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
-        _table.Return();
+        _table.Restart();
         Assert.Null(ReportedPopupName);
     }
 
@@ -75,7 +75,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersButDecline();
         Assert.Equal((1, null), (Handler.Entity!.Multiplier, ReportedPopupName));
 
-        var shownElements = new Heard<ReportEvents.ElementShown>();
+        var shownElements = new RecordedEvents<ReportEvents.ElementShown>();
         _table.PutItem(Spawner4, 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");
@@ -86,7 +86,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void ThePopupOfTheMultiplierGoesThroughAllThatAreUnlocked()
     {
         UnlockAllMultipliersButDecline();
-        var previews = new Heard<EnergyMultiplierEvents.ShownMultiplierChanged>();
+        var previews = new RecordedEvents<EnergyMultiplierEvents.ShownMultiplierChanged>();
         Tap("MultiplierButton");
         for (var i = 0; i < 4; i++)
             Tap("ChangeButton");
@@ -149,7 +149,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         _table.Board.Save();
-        _table.Return();
+        _table.Restart();
         Assert.Equal(1, Handler.Entity.Multiplier);
     }
 
@@ -168,12 +168,12 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int TokenSet = 91,
             MakeupSet = 11;
-        using var game = new TutorialTests.School().Enrol(13, (int)TutorialStepId.MergeTokens);
+        using var game = new TutorialTests.TutorialGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
         List<string> levelsPerRun = [];
         for (var run = 0; run < 4; run++)
         {
             levelsPerRun.Add(string.Concat(Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(TokenSet))));
-            game.Revisit();
+            game.RestartOnBoard();
         }
         Assert.Equal(["11122", "11122", "11122", "22222"], levelsPerRun);
         Assert.Equal(2, GetSpawnedLevel(MakeupSet));

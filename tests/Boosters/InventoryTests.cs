@@ -6,7 +6,7 @@ namespace Tests.BoostersTests;
 
 public sealed class InventoryTests : IDisposable
 {
-    private readonly Table _table = Table.Empty(2);
+    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard(2);
 
     private InventoryEntity Inventory => _table.Board.GetInventoryEntity();
 
@@ -29,7 +29,7 @@ public sealed class InventoryTests : IDisposable
         var badge = HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!;
         Assert.Equal("1", badge.NotificationText.Text);
 
-        _table.Return(secondsLater: 600);
+        _table.Restart(secondsLater: 600);
         OpenInventory();
         _table.Tap("Slot0");
         var itemOnBoard = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
@@ -56,9 +56,9 @@ public sealed class InventoryTests : IDisposable
         _table.Tap("Slot1");
         _table.Tap("InventoryPopup/CloseButton");
         _table.RunFor(1.5f);
-        _table.AssertRecordMatchesBoard();
+        _table.AssertSaveMatchesBoard();
 
-        _table.Return();
+        _table.Restart();
         Assert.Equal([Makeup2, Makeup4], Inventory.InventoryItems.Select(item => $"{item}"));
         Assert.Single(_table.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
@@ -70,7 +70,7 @@ public sealed class InventoryTests : IDisposable
         const int FirstPrice = 10,
             SecondPrice = 15,
             Gems = FirstPrice + SecondPrice - 1;
-        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
         _table.User.Gem = Gems;
         OpenInventory();
         _table.Tap("Slot6");
@@ -81,7 +81,7 @@ public sealed class InventoryTests : IDisposable
         _table.Tap("Slot6");
         var request = Assert.Single(shopRequests);
         Assert.Equal((SecondPrice, "inventory_6", true), (request.RequiredGems, request.Reason, request.IsForInventorySlot));
-        _table.Return();
+        _table.Restart();
         Assert.Equal((6, Gems - FirstPrice), (Inventory.InventorySize, _table.User.Gem));
     }
 
@@ -108,7 +108,7 @@ public sealed class InventoryTests : IDisposable
     public void APackOfSlotsIsOfferedWhenTheInventoryIsNearlyFull(int slots, int items, bool isOffered)
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
-        _table.Return();
+        _table.Restart();
         Inventory.InventorySize = slots;
         Inventory.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(MakeupSet, 2), "DP")));
         var offer = OpenInventory().SlotOffer;
@@ -129,7 +129,7 @@ public sealed class InventoryTests : IDisposable
             Assert.Equal("none", _table.PopupName);
         }
         Assert.Single(Inventory.SpawnerItems);
-        Assert.Equal(Spawner8, _table.KindAt(3, 4));
+        Assert.Equal(Spawner8, _table.GetItemCode(3, 4));
 
         OpenInventory();
         _table.Tap("SpawnerInventoryButton");
@@ -174,7 +174,7 @@ public sealed class InventoryTests : IDisposable
     {
         _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(SpawnerSet)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
-        NextPopup.Look();
+        DuePopup.TryOpen();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
@@ -195,13 +195,13 @@ public sealed class InventoryTests : IDisposable
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
         _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
-        _table.Return();
+        _table.Restart();
 
         Assert.Equal(!hasPlace, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == Theatre));
         if (!hasPlace)
             return;
         // Closes the popup of the energy multiplier, which this level opens.
-        _table.ListenFor(() => false);
+        _table.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
         _table.Tap("SpawnerInventoryButton");
         _table.RunFor(0.3f);
@@ -211,7 +211,8 @@ public sealed class InventoryTests : IDisposable
     }
 
     /// <summary>Drags the item of cell 3,4 onto the button of the inventory.</summary>
-    private void PutItemIntoInventory() => _table.Drop(Table.At(3, 4), _table.GetScreenPosition("InventoryButton"));
+    private void PutItemIntoInventory() =>
+        _table.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _table.GetScreenPosition("InventoryButton"));
 
     private InventoryPopup OpenInventory()
     {

@@ -21,7 +21,7 @@ public abstract class AlbumTest : ScreenTest
     protected void SetUpAlbum(int level = 12, bool isStarted = true)
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
-        Arrange(user =>
+        RestartWith(user =>
         {
             user.Level = level;
             user.RemoveAllWonItems();
@@ -29,14 +29,14 @@ public abstract class AlbumTest : ScreenTest
         User.RemoveAllWonItems();
         if (isStarted)
             Album.StartAlbum();
-        Settle();
+        WaitUntilIdle();
     }
 
     protected void WinItems(params string[] items)
     {
         foreach (var item in items)
             Game.CallCheat("SpawnItem", $"ItemSet={item.Split('_')[0]}", $"ItemLevel={item.Split('_')[1]}");
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Opens the first pack of the won items, and taps until its cards are shown.</summary>
@@ -53,7 +53,7 @@ public abstract class AlbumTest : ScreenTest
     {
         Game.SimulateCrash();
         Game.Start();
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "home")
             Tap("PlayButton");
     }

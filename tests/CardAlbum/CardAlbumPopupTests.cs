@@ -30,16 +30,16 @@ public sealed class CardAlbumPopupTests : AlbumTest
         foreach (var (kind, open) in Popups)
         {
             open();
-            Settle();
+            WaitUntilIdle();
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             // The popups with news lead to the album.
             if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
                 Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
                 Game.PressKey(Key.Escape);
-                Settle();
+                WaitUntilIdle();
             }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
@@ -76,7 +76,7 @@ public sealed class CardAlbumPopupTests : AlbumTest
         {
             open();
             PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
-            Settle();
+            WaitUntilIdle();
             var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<ScrollSnapBehaviour>()!;
             foreach (
                 var (firstX, endX, endY, pause, expectedTurn) in new[]
@@ -107,7 +107,7 @@ public sealed class CardAlbumPopupTests : AlbumTest
                 Game.MoveTo(Game.GetScreenPosition($"px:{560 + endX},{1300 - endY}"), 0.5f);
                 Game.RunFor(pause);
                 Game.Release();
-                Settle();
+                WaitUntilIdle();
                 Assert.True(
                     pager.CurrentPage - 1 == expectedTurn,
                     $"A drag by {firstX}, then to {endX},{endY} turns {pager.CurrentPage - 1} pages"

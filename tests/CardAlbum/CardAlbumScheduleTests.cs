@@ -57,7 +57,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         WinItems(GreenPack, ShinyGoldenPack);
 
         Game.Restart(SecondsToGapBetweenAlbums);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPacks);
         Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
         Assert.Equal((EndedAlbum, CardAlbumState.Finished), (Album.ID, Album.AlbumState));
@@ -68,12 +68,12 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardAlbumMainPopup); popups++)
         {
             PopupManager.FindActivePopup()?.Close();
-            Settle();
+            WaitUntilIdle();
         }
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
         Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
         Game.MinimizeFor(SecondsToNextAlbum - TenMinutes);
@@ -93,7 +93,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         SetUpAlbum();
         // The game restarts a minute before the end, and again a minute after it.
         Game.Restart(Album.RemainingMs / 1000 - 60);
-        Settle();
+        WaitUntilIdle();
         Assert.Contains(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Restart(120);
         Assert.All(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
@@ -109,7 +109,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         WinItems(Makeup5, GreenPack, PinkPack);
         CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = canStartNextAlbum ? 10 : 99;
         Game.ShiftClock(SecondsToGapBetweenAlbums);
-        Settle();
+        WaitUntilIdle();
         // A tap moves the packs behind the other item, which the next tap puts on the board.
         Tap("RewardsAreaController/Button");
         Assert.Equal([GreenPack, PinkPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
@@ -156,24 +156,24 @@ public sealed class CardAlbumScheduleTests : AlbumTest
     {
         SetUpAlbum();
         Game.Restart((Album.AlbumConfig.AlmostEndTime - DateUtils.GetCurrentMilliseconds()) / 1000 + secondsAfterStartOfLastDays);
-        Assert.Equal(isPopupExpected, Game.ComeHomeTo<CardAlbumAlmostFinishedPopup>());
+        Assert.Equal(isPopupExpected, Game.GoHomeAndClosePopupsUntil<CardAlbumAlmostFinishedPopup>());
     }
 
     [Fact]
     public void TheAlbumIsAnnouncedOnceAtLevel8AndStartsAtLevel10()
     {
         SetUpAlbum(level: 7, isStarted: false);
-        Assert.False(Game.ComeHomeTo<CardAlbumTeaserPopup>());
+        Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         foreach (var isAnnouncementExpected in new[] { true, false })
         {
             User.Level = 8;
             Tap("PlayButton");
-            Assert.Equal(isAnnouncementExpected, Game.ComeHomeTo<CardAlbumTeaserPopup>());
-            Game.ListenFor(() => false);
-            Assert.False(Sees("CardAlbumIcon"));
+            Assert.Equal(isAnnouncementExpected, Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
+            Game.ClosePopupsUntil(() => false);
+            Assert.False(IsVisible("CardAlbumIcon"));
         }
         User.Level = 10;
-        Settle();
+        WaitUntilIdle();
         Tap("CardAlbumIcon/Button");
         Assert.Equal(nameof(CardAlbumStartPopup), Game.PopupName);
         Assert.True(Album.IsActive);
@@ -322,7 +322,7 @@ public sealed class CardAlbumScheduleTests : AlbumTest
         SetUpAlbum();
         Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()) / 1000 - 3600);
         Game.RunFor(0.1f);
-        var restocked = new Heard<ShelfEvents.ShelfRestocked>();
+        var restocked = new RecordedEvents<ShelfEvents.ShelfRestocked>();
         Game.RunFor(1);
         Assert.Empty(restocked);
     }

@@ -13,10 +13,10 @@ public sealed class CardAlbumTutorialTests
     [Fact]
     public void TheTutorialStartsAgainAfterACrashAndIsCompletedWithItsLastStep()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
-        game.Enrol(10, Tutorial);
+        game.StartWithTutorials(10, Tutorial);
         // The list holds a step only once if it opens twice in a row, as the first one does after its crash.
         int[] expectedSteps =
         [
@@ -29,32 +29,32 @@ public sealed class CardAlbumTutorialTests
             AlbumPurpose,
             AlbumInfoButton,
         ];
-        Assert.Equal(expectedSteps, game.Pupil.SeenSteps);
+        Assert.Equal(expectedSteps, game.Follower.SeenSteps);
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
         Assert.True(game.Player.IsTutorialStepCompleted(Tutorial));
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
     }
 
     [Fact]
     [NeedsFonts]
     public void EachTutorialStepHighlightsItsSubject()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
-        Diary? diary = null;
-        game.Pupil.StepOpened += step => (diary ??= new(game)).Write($"{(TutorialStepId)step}");
-        game.Enrol(10, Tutorial);
-        diary!.Compare("lesson album");
+        SnapshotRecorder? diary = null;
+        game.Follower.StepOpened += step => (diary ??= new(game)).AddEntry($"{(TutorialStepId)step}");
+        game.StartWithTutorials(10, Tutorial);
+        diary!.CompareWithRecordedSnapshot("lesson album");
     }
 
     /// <summary>Its text would otherwise stay on the screen without the album.</summary>
     [Fact]
     public void TheTutorialEndsWhenTheAlbumEnds()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         var wasAlbumEnded = false;
-        game.Pupil.StepOpened = step =>
+        game.Follower.StepOpened = step =>
         {
             if (step != AlbumPurpose)
                 return;
@@ -62,11 +62,11 @@ public sealed class CardAlbumTutorialTests
             game.ShiftClock(album.RemainingMs / 1000 + 1);
             game.RunFor(2);
             wasAlbumEnded = true;
-            Assert.Equal((int)TutorialStepId.None, game.Lesson);
+            Assert.Equal((int)TutorialStepId.None, game.OpenStepNumber);
             Assert.False(PopupManager.IsPopupActive<CardAlbumPopup>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
         };
-        game.Enrol(10, Tutorial);
+        game.StartWithTutorials(10, Tutorial);
         Assert.True(wasAlbumEnded);
     }
 
@@ -75,7 +75,7 @@ public sealed class CardAlbumTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("CardAlbum");
-        game.ReturnAt(12, toLearn: Tutorial);
+        game.StartAtLevel(12, toLearn: Tutorial);
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         Assert.False(album.IsActive);
         game.User.TempLevelUpPopupInfo.Set = true;

@@ -195,10 +195,10 @@ public sealed class CardPackTests : AlbumTest
         WinItems(PinkPack, Joker);
         Tap("RewardsAreaController/Button");
         Game.ShiftClock(30);
-        Settle();
-        Assert.Equal((nameof(CardAlbumJokerPopup), true), (Game.PopupName, Sees("CardAlbumJokerPopup/Countdown")));
+        WaitUntilIdle();
+        Assert.Equal((nameof(CardAlbumJokerPopup), true), (Game.PopupName, IsVisible("CardAlbumJokerPopup/Countdown")));
         Game.ShiftClock(31);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         Assert.Equal([PinkPack], WonPacks);
     }
@@ -210,8 +210,8 @@ public sealed class CardPackTests : AlbumTest
         AlbumSave.TryAddCard(1, 9);
         WinItems(BluePack);
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
-        var cardReports = new Heard<ReportEvents.AlbumCardReceived>();
-        var starReports = new Heard<ReportEvents.CardStarsReceived>();
+        var cardReports = new RecordedEvents<ReportEvents.AlbumCardReceived>();
+        var starReports = new RecordedEvents<ReportEvents.CardStarsReceived>();
         OpenPack();
         HashSet<string> shownStars = [];
         Game.FrameCompleted += () =>
@@ -237,7 +237,7 @@ public sealed class CardPackTests : AlbumTest
     {
         const int StarsLeft = 7;
         SetUpAlbum();
-        var reports = new Heard<ReportEvents.CardStarsSpent>();
+        var reports = new RecordedEvents<ReportEvents.CardStarsSpent>();
         var chest = Album.StarStoreChests.First();
         AlbumSave.StarCount = chest.StarPrice + StarsLeft;
         Album.BuyStarStoreChest(chest);
@@ -255,7 +255,7 @@ public sealed class CardPackTests : AlbumTest
         string cards = DescribeCards(Album.PackHandler.PackCards);
         Tap("ReplaceButton");
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal((nameof(CardPackOpeningPopup), 75), (Game.PopupName, User.Gem));
         Assert.Equal(cards, DescribeCards(Album.PackHandler.PackCards));
     }
@@ -279,7 +279,7 @@ public sealed class CardPackTests : AlbumTest
     {
         SetUpAlbum();
         Game.ShiftClock(6 * OneHour);
-        Settle();
+        WaitUntilIdle();
         User.Gem = 75;
         WinItems(PurplePack);
         OpenPack();
@@ -353,24 +353,24 @@ public sealed class CardPackTests : AlbumTest
         for (int show = 0; show < 3; show++)
         {
             bool isAlbumShow = show == 2;
-            Settle();
-            Assert.Equal(!isAlbumShow, Sees("RewardsShowPopup/TitleRibbon"));
-            Assert.Equal(isAlbumShow, Sees("CardBookShow"));
+            WaitUntilIdle();
+            Assert.Equal(!isAlbumShow, IsVisible("RewardsShowPopup/TitleRibbon"));
+            Assert.Equal(isAlbumShow, IsVisible("CardBookShow"));
             TapThroughShow();
         }
         Game.RunUntil(PopupManager.IsAnyPopupActive, 30);
         Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
         Assert.False(Game.Master.RewardFlights.IsAnimating, "Rewards fly over the album");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("home", Game.ScreenName);
-        Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemPanel"));
+        Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
         Assert.Equal(expectedGems, User.Gem);
-        Assert.True(Sees("CardAlbumMainPopup/FinishedHeader"));
+        Assert.True(IsVisible("CardAlbumMainPopup/FinishedHeader"));
 
         // The album also opens after a crash, and says that it is complete.
-        Game.CrashWhenSaved();
-        Assert.True(Game.ComeHomeTo<CardAlbumMainPopup>());
-        Assert.Equal(Album.GetText("key_main_popup_album_header_complete"), TextOf("FinishedHeader/FinishedText"));
+        Game.CrashAfterSaving();
+        Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
+        Assert.Equal(Album.GetText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
 
         // A chest replaces the other pack, and a popup shows it.
         Game.PressKey(Key.Escape);
@@ -379,7 +379,7 @@ public sealed class CardPackTests : AlbumTest
 
         // The next start does not open the complete album again.
         Game.Restart(OneHour);
-        Settle();
+        WaitUntilIdle();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }
 
@@ -394,30 +394,30 @@ public sealed class CardPackTests : AlbumTest
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
-        Game.ListenFor(() => Game.PopupName == nameof(CardAlbumMainPopup));
-        Assert.True(Sees("CardAlbumIcon/FinishedParent"));
-        Assert.False(Sees("CardAlbumIcon/ExclamationMark"));
-        Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
+        Game.ClosePopupsUntil(() => Game.PopupName == nameof(CardAlbumMainPopup));
+        Assert.True(IsVisible("CardAlbumIcon/FinishedParent"));
+        Assert.False(IsVisible("CardAlbumIcon/ExclamationMark"));
+        Assert.Contains("250", GetText("FinishedHeader/FinishedText"));
 
         // A warning keeps the player from closing the album with unspent stars.
         foreach (var nextPopup in (string[])[nameof(LastChancePopup), nameof(CardAlbumMainPopup)])
         {
             Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             Assert.Equal(nextPopup, Game.PopupName);
         }
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.NotNull(album.BuyStarStoreChest(cheapestChest));
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.False(album.AlbumEntity.IsFinishedCompletely);
 
         // Without stars, the text says that the same album starts again, and the album can be closed.
         Game.CallCheat("SetAlbumStars", "Count=0");
-        Assert.Equal(album.GetText("key_main_popup_album_header_incomplete_again"), TextOf("FinishedHeader/FinishedText"));
+        Assert.Equal(album.GetText("key_main_popup_album_header_incomplete_again"), GetText("FinishedHeader/FinishedText"));
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
         album.AlbumEntity.StarCount = 250;
         Assert.Null(album.BuyStarStoreChest(cheapestChest));
@@ -495,7 +495,7 @@ public sealed class CardPackTests : AlbumTest
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
         goldenCard.CardButton.Click();
         Tap("TakeButton");
-        Assert.False(Sees("ConfirmOverlay"));
+        Assert.False(IsVisible("ConfirmOverlay"));
 
         cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();
         Tap("TakeButton");

@@ -48,7 +48,7 @@ public class OldAlbumTests : AlbumTest
         {
             PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
             var text = PopupManager.FindActivePopup<CardAlbumStartPopup>()!.TopInfoText.Text;
-            Game.ListenFor(() => false);
+            Game.ClosePopupsUntil(() => false);
             return text;
         }
     }

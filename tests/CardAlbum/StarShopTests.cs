@@ -8,14 +8,14 @@ public sealed class StarShopTests : AlbumTest
         SetUpAlbum();
         Game.CallCheat("SetAlbumStars", "Count=1000");
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
-        Settle();
+        WaitUntilIdle();
         var buttons = Node.Root.GetComponentsInChildren<StarStoreChestView>().Select(chest => chest.BuyButton.Node).ToList();
         var (firstChest, secondChest) = (
             Camera.WorldToScreen(buttons[0].WorldRect.Center),
             Camera.WorldToScreen(buttons[1].WorldRect.Center)
         );
         Game.Tap(firstChest);
-        Settle();
+        WaitUntilIdle();
         var starsAfterPurchase = AlbumSave.StarCount;
         Assert.True(starsAfterPurchase < 1000);
 
@@ -25,13 +25,13 @@ public sealed class StarShopTests : AlbumTest
         Game.Tap(firstChest);
         Game.RunFor(0.1f);
         Game.Tap(secondChest);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.Equal(starsAfterPurchase, AlbumSave.StarCount);
 
         // When the show is over, the second chest can be bought.
         Game.Tap(secondChest);
-        Settle();
+        WaitUntilIdle();
         Assert.True(AlbumSave.StarCount < starsAfterPurchase);
     }
 
@@ -40,7 +40,7 @@ public sealed class StarShopTests : AlbumTest
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
-        Settle();
+        WaitUntilIdle();
         var pack = Node
             .Root.GetComponentsInChildren<RewardView>(activeOnly: true)
             .First(image => image.TooltipController.TooltipContent != null);

@@ -22,7 +22,7 @@ public class CheatTests : ScreenTest
         Game.CallCheat("SpawnItem", "ItemSet=12", "ItemLevel=3", "SpawnItemCount=2");
         // The merge frees a cell.
         Game.Drag("1,5", "2,5");
-        Settle();
+        WaitUntilIdle();
         Tap("ContentNode/Button");
         Assert.Single(User.ActiveRewards);
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
@@ -35,7 +35,7 @@ public class CheatTests : ScreenTest
         PlayerCheats.GemReset();
         PlayerCheats.EnergyChange(-30);
         PlayerCheats.BoosterChange(2, 3);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("500", TopBar.CoinText.Text);
         Assert.Equal("0", TopBar.GemText.Text);
         Assert.Equal($"{100 - 30}", TopBar.EnergyText.Text);
@@ -46,7 +46,7 @@ public class CheatTests : ScreenTest
     public void ACheatGivesTheItemsThatTheTasksWant()
     {
         BoardCheats.SpawnActiveTaskItem();
-        Settle();
+        WaitUntilIdle();
         var goals = Game
             .Board.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
@@ -69,9 +69,9 @@ public class CheatTests : ScreenTest
         Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSet, 2));
         // The merge frees a cell.
         Game.Drag("1,5", "2,5");
-        Settle();
+        WaitUntilIdle();
         BoardCheats.SpawnBubbleItem(MakeupSet, 2);
-        Settle();
+        WaitUntilIdle();
         Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSet, Level: 2 });
     }
 

@@ -43,7 +43,7 @@ public sealed class DebugOptionTests() : ScreenTest(developer: true)
     [Fact]
     public void ExperienceFromACheatIsReportedWithTheReasonOfTheDebugPanel()
     {
-        var reports = new Heard<ReportEvents.XpReceived>();
+        var reports = new RecordedEvents<ReportEvents.XpReceived>();
         PlayerCheats.XPChange(5);
         var report = Assert.Single(reports);
         Assert.Equal(("DP", 5), (report.Reason, report.Amount));
@@ -55,7 +55,7 @@ public sealed class DebugOptionTests() : ScreenTest(developer: true)
         var first = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(first);
         DebugPopups.OpenPopupLater(first);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
     }
 
@@ -105,7 +105,7 @@ public sealed class DebugOptionTests() : ScreenTest(developer: true)
     [Fact]
     public void ContentComesFromAnotherHostOnlyWhileThatOptionIsOn()
     {
-        using var host = new PackHost().Put("cake", "content/events/cake.json", "1").Publish();
+        using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").Publish();
         PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Address}");
         Assert.False(Packs.HasHost);
         Game.Restart();

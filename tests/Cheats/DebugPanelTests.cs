@@ -36,14 +36,14 @@ public sealed class DebugPanelTests : IDisposable
             _game.Tap("SkipToGameplayLevel/InputField");
             Type($"{level}");
             _game.Tap("UpdateGameplayLevel");
-            _game.Settle();
+            _game.WaitForIdleTaskStrip();
             Assert.Equal(level, _game.User.Level);
             Assert.Equal(level, DebugOptions.Current.SkipToGameplayLevel);
         }
 
         _game.PressKey(Key.F2);
         _game.Master.RestartApp();
-        _game.Settle();
+        _game.WaitForIdleTaskStrip();
         Assert.False(DebugController.Instance!.Panel.Node.Active);
         const int FiveHours = 5 * 3600;
         _game.MinimizeFor(FiveHours);
@@ -93,8 +93,8 @@ public sealed class DebugPanelTests : IDisposable
         _game.Drag("3,5", "4,5");
         _game.RunFor(1);
         var card = _game.Cards[0];
-        _game.Supply(card);
-        _game.PressDone(card);
+        _game.PutItemsForTask(card);
+        _game.TapDoneButton(card);
         _game.RunFor(0.5f);
         _game.PressKey(Key.F2);
         // Rewards of the task fly meanwhile.
@@ -104,7 +104,7 @@ public sealed class DebugPanelTests : IDisposable
             _game.Tap("HomeButton");
         }
         _game.PressKey(Key.F2);
-        _game.Settle();
+        _game.WaitForIdleTaskStrip();
         Assert.Equal((Makeup1, "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
     }
 
@@ -139,7 +139,7 @@ public sealed class DebugPanelTests : IDisposable
     public void TheLogsForTestersAreWrittenOnlyInTheGameOfADeveloper(bool isTester)
     {
         _game.Dispose();
-        _game = new HeadlessGame(isDeveloper: isTester).StartAt(12);
+        _game = new HeadlessGame(isDeveloper: isTester).StartAtBeginningOfLevel(12);
         Assert.Equal(isTester, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
         Assert.Equal(isTester, TaskDebugDataCollector.GenerationsByTaskNo.Count > 0);
     }

@@ -13,11 +13,11 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheCalendarIconComesWithThePlayersLevel()
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         Tap("HomeButton");
-        Assert.False(Sees(Icon));
-        ComeHome();
-        Assert.True(Sees(Icon + "/Badge"));
+        Assert.False(IsVisible(Icon));
+        SetLevelAndGoHome();
+        Assert.True(IsVisible(Icon + "/Badge"));
         // The tutorial of the prize wheel comes before the first gift.
         Assert.Equal("none", Game.PopupName);
     }
@@ -25,7 +25,7 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -40,15 +40,15 @@ public class DailyCalendarTests : DailyTest
     public void TheFirstGiftWaitsForNoTutorialIfThereIsNoPrizeWheel()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "None";
-        ComeHome();
+        SetLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
     [Fact]
     public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
     {
-        Arrange(user => user.Level = 2);
-        ComeHome();
+        RestartWith(user => user.Level = 2);
+        SetLevelAndGoHome();
         Assert.Null(Calendar.GetDuePopup());
         Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
@@ -61,15 +61,15 @@ public class DailyCalendarTests : DailyTest
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
         {
             Game.Restart(Day);
-            Game.ListenFor(() => Game.ScreenName == "home");
-            if (!Game.ComeHomeTo<CalendarPopup>())
+            Game.ClosePopupsUntil(() => Game.ScreenName == "home");
+            if (!Game.GoHomeAndClosePopupsUntil<CalendarPopup>())
                 daysWithoutCalendar.Add(day);
-            Game.ListenFor(() => false);
+            Game.ClosePopupsUntil(() => false);
             Game.Tap("PlayButton");
             Game.RunFor(3);
         }
@@ -80,9 +80,9 @@ public class DailyCalendarTests : DailyTest
     public void TheGiftOfADayIsGivenOnceInSpiteOfTwoTapsAndACrash()
     {
         const int EnergyOfFirstDay = 25;
-        ComeHome();
+        SetLevelAndGoHome();
         int energy = User.Energy;
-        var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         Tap(Icon);
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
@@ -92,15 +92,15 @@ public class DailyCalendarTests : DailyTest
             [new($"{EnergyOfFirstDay}", "energy", 1, "calendar_daily", 0, IsAdClipAvailable: true, IsAdClipShown: false, 1)],
             reports
         );
-        Assert.True(Sees(nameof(DoubleCalendarRewardButton)));
+        Assert.True(IsVisible(nameof(DoubleCalendarRewardButton)));
 
         Restart(isKilled: true);
         Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
         Assert.Equal((1, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
-        Assert.False(Sees(Icon + "/Badge"));
+        Assert.False(IsVisible(Icon + "/Badge"));
         // A clock that is set back brings no further gift.
         Game.ShiftClock(-2 * Day);
-        Settle();
+        WaitUntilIdle();
         Assert.False(Calendar.IsDayClaimable);
     }
 
@@ -108,21 +108,24 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Game.Close();
         var network = new SdkTests.TestNetwork();
-        AdController.PlatformAdsFactory = network.Make;
+        AdController.PlatformAdsFactory = network.Create;
         Game.Start();
-        Settle();
+        WaitUntilIdle();
         GoHome();
         Tap(Icon);
         Game.RunFor(5);
-        (Game.ExpectedErrorText, network.Broken) = ("no network", $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsReady)}");
+        (Game.ExpectedErrorText, network.ThrowingMembers) = (
+            "no network",
+            $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsReady)}"
+        );
         Game.Tap("Day1/Button");
         TapThroughShow();
         Game.RunFor(3);
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(("none", 1), (Game.PopupName, Calendar.CalendarSave.TotalProgress));
     }
 
@@ -130,11 +133,11 @@ public class DailyCalendarTests : DailyTest
     public void AnAdClipDoublesAGiftOnlyOnce()
     {
         const int EnergyOfFirstDay = 25;
-        ComeHome();
+        SetLevelAndGoHome();
         TakeFirstGift();
         var doubleButton = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
         Game.Tap(doubleButton);
-        Game.RunUntil(() => Sees(nameof(DisplayedReward)) && TextOf(nameof(DisplayedReward)) == $"{2 * EnergyOfFirstDay}", 8);
+        Game.RunUntil(() => IsVisible(nameof(DisplayedReward)) && GetText(nameof(DisplayedReward)) == $"{2 * EnergyOfFirstDay}", 8);
         Game.RunFor(0.5f);
         // The next tap closes the show instead of playing a second clip.
         Game.Tap(doubleButton);
@@ -145,31 +148,31 @@ public class DailyCalendarTests : DailyTest
     public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndClosingItTakesTheGift()
     {
         const int GemsOfSecondDay = 5;
-        ComeHome();
+        SetLevelAndGoHome();
         int gems = User.Gem;
         TakeFirstGift();
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - 3);
         Game.RunFor(1);
-        Assert.False(Sees("ClaimablePanel"));
+        Assert.False(IsVisible("ClaimablePanel"));
         Game.RunFor(4);
-        Assert.True(Sees("Day2/ClaimablePanel"));
+        Assert.True(IsVisible("Day2/ClaimablePanel"));
 
         Game.Tap("CalendarPopup/CloseButton");
         TapThroughShow();
         Game.RunFor(2);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
         Assert.Equal((2, "none"), (Calendar.CalendarSave.TotalProgress, Game.PopupName));
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
     }
 
     private void TakeFirstGift()
     {
         Tap(Icon);
         Game.Tap("Day1/Button");
-        Game.RunUntil(() => Game.AcceptsInput && Sees(nameof(DoubleCalendarRewardButton)));
+        Game.RunUntil(() => Game.AcceptsInput && IsVisible(nameof(DoubleCalendarRewardButton)));
         Game.RunFor(1);
     }
 
@@ -177,7 +180,7 @@ public class DailyCalendarTests : DailyTest
     public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
     {
         const int GemsOfBox = 12;
-        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (13, [0]));
+        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (13, [0]));
         int gems = User.Gem;
         // The days of each week are numbered from 1 to 7.
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
@@ -199,12 +202,12 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
-        var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
+        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
+        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
             TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         // The reports number the chests from 0, and add 9 for each round. The last chest counts to the next round.
         var reportedChests = reports.Where(report => report.ClaimType == "calendar_chest").Select(report => report.RewardDay).Distinct();
         Assert.Equal([1, 2 + 9], reportedChests);
@@ -212,17 +215,17 @@ public class DailyCalendarTests : DailyTest
         Assert.Equal(-1, Calendar.GetClaimableChestIndex());
         Assert.Equal("none", Game.PopupName);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
-        Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemPanel"));
+        Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
 
         Tap(Icon);
-        Assert.Equal("30", TextOf("DayCountText"));
-        Assert.Equal($"{30 + 8}", TextOf("ChestTrack/DayText"));
+        Assert.Equal("30", GetText("DayCountText"));
+        Assert.Equal($"{30 + 8}", GetText("ChestTrack/DayText"));
     }
 
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
+        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var chests = Node.Root.GetComponentsInChildren<CalendarTrackChest>().ToList();
         // The position of each chest on the track fits the day below it.
         var track = HeadlessEngine.FindVisibleNode("ChestTrack")!.WorldRect;
@@ -235,7 +238,7 @@ public class DailyCalendarTests : DailyTest
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
         Assert.StartsWith(PopupManager.FindActivePopup<RewardsShowPopup>()!.ChestFigure.Skin, skin);
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Assert.True(Calendar.IsDayClaimable);
         Assert.Contains(1, Calendar.CalendarSave.ChestEntity.ClaimedChests);
@@ -245,7 +248,7 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Calendar.CalendarConfig.UseVolatileProgress = true;
         foreach (var (daysAway, expectedDayIndex) in new[] { (1, 1), (1, 2), (2, 0) })
         {
@@ -261,7 +264,7 @@ public class DailyCalendarTests : DailyTest
     public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
     {
         (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [0]);
-        ModelBench.Close();
+        ModelBench.CloseGame();
         Calendar.RepairAndInitializeSave();
         // The player has taken the first chest of the second round.
         Assert.Equal(30 + 8, Calendar.CalendarSave.TotalProgress);
@@ -272,7 +275,7 @@ public class DailyCalendarTests : DailyTest
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
         Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.CurrentChests.Count + 1)];
-        ModelBench.Close();
+        ModelBench.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
         Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
@@ -286,12 +289,12 @@ public class DailyCalendarTests : DailyTest
     [InlineData(4, 12, 20, 28)]
     public void AfterTheLastChestTheTrackShowsTheChestsOfTheNextRound(params int[] days)
     {
-        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
+        SetLevelAndGoHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (30, [0, 1]));
         Calendar.CalendarConfig.ChestConfigList = [.. days.Select(day => new Chest { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarTrackChest>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(
             days.Select(day => $"{30 + day}"),
             Node.Root.GetComponentsInChildren<CalendarTrackChest>().Select(chest => chest.DayText.Text)
@@ -303,13 +306,13 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
-        ComeHome();
-        Assert.True(Sees(Icon));
+        SetLevelAndGoHome();
+        Assert.True(IsVisible(Icon));
         var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
         Game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, calendar);
         Restart();
-        Assert.False(Sees(Icon));
+        Assert.False(IsVisible(Icon));
     }
 
     /// <summary>The second round starts after the 30 days of the first one, even if that chest is not the last in the list.</summary>
@@ -318,7 +321,7 @@ public class DailyCalendarTests : DailyTest
     {
         Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
-        ModelBench.Close();
+        ModelBench.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(30, Calendar.DaysBeforeChestRound);
     }
@@ -339,7 +342,7 @@ public class DailyCalendarTests : DailyTest
     [Fact]
     public void EachRewardOfAGiftBoxIsReported()
     {
-        var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         Calendar.ClaimSeventhDay(
             new()
             {

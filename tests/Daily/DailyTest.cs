@@ -7,10 +7,10 @@ public abstract class DailyTest : ScreenTest
 {
     protected const int Day = 24 * 3600;
 
-    protected void ComeHome(Action<UserEntity>? player = null)
+    protected void SetLevelAndGoHome(Action<UserEntity>? player = null)
     {
         User.Level = PrizeWheelFeature.Config.Value.Level;
-        Arrange(player);
+        RestartWith(player);
         GoHome();
     }
 
@@ -24,12 +24,12 @@ public abstract class DailyTest : ScreenTest
         }
         else
             Game.Restart(secondsLater);
-        Settle();
+        WaitUntilIdle();
         GoHome();
     }
 
-    protected void AssertCountersShowTheRecord() =>
-        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemPanel"), TextOf("MetaScreen/EnergyPanel")));
+    protected void AssertCountersMatchSave() =>
+        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (GetText("MetaScreen/GemPanel"), GetText("MetaScreen/EnergyPanel")));
 
     protected void GoHome()
     {

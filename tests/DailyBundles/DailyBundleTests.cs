@@ -13,20 +13,20 @@ public class DailyBundleTests
         // The days of the bundles end at midnight UTC. The player's own midnight, a minute later, changes nothing.
         const int TwoMinutes = 120;
         SetTimeZoneWhoseMidnightIsInAMinute();
-        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
-        game.ListenFor(() => false);
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+        game.ClosePopupsUntil(() => false);
         game.ShiftClock(TwoMinutes);
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board");
-        Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
+        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         for (int start = 0; start < 2; start++)
         {
             game.Restart(60);
-            Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
+            Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         }
 
         game.Restart(OneDay);
-        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
 
         static void SetTimeZoneWhoseMidnightIsInAMinute()
         {
@@ -42,7 +42,7 @@ public class DailyBundleTests
     public void OnTheNextDayNewBundlesReplaceTheOpenPopup()
     {
         using var game = StartGameWithBundles();
-        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         var popupOfFirstDay = PopupManager.FindActivePopup<DailyBundlesPopup>()!;
         game.ShiftClock(OneDay);
         game.RunFor(2);
@@ -56,7 +56,7 @@ public class DailyBundleTests
         using var game = StartGameWithBundles();
         game.Restart(OneDay);
         game.Restart(60);
-        Assert.False(game.ComeHomeTo<DailyBundlesPopup>());
+        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
     }
 
@@ -76,7 +76,7 @@ public class DailyBundleTests
     public void ATapOnAnItemOfABundleOpensItsItemTree()
     {
         using var game = StartGameWithBundles();
-        Assert.True(game.ComeHomeTo<DailyBundlesPopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         game.RunUntil(() => game.AcceptsInput);
         var bundles = PopupManager.FindActivePopup<DailyBundlesPopup>()!.BundleViews;
         var items = bundles.SelectMany(bundle => bundle.RewardsParent!.GetComponentsInChildren<RewardView>());
@@ -89,7 +89,7 @@ public class DailyBundleTests
     {
         var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("DailyBundles");
-        game.ReturnAt(6);
+        game.StartAtLevel(6);
         return game;
     }
 }

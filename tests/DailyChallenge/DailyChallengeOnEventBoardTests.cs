@@ -8,9 +8,9 @@ public sealed class DailyChallengeOnEventBoardTests
     [Fact]
     public void MidnightOnAnEventsBoardRemovesTheChallengesItemsFromTheMainBoard()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(EventPlay.Day);
+        game.Restart(BoardWeekGame.Day);
         game.GoHome();
         var player = game.Master.BoardEntity;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
@@ -18,10 +18,10 @@ public sealed class DailyChallengeOnEventBoardTests
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
         game.Board.Save();
-        game.Enter();
+        game.OpenEventBoard();
         Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
 
-        game.ShiftClock(EventPlay.Day);
+        game.ShiftClock(BoardWeekGame.Day);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == itemSet);
@@ -32,16 +32,16 @@ public sealed class DailyChallengeOnEventBoardTests
     [Fact]
     public void SpawnersOfTheEventStillWorkAfterMidnight()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(EventPlay.Day);
+        game.Restart(BoardWeekGame.Day);
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
         var capacity = spawner.Entity.CurrentCapacity;
 
-        game.ShiftClock(EventPlay.Day);
+        game.ShiftClock(BoardWeekGame.Day);
         game.RunFor(1);
         int items = game.Board.Items.Count();
         game.Tap(GardenSpawner4);
@@ -56,21 +56,21 @@ public sealed class DailyChallengeOnEventBoardTests
     [InlineData(1)]
     public void ItemsOfTheChallengeReturnAfterAMomentWithAWrongClock(int days)
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(EventPlay.Day);
+        game.Restart(BoardWeekGame.Day);
         game.GoHome();
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         var itemSet = challenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_1", 3, 4);
         game.User.AddWonItem(itemSet, 2, "test");
 
-        game.ShiftClock(days * EventPlay.Day);
+        game.ShiftClock(days * BoardWeekGame.Day);
         game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
-        game.ShiftClock(-days * EventPlay.Day);
+        game.ShiftClock(-days * BoardWeekGame.Day);
         game.RunFor(1);
-        game.CrashWhenSaved();
+        game.CrashAfterSaving();
 
         var challengeAfterwards = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         Assert.True(challengeAfterwards.IsActive);

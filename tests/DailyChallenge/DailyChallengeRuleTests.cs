@@ -107,7 +107,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [Fact]
     public void TheLastOrdinaryTaskUnlocksTheGoldenOnesWithTheirProgress()
     {
-        var readyTasks = new Heard<DailyChallengeTaskReady>();
+        var readyTasks = new RecordedEvents<DailyChallengeTaskReady>();
         CompleteAndClaimOrdinaryTasks();
         // The 60 energy were also enough for the golden task, although it was locked.
         Assert.Equal("Claimed Claimed ReadyToClaim Default", TaskStates);
@@ -133,7 +133,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [Fact]
     public void TheReportOfAnEnergyRewardNamesItsKindOfTask()
     {
-        var reports = new Heard<EnergyReceived>();
+        var reports = new RecordedEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
         Day.ClaimBigReward();
         Day.ClaimTask(GoldenEnergyTask);
@@ -183,7 +183,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     public void PointsThatReachTwoRewardsOfTheWeekGiveBothAndStopAtTheLast()
     {
         // The rewards of the week are 1 gem at 10 points, 10 gems at 25 points and 100 gems at 50 points.
-        var (week, progressReports) = (Manager.CurrentWeek!, new Heard<DailyChallengeTaskProgress>());
+        var (week, progressReports) = (Manager.CurrentWeek!, new RecordedEvents<DailyChallengeTaskProgress>());
         int gems = User.Gem;
         Assert.Equal([1, 2], week.AddPointsAndGrantRewards(30).Select(reward => reward.Step));
         Assert.Equal((gems + 1 + 10, 3), (User.Gem, week.Entity.Step));
@@ -323,7 +323,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
     {
         // One is a won item, one is on the board, and one is in the inventory.
         User.AddWonItem(DiscoBall, 2, "");
-        Place(3, DiscoBall, 1);
+        PutItem(3, DiscoBall, 1);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
         Device.AdvanceVirtualTime(OneDay);
         RestartChallenge();
@@ -370,8 +370,8 @@ public sealed class DailyChallengeRuleTests : ModelBench
     [InlineData(5, FeatureIDs.DailyChallengeDisco, true)]
     public void TheNextDayRemovesTheItemsOfAChallengeAndMondayResetsTheWeek(int days, int expectedChallenge, bool isNewWeek)
     {
-        Place(3, DiscoBall, 1);
-        Place(4, 11, 2);
+        PutItem(3, DiscoBall, 1);
+        PutItem(4, 11, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
         User.AddWonItem(DiscoBall, 1, "test");
         Manager.CurrentWeek!.AddPointsAndGrantRewards(30);
@@ -385,7 +385,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
         Assert.Equal(expectedChallenge, Day.ID);
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
-        Assert.Empty(WonItems());
+        Assert.Empty(GetWonItemCodes());
         Assert.Equal(isNewWeek ? 0 : 30, Manager.CurrentWeek!.Entity.Progress);
         Assert.InRange(Manager.CurrentWeek.RemainingMs, 0, isNewWeek ? 7 * OneDay * 1000L : 4 * OneDay * 1000L);
         Assert.True(User.IsDailyChallengeItem(DiscoBall));
@@ -435,7 +435,7 @@ public sealed class DailyChallengeRuleTests : ModelBench
         );
         Device.AdvanceVirtualTime(7 * OneDay);
         RestartChallenge();
-        var reward = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
+        var reward = Assert.Single(GetItemData<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
     }
 
@@ -530,14 +530,14 @@ public sealed class DailyChallengeRuleTests : ModelBench
         RestartChallenge();
         Assert.Null(Manager.CurrentDay);
         Assert.NotNull(Manager.CurrentWeek);
-        Bench.ShiftClock(24 * 3600);
+        Engine.ShiftClock(24 * 3600);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
     }
 
     private void RestartChallenge()
     {
-        Close();
+        CloseGame();
         FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.Create(_config)));
     }
 }

@@ -46,7 +46,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             if (playerAtMidnight == "on the home screen, in the popup")
                 GoHomeAndWaitForDayPopup();
             Game.ShiftClock(PastMidnight);
-            Settle();
+            WaitUntilIdle();
             Assert.Equal(FeatureIDs.DailyChallengePicnic, Day.ID);
             Assert.Equal(3, RemainingItems.Count());
         }
@@ -60,7 +60,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             Tap("DailyChallengeDayPopup/CloseButton");
         else if (Game.ScreenName == "board")
             Tap("HomeButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Empty(RemainingItems);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
         Assert.False(Day.Entity.IsFinishedCompletely);
@@ -71,7 +71,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
             for (var otherPopups = 0; otherPopups < 5 && Game.PopupName != nameof(DailyChallengeDayPopup); otherPopups++)
             {
                 Game.PressKey(Key.Escape);
-                Settle();
+                WaitUntilIdle();
             }
             Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
         }
@@ -83,10 +83,10 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         StartChallenge();
         // This is a Sunday, the last day of the week.
         Game.ShiftClock(4 * OneDay);
-        Settle();
+        WaitUntilIdle();
         DailyChallengeCheats.CompleteChallengeTask(2);
         Game.ShiftClock(OneDay);
-        Settle();
+        WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDay!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
@@ -94,11 +94,11 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         Game.PutItem(Makeup1, 3, 4);
         Game.PutItem(Makeup1, 3, 5);
         Game.Drag("3,4", "3,5");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(1, today.Entity.FindTask(1)!.Progress);
 
         Game.TapOn(icons[0].Button.Node);
-        Game.RunUntil(() => Sees(ClaimButtonPath));
+        Game.RunUntil(() => IsVisible(ClaimButtonPath));
         var oldWeek = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
         Tap(ClaimButtonPath);
         TapUntilRewardsAreClosed();
@@ -118,7 +118,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         Game.StartReportJournal();
         StartChallenge();
         Game.ShiftClock(4 * OneDay);
-        Settle();
+        WaitUntilIdle();
         var challenge = DailyChallengeManager.Current!.CurrentDay!;
         DailyChallengeCheats.CompleteChallengeTask();
         // The next points reach the first reward of the week.
@@ -126,13 +126,13 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         if (isAtHome)
         {
             Tap("HomeButton");
-            for (var otherPopups = 0; otherPopups < 9 && Game.PopupName != "none"; otherPopups++, Settle())
+            for (var otherPopups = 0; otherPopups < 9 && Game.PopupName != "none"; otherPopups++, WaitUntilIdle())
                 Game.PressKey(Key.Escape);
         }
         PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge));
-        Game.RunUntil(() => Sees(ClaimButtonPath));
+        Game.RunUntil(() => IsVisible(ClaimButtonPath));
         Game.ShiftClock(OneDay);
-        Settle();
+        WaitUntilIdle();
         Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDay);
         Game.Journal!.TakeNewEntries();
         var task = challenge.Config.TaskConfigList.First(task =>
@@ -148,9 +148,9 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         );
         // One show is for the task's reward, and one for that of the week.
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
@@ -182,11 +182,11 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         OpenDayPopup();
         ClaimLowestTask(GetTaskRows());
         ClaimLowestTask(GetTaskRows());
-        Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanel"), TextOf("GemPanel")));
+        Assert.Equal(($"{energy}", $"{gems}"), (GetText("EnergyPanel"), GetText("GemPanel")));
 
         Game.PressKey(Key.Escape);
-        Settle();
-        Game.RunUntil(() => (TextOf("EnergyPanel"), TextOf("GemPanel")) == ($"{energy + EnergyOfTasks}", $"{gems + GemsOfTasks}"));
+        WaitUntilIdle();
+        Game.RunUntil(() => (GetText("EnergyPanel"), GetText("GemPanel")) == ($"{energy + EnergyOfTasks}", $"{gems + GemsOfTasks}"));
         Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
     }
 
@@ -248,14 +248,14 @@ public sealed class DailyChallengeScreenTests : ScreenTest
     private void ClaimLowestTask(List<DailyChallengeTaskRow> rows)
     {
         Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
-        Settle();
+        WaitUntilIdle();
         TapUntilRewardsAreClosed();
     }
 
     private void TapUntilRewardsAreClosed()
     {
         for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
-            Tap(Anywhere);
+            Tap(EmptyPlace);
     }
 
     [Fact]
@@ -265,7 +265,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         foreach (var task in (int[])[1, 2, 3])
             DailyChallengeCheats.CompleteChallengeTask(task);
         OpenDayPopup();
-        Settle();
+        WaitUntilIdle();
         var buttons = PopupManager
             .FindActivePopup<DailyChallengeDayPopup>()!
             .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
@@ -275,7 +275,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         TapThroughShow();
         Game.RunFor(0.6f);
         Game.TapOn(buttons[^1]);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(2, Day.CompletedTaskCount);
         Assert.True(PopupManager.IsPopupActive<RewardsShowPopup>());
     }
@@ -290,12 +290,12 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         // The player changes the selection once.
         foreach (var option in (int[])[1, 0])
             Game.TapOn(options[option].SelectButton.Node);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
         Game.Tap("PickButton");
         SaveCrashAndRestart();
         Assert.Equal(energy + EnergyOfFirstOption, User.Energy);
-        Assert.Null(SavedMiddle);
+        Assert.Null(SavedItemInMiddleCell);
     }
 
     [Fact]
@@ -309,7 +309,7 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         var options = GetRewardOptions();
         Assert.Equal([options[2]], options.Where(option => option.InfoButton.Node.Active));
         Game.TapOn(options[2].InfoButton.Node);
-        Settle();
+        WaitUntilIdle();
         var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
         Assert.Equal(2, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
         Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
@@ -321,11 +321,11 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         Game.ShiftClock(4 * OneDay);
         StartChallenge();
         Game.PutItem(MagicLamp, 3, 4);
-        Settle();
+        WaitUntilIdle();
         var lamp = (BoardItemDailyChallengePickBox)CurrentGame.MainBoardData.GetBoardItemData(3032, 1)!;
         changeConfig?.Invoke(lamp);
-        Tap(Middle);
-        Tap(Middle);
+        Tap(MiddleCell);
+        Tap(MiddleCell);
         Game.Tap("PickButton");
         Assert.Equal(nameof(DailyChallengeRewardChoicePopup), Game.PopupName);
         Assert.Equal(lamp.Image, PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.ChestImage.Sprite);
@@ -341,14 +341,14 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         StartChallenge();
         Tap("HomeButton");
         Game.ShiftClock(2 * OneDay);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
         Game.SkipIntroductions();
         GoBackToBoard();
         Game.PutItem(GrandTent, 3, 4);
         for (var taps = 0; taps < 8; taps++)
-            Tap(Middle);
-        Assert.Equal(Tent, $"{SavedMiddle}");
+            Tap(MiddleCell);
+        Assert.Equal(Tent, $"{SavedItemInMiddleCell}");
     }
 
     [Fact]
@@ -461,14 +461,14 @@ public sealed class DailyChallengeScreenTests : ScreenTest
         Store.Flush();
         Game.SimulateCrash();
         Game.Start();
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Opens the popup and waits until a reward can be claimed there.</summary>
     private void OpenDayPopup()
     {
         TapIconUntilDayPopupOpens();
-        Game.RunUntil(() => Sees(ClaimButtonPath));
+        Game.RunUntil(() => IsVisible(ClaimButtonPath));
     }
 
     /// <summary>Several taps may be needed, as the task strip takes none while a timed task arrives.</summary>
@@ -487,13 +487,13 @@ public sealed class DailyChallengeScreenTests : ScreenTest
                 Tap("PlayButton");
             else
                 Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
         }
     }
 
     private void StartChallenge()
     {
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        Arrange(user => user.Level = 7);
+        RestartWith(user => user.Level = 7);
     }
 }

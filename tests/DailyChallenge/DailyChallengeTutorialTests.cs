@@ -13,7 +13,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         WeekPrizes = (int)TutorialStepId.WeekPrizes,
         WeekInfoButton = (int)TutorialStepId.WeekInfoButton;
 
-    private readonly School _game = new();
+    private readonly TutorialGame _game = new();
 
     private bool AreTutorialsCompleted =>
         _game.Player.AreTutorialStepsCompleted([(int)TutorialStepId.DailyChallenge, (int)TutorialStepId.WeeklyChallenge]);
@@ -26,18 +26,18 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek(bool isKilledInEachStep)
     {
         StartOnASaturday();
-        Diary? diary = null;
+        SnapshotRecorder? diary = null;
         if (isKilledInEachStep)
             _game.CrashInEveryStep();
         else
-            _game.Pupil.StepOpened += step => (diary ??= new(_game)).Write($"{(TutorialStepId)step}");
-        _game.Pupil.PlayUntil(() => AreTutorialsCompleted);
-        diary?.Compare("lesson party");
+            _game.Follower.StepOpened += step => (diary ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
+        _game.Follower.PlayUntil(() => AreTutorialsCompleted);
+        diary?.CompareWithRecordedSnapshot("lesson party");
         Assert.Equal(
             [ChallengeOnStrip, ChallengeTasks, ChallengeInfoButton, WeekPrizes, WeekInfoButton],
-            _game.Pupil.SeenSteps.Where(step => step >= ChallengeOnStrip).Distinct()
+            _game.Follower.SeenSteps.Where(step => step >= ChallengeOnStrip).Distinct()
         );
-        Assert.Empty(_game.GivenUp);
+        Assert.Empty(_game.CancelledStepMessages);
     }
 
     [Theory]
@@ -46,12 +46,12 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void TheTutorialEndsWhenItsDayEnds(int step)
     {
         StartOnASaturday();
-        var reports = new Heard<ReportEvents.TutorialChanged>();
-        _game.Pupil.PlayUntilStep(step);
+        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        _game.Follower.PlayUntilStep(step);
         _game.ShiftClock(OneDay);
         _game.RunFor(2);
 
-        Assert.Equal(0, _game.Lesson);
+        Assert.Equal(0, _game.OpenStepNumber);
         Assert.Equal(0, (int)TutorialController.Instance.SequenceMainStep);
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
@@ -60,21 +60,21 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
         StartOnASaturday();
-        _game.Pupil.PlayUntilStep(ChallengeOnStrip);
+        _game.Follower.PlayUntilStep(ChallengeOnStrip);
         TutorialController.Instance.CancelSequence();
         _game.RunFor(2);
-        Assert.Equal(0, _game.Lesson);
+        Assert.Equal(0, _game.OpenStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();
-        _game.RunUntil(() => _game.Lesson == ChallengeOnStrip);
+        _game.RunUntil(() => _game.OpenStepNumber == ChallengeOnStrip);
     }
 
     /// <summary>A headless game starts on a Wednesday.</summary>
     private void StartOnASaturday()
     {
         _game.ShiftClock(3 * OneDay);
-        _game.Enrol(
+        _game.StartWithTutorials(
             7,
             (int)TutorialStepId.DailyChallenge,
             (int)TutorialStepId.FormerDailyChallenge,
@@ -83,6 +83,6 @@ public sealed class DailyChallengeTutorialTests : IDisposable
             (int)TutorialStepId.WeeklyChallenge
         );
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        _game.Revisit();
+        _game.RestartOnBoard();
     }
 }

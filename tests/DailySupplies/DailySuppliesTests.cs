@@ -24,19 +24,19 @@ public class DailySuppliesTests
     {
         const int OneHour = 3600,
             FreeGems = 5;
-        using var game = new ShopGame().At(3);
+        using var game = new ShopGame().StartAtLevel(3);
         var gems = game.User.Gem;
         Assert.True(IsShopBadgeVisible);
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         for (int round = 0; round < 2; round++)
         {
             TakeSupply(game, 0);
             TakeSupply(game, 1);
         }
         Assert.DoesNotContain(Cards, card => card.FreeItemGlow.Active);
-        Assert.Equal(1, game.Won(DailyEnergyBox));
+        Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
         Assert.Equal((gems + FreeGems, gems + FreeGems), (game.User.Gem, game.ShownGems));
-        game.Escape();
+        game.PressEscape();
         Assert.False(IsShopBadgeVisible);
 
         game.Restart(OneHour);
@@ -52,8 +52,8 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopDiscoversTheItemsThatItShows()
     {
-        using var game = new ShopGame().At(3);
-        game.Click("ShopButton");
+        using var game = new ShopGame().StartAtLevel(3);
+        game.TapAll("ShopButton");
         var element = ItemCollectionHandler.Current!.FindElement(DailyEnergyBox)!;
         Assert.Equal(ItemCollectionElement.Type.Discovered, element.DiscoveryState);
     }
@@ -63,7 +63,7 @@ public class DailySuppliesTests
     {
         using var game = new HeadlessGame(hasTutorials: true);
         int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
-        game.ReturnAt(3, toLearn: lessons);
+        game.StartAtLevel(3, toLearn: lessons);
         ShopGame.Supplies.Slots.ForEach(slot => slot.GrantAndReport());
         game.Tap("ShopButton");
         game.RunFor(2);
@@ -88,14 +88,14 @@ public class DailySuppliesTests
     {
         using var game = OpenShopWithBoosterPackAndItem();
         Assert.Equal([BoosterSlot, ItemSlot], GetShownSlots());
-        game.Escape();
-        var reports = new Heard<ReportEvents.DailySupplyShown>();
-        game.Click("ShopButton");
+        game.PressEscape();
+        var reports = new RecordedEvents<ReportEvents.DailySupplyShown>();
+        game.TapAll("ShopButton");
         Assert.Equal([BoosterSlot, ItemSlot], reports.Select(report => report.Slot.SlotID));
 
-        game.Escape();
+        game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         Assert.Equal([BoosterSlot, PackSlot, ItemSlot], GetShownSlots());
         // Only ordinary items have an item tree to show.
         Assert.Equal([false, false, true], Cards.Select(card => card.InfoButton.Node.Active));
@@ -108,7 +108,7 @@ public class DailySuppliesTests
     {
         var game = new ShopGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
-        game.At(14);
+        game.StartAtLevel(14);
         var config = FeatureList
             .EnabledFeatures.OfType<DailySuppliesFeature>()
             .Single()
@@ -133,7 +133,7 @@ public class DailySuppliesTests
                 ItemReward = new() { SetIDLevel = Makeup3 },
             },
         ];
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         game.ShiftClock(OneDay);
         game.RunFor(1);
         return game;
@@ -142,7 +142,7 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopIsAlsoRestockedWhileThePlayerIsOnAnEventsBoard()
     {
-        using var game = LastMinute.Of("Garden");
+        using var game = TimedFeatureGame.Create("Garden");
         game.GoToBoard();
         game.ShiftClock(OneDay);
         game.RunFor(1);
@@ -160,7 +160,7 @@ public class DailySuppliesTests
     [InlineData(1.75)]
     public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double share)
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         ShopGame.Supplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free).ForEach(slot => slot.GrantAndReport());
         var restockTimes = GetRestockTimes();
         foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
@@ -187,10 +187,10 @@ public class DailySuppliesTests
     [Fact]
     public void TheSaveKeepsTheStockOfTheLastEightDays()
     {
-        using var game = new ShopGame().At(3);
+        using var game = new ShopGame().StartAtLevel(3);
         for (int day = 0; day < 9; day++)
             game.Restart(OneDay);
-        Assert.Equal(8, game.Record.DailySuppliesEntity.DailySupplies.Count);
+        Assert.Equal(8, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
     }
 
     /// <summary>The third supply is a chest for 15 gems, with a stock of 2.</summary>
@@ -200,18 +200,18 @@ public class DailySuppliesTests
     [InlineData(100, ChestStock)]
     public void ASupplyCanBeBoughtWhileThereAreGemsAndStock(int gems, int expectedChests)
     {
-        using var game = new ShopGame().At(3, gems);
-        game.Click("ShopButton");
+        using var game = new ShopGame().StartAtLevel(3, gems);
+        game.TapAll("ShopButton");
         game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
             TakeSupply(game, 2);
             if (game.User.ActiveRewards is [.., var lastWonItem])
-                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.Tray);
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopGame.NewestWonItemSprite);
         }
         int gemsLeft = gems - expectedChests * ChestPrice;
         Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
-        Assert.Equal(expectedChests, game.Won(ItemKeyParser.ParseItemInfo(PinkChest)));
+        Assert.Equal(expectedChests, game.CountWonItems(ItemKeyParser.ParseItemInfo(PinkChest)));
 
         bool isSoldOut = expectedChests == ChestStock;
         var priceTag = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
@@ -228,10 +228,10 @@ public class DailySuppliesTests
     [Fact]
     public void ALevelUpAddsTheSuppliesAndTheSalesToTheOpenShop()
     {
-        using var game = new ShopGame().At(2);
+        using var game = new ShopGame().StartAtLevel(2);
         HotSalesFeature.Config.Value.UnlockedLevel = 4;
         RaiseLevelTo(2);
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
         RaiseLevelTo(3);
         AssertActiveSections(hasSupplies: true, hasSales: false);
@@ -257,8 +257,8 @@ public class DailySuppliesTests
     [Fact]
     public void OnlyTheNewestDaysOfAnOlderSaveFormatAreKept()
     {
-        using var game = new ShopGame().At(1);
-        game.Record.DayDetailsEntity.DayDetails =
+        using var game = new ShopGame().StartAtLevel(1);
+        game.ShopState.DayDetailsEntity.DayDetails =
         [
             .. new[] { 1, 2, 3, 4, 5, 6, 7, 8, 8 }.Select(day => new DayDetailEntity
             {
@@ -270,11 +270,11 @@ public class DailySuppliesTests
         game.Restart();
 
         // Of the nine entries the last seven are kept, and two of these are of the same day.
-        var stocksByDay = game.Record.DailySuppliesEntity.DailySupplies;
+        var stocksByDay = game.ShopState.DailySuppliesEntity.DailySupplies;
         Assert.Equal([3, 4, 5, 6, 7, 8], stocksByDay.Keys.Select(date => date.Day).Order());
         // The first free supply was taken, and the second one was not.
         Assert.Equal([0, 1], stocksByDay.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
-        Assert.Empty(game.Record.DayDetailsEntity.DayDetails);
+        Assert.Empty(game.ShopState.DayDetailsEntity.DayDetails);
     }
 
     [Theory]
@@ -283,7 +283,7 @@ public class DailySuppliesTests
     [InlineData(LocalAdNetwork.AdBehavior.Fail, 0)]
     public void AnAdClipGivesItsRewardOnceAndOnlyIfItWasWatched(LocalAdNetwork.AdBehavior behavior, int expectedRewards)
     {
-        using var game = new ShopGame().At(1);
+        using var game = new ShopGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
         int rewards = 0;
         AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards++);
@@ -302,12 +302,12 @@ public class DailySuppliesTests
     [InlineData(true, 2, 1)]
     public void TheGemCounterLeadsToTheGemPacksOnlyIfTheyCanBeBought(bool developer, int page, int pageAfterSwipe)
     {
-        using var game = new ShopGame(developer).At(5);
-        game.Click("GemPanel");
+        using var game = new ShopGame(developer).StartAtLevel(5);
+        game.TapAll("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
         Assert.Equal(page, pager.CurrentPage);
         game.Drag(developer ? "px:200,520" : "px:900,520", developer ? "px:900,520" : "px:200,520");
-        game.Settle();
+        game.WaitUntilIdle();
         Assert.Equal(pageAfterSwipe, pager.CurrentPage);
         // The swipe buys nothing.
         Assert.Equal(50, game.User.Gem);
@@ -320,6 +320,6 @@ public class DailySuppliesTests
     {
         var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.Shelf;
         game.Tap(Camera.WorldToScreen(shelf.Children[place].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
-        game.Collect();
+        game.CloseRewardsPopup();
     }
 }

@@ -27,7 +27,7 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
-        Views.Create(name, Probe.NewScreen());
+        Views.Create(name, Probe.CreateScreen());
         bench.RunFor(1);
         Compare(name);
     }

@@ -26,7 +26,7 @@ public sealed partial class SnapshotTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
         var diary = new StringWriter();
-        foreach (var (popup, open) in game.ArriveForTour(place))
+        foreach (var (popup, open) in game.StartWithAllFeatures(place))
             if (!s_popupsThatEndTheGame.Contains(popup))
             {
                 diary.WriteLine($"# {popup}");
@@ -34,11 +34,11 @@ public sealed partial class SnapshotTests
                 foreach (var notches in (int[])[0, 6, 20])
                     while (PressNextButton(open, pressed, notches)) { }
             }
-        Diary.Compare($"buttons at {place}", diary.ToString());
+        SnapshotRecorder.CompareWithRecordedSnapshot($"buttons at {place}", diary.ToString());
 
         bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
         {
-            HastyHandsTests.Sweep(game, place);
+            HastyInputTests.CloseAllPopupsAndReturn(game, place);
             game.Master.BoardEntity.Settings.IsSoundMuted = false;
             SetGemsAndCoins(500);
             open();
@@ -54,7 +54,7 @@ public sealed partial class SnapshotTests
             var next = HeadlessEngine
                 .GetReachableButtons()
                 .Where(button => button.IsSelfOrDescendantOf(top))
-                .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
+                .GroupBy(button => SnapshotRecorder.RemoveNumbers($"{button.Parent?.Name}/{button.Name}"))
                 .Select(alike =>
                     (Name: alike.Key, Button: alike.Take(MaxButtonsWithOneName).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key)))
                 )
@@ -70,7 +70,7 @@ public sealed partial class SnapshotTests
 
             var words = GetTexts(top);
             game.Journal!.TakeNewEntries();
-            diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => PressButton(button))}");
+            diary.WriteLine($"{next.Name} {turn}: {ActionFeedback.Record(game, () => PressButton(button))}");
             if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
             foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())
@@ -95,7 +95,7 @@ public sealed partial class SnapshotTests
         [
             .. popup
                 .GetComponentsInChildren<Label>(activeOnly: true)
-                .Select(label => Diary.Plain(label.Text))
+                .Select(label => SnapshotRecorder.RemoveNumbers(label.Text))
                 .Where(text => text != "")
                 .Distinct(),
         ];

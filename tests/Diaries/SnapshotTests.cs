@@ -22,16 +22,16 @@ public sealed partial class SnapshotTests
         using var game = new HeadlessGame();
         game.StartReportJournal();
         var script = new GameScript(game, TextWriter.Null);
-        Diary? diary = null;
+        SnapshotRecorder? diary = null;
         foreach (var part in File.ReadAllText(Path.Combine(Folder, $"{name}.play")).Split("\n# "))
         {
             var (heading, lines) = diary is null ? ("", part) : (part.Split('\n')[0], part[part.IndexOf('\n')..]);
             script.Play(lines);
             diary ??= new(game, hasItems: true);
             if (heading != "")
-                diary.Write(heading);
+                diary.AddEntry(heading);
         }
-        diary!.Compare(name);
+        diary!.CompareWithRecordedSnapshot(name);
     }
 
     [Theory]
@@ -42,21 +42,21 @@ public sealed partial class SnapshotTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
-        var tour = game.ArriveForTour(place);
-        var diary = new Diary(game);
-        diary.Write(place);
+        var tour = game.StartWithAllFeatures(place);
+        var diary = new SnapshotRecorder(game);
+        diary.AddEntry(place);
         foreach (var (name, open) in tour)
         {
-            OpenAndClosePopup(() => diary.Write(name));
+            OpenAndClosePopup(() => diary.AddEntry(name));
             // The popup must look the same when it opens again.
             OpenAndClosePopup(() =>
             {
-                diary.WriteChanges($"{name} again");
+                diary.AddEntryIfScreenChanged($"{name} again");
                 // A waiting popup opens when the player has closed all others. Some popups lead back to another one first.
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.RunFor(1.5f);
-                diary.Note($"then comes {game.PopupName}");
+                diary.AddLine($"then comes {game.PopupName}");
                 PopupManager.RemoveFromQueue<NoticePopup>();
             });
 
@@ -66,12 +66,12 @@ public sealed partial class SnapshotTests
                 open();
                 game.RunFor(2.5f);
                 describe();
-                HastyHandsTests.Sweep(game, place);
+                HastyInputTests.CloseAllPopupsAndReturn(game, place);
                 // Some popups move a counter above themselves, and must move it back.
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }
-        diary.Compare($"popups at {place}");
+        diary.CompareWithRecordedSnapshot($"popups at {place}");
 
         static string GetOrderOfCounters() =>
             string.Join(

@@ -139,8 +139,8 @@ public class EndlessTreasureTests
     public void FreeAndPaidStepsAreTakenInOrderAndStayTakenAfterARestart()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
-        var claims = new Heard<ReportEvents.EndlessOfferClaimed>();
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
+        var claims = new RecordedEvents<ReportEvents.EndlessOfferClaimed>();
         HashSet<EndlessTreasureStepCard> takenCards = [];
         game.FrameCompleted = () =>
         {
@@ -180,7 +180,7 @@ public class EndlessTreasureTests
     public void TwoClicksWithinAFrameTakeOneStep()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);
         var button = game.GetScreenPosition("CardSlots/PurchaseButton");
@@ -194,14 +194,14 @@ public class EndlessTreasureTests
     public void TheSecondTrailHasItsOwnStepsAndKeepsItsProgress()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.Equal(
             BuiltInConfig.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
             Enumerable.Range(0, 10).Select(index => Trail.GetStep(index)!).Select(step => (step.Id, step.ProductId))
         );
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         game.Restart(60);
         Assert.True(Trail.IsFashionTrail);
@@ -223,13 +223,13 @@ public class EndlessTreasureTests
     public void GiftsOfABoughtStepSkipNoStepOfTheOtherTrail()
     {
         using var game = ReturnToNewTrail();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.ShiftClock(SecondsUntilTrailEnds + 60);
         game.RunFor(0.5f);
         game.User.EndlessTreasureFashionIndex = FreeStepsAtStart;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         foreach (var days in new[] { -3, 3, -3 })
         {
             game.ShiftClock(days * OneDay);
@@ -245,7 +245,7 @@ public class EndlessTreasureTests
     public void AStepThatWasPaidForBeforeACrashIsTakenWhenTheTrailOpensAgain()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         for (int step = 1; step <= FreeStepsAtStart + 1; step++)
             TakeStep(game);
         game.ConfirmPurchase();
@@ -271,7 +271,7 @@ public class EndlessTreasureTests
     public void TheTrailClosesWhenItEndsAndTheOpenPopupGivesNothingOfTheNextTrail()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeStep(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
         game.ShiftClock(SecondsUntilTrailEnds + 1);
@@ -288,7 +288,7 @@ public class EndlessTreasureTests
     public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int stepIndex)
     {
         using var game = ReturnToNewTrail();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.User.EndlessTreasureIndex = FreeStepsAtStart;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
@@ -312,7 +312,7 @@ public class EndlessTreasureTests
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(bool isNextTrail, int stepBefore, int stepAfter)
     {
         using var game = ReturnToNewTrail();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.User.EndlessTreasureIndex = FreeStepsAtStart;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
@@ -335,7 +335,7 @@ public class EndlessTreasureTests
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEnds(bool isGameClosed)
     {
         using var game = ReturnToNewTrail();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         Assert.False(Trail.IsFashionTrail);
         game.User.EndlessTreasureIndex = FreeStepsAtStart;
         // In one of the cases, the gifts are of one kind only and are shown as a single reward.
@@ -343,18 +343,18 @@ public class EndlessTreasureTests
             Trail.GetStep(2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         var untilEnd = SecondsUntilTrailEnds + 1;
         if (isGameClosed)
             game.Restart(untilEnd);
         else
             game.ShiftClock(untilEnd);
 
-        Assert.True(game.ListenFor(() => ShowsRemainingGifts(game)));
-        game.ListenFor(() => false);
+        Assert.True(game.ClosePopupsUntil(() => ShowsRemainingGifts(game)));
+        game.ClosePopupsUntil(() => false);
         game.Restart(-untilEnd);
         game.Restart(untilEnd);
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(
             ["50", "20"],
             game.Journal!.TakeNewEntries("energy_get")
@@ -373,10 +373,10 @@ public class EndlessTreasureTests
             )
         )
             step.ProductId = UnknownPackage;
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), Trail.PopupViewName);
         game.RunFor(1);
-        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", Echo.Of(game, () => TakeStep(game)));
+        Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", ActionFeedback.Record(game, () => TakeStep(game)));
         Assert.Equal(0, Trail.OpenStepIndex);
     }
 
@@ -405,7 +405,7 @@ public class EndlessTreasureTests
         var config = EndlessTreasureFeature.Config.Value;
         config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepsAtStart];
         Trail.StartNewCycleIfDue();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         for (int gift = 1; gift <= FreeStepsAtStart; gift++)
             TakeStep(game);
         game.RunFor(3);
@@ -429,17 +429,17 @@ public class EndlessTreasureTests
     public void EachTrailOpensAutomaticallyOnce()
     {
         using var game = ReturnToNewTrail();
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(OneHour);
-        Assert.False(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         // A player who has seen the feature keeps it, even if new players need a higher level by now.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
         Assert.True(Trail.IsActive);
         game.Restart(SecondsUntilTrailEnds + 60);
-        Assert.True(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(OneDay);
         Assert.True(Trail.IsOpenStepFree());
-        Assert.False(game.ComeHomeTo<EndlessTreasurePopup>());
+        Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
     [Fact]
@@ -465,7 +465,7 @@ public class EndlessTreasureTests
         var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
         HeadlessEngine.EnableFeatures("EndlessTreasure");
-        game.ReturnAt(12);
+        game.StartAtLevel(12);
         return game;
     }
 
@@ -473,7 +473,7 @@ public class EndlessTreasureTests
     private static HeadlessGame ReturnToSavedTrail(List<EndlessTreasureOfferData> steps)
     {
         var game = ReturnToNewTrail();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FreeStepsAtStart, steps);
         game.User.SaveBoard();
         game.Restart();

@@ -8,23 +8,23 @@ public sealed class ButtonTests : EngineTest
 
     public ButtonTests()
     {
-        _button = Views.Create<Button>("GreenButton", Probe.NewScreen());
+        _button = Views.Create<Button>("GreenButton", Probe.CreateScreen());
         _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
         _button.Clicked += () => _clicks++;
         Button.AnyClicked += _ => _sounds++;
-        Bench.RunFrames();
+        Engine.RunFrames();
     }
 
     [Fact]
     public void ADisabledButtonIgnoresClicksUntilItIsEnabledAgain()
     {
         _button.Interactable = false;
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         _button.Click();
         Assert.Equal((0, 0), (_clicks, _sounds));
 
         _button.Interactable = true;
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.Equal((1, 1), (_clicks, _sounds));
     }
 
@@ -70,11 +70,11 @@ public sealed class ButtonTests : EngineTest
     public void AButtonIsHighlightedOnlyWhileThePointerIsOverIt()
     {
         var usualLook = TakeScreenshot();
-        Bench.MoveTo(Middle);
-        Bench.RunFor(1);
+        Engine.MoveTo(Middle);
+        Engine.RunFor(1);
         Assert.NotEqual(usualLook, TakeScreenshot());
-        Bench.MoveTo(new(1, 1));
-        Bench.RunFor(1);
+        Engine.MoveTo(new(1, 1));
+        Engine.RunFor(1);
         Assert.Equal(usualLook, TakeScreenshot());
     }
 
@@ -86,7 +86,7 @@ public sealed class ButtonTests : EngineTest
         foreach (var text in new[] { "Play", "Weiterspielen" })
         {
             caption.Text = text;
-            Bench.RunFrames(2);
+            Engine.RunFrames(2);
             Assert.False(caption.Node.WorldRect.Overlaps(icon.WorldRect));
             Assert.All([caption.Node, icon], node =>
                 Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Min) && _button.Node.WorldRect.Contains(node.WorldRect.Max))
@@ -101,7 +101,7 @@ public sealed class ButtonTests : EngineTest
     public void ThePaddingOfAButtonTakesClicksToo(float padding, float distanceFromEdge, int clicks)
     {
         _button.Node.HitPadding = padding;
-        Bench.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
+        Engine.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + distanceFromEdge, 0));
         Assert.Equal(clicks, _clicks);
     }
 

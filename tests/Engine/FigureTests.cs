@@ -35,7 +35,7 @@ public sealed class FigureTests : EngineTest
         // After the engine has started, because the copy does not contain all files that a start needs.
         using var content = new ContentCopy("figures");
         content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
-        _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.AddComponent<Figure>(component =>
+        _figure = new Node("Chest", Probe.CreateScreen()) { Size = new Vector2(236, 232) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-way-chest")
         );
         _lidAtRest = LidPosition;
@@ -58,10 +58,10 @@ public sealed class FigureTests : EngineTest
         float heightFactor
     )
     {
-        Bench.RunFrames();
+        Engine.RunFrames();
         var rest = DrawnArea.Measure().Split(' ').Select(float.Parse).ToArray();
         _figure.PlayClip(clip);
-        Bench.RunFor(1.2f);
+        Engine.RunFor(1.2f);
         if (widthFactor == 0)
         {
             Assert.Equal("nothing", DrawnArea.Measure());
@@ -78,11 +78,11 @@ public sealed class FigureTests : EngineTest
     public void AFigureBlendsFromOneClipToTheNext()
     {
         _figure.PlayClip("rest", loop: true);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
-        Bench.RunFrames(1, 0.075f);
+        Engine.RunFrames(1, 0.075f);
         AssertNear(_lidAtRest + new Vector2(15, 0), LidPosition, 0.5f);
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
     }
 
@@ -90,17 +90,17 @@ public sealed class FigureTests : EngineTest
     public void AClipOnAHigherTrackReplacesTheLowerOneAndCanHaveItsOwnBlendingTime()
     {
         _figure.PlayClip("right", loop: true);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
 
         _figure.PlayClip("far", loop: true, track: 1).MixDuration = 0.6f;
-        Bench.RunFrames(1, 0.3f);
+        Engine.RunFrames(1, 0.3f);
         AssertNear(_lidAtRest + new Vector2(60, 0), LidPosition, 0.5f);
-        Bench.RunFor(0.6f);
+        Engine.RunFor(0.6f);
         AssertNear(_lidAtRest + new Vector2(90, 0), LidPosition);
         _figure.ClearTrack(1);
-        Bench.RunFrames(1, 0.075f);
+        Engine.RunFrames(1, 0.075f);
         AssertNear(_lidAtRest + new Vector2(60, 0), LidPosition, 0.5f);
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
     }
 
@@ -115,7 +115,7 @@ public sealed class FigureTests : EngineTest
         );
         _figure.Data = FigureData.Get("hung-chest");
         _figure.PlayClip("right", loop: true);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
     }
 
@@ -133,7 +133,7 @@ public sealed class FigureTests : EngineTest
             pack.Write("art/events/guest.svg", drawing);
         Packs.ActivateFolders(pack.Folder);
         _figure.Data = FigureData.Get("guest");
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.NotEqual("nothing", DrawnArea.Measure());
     }
 
@@ -143,7 +143,7 @@ public sealed class FigureTests : EngineTest
         var screenshots = new[] { "rest", "faint lid", "no lid" }.Select(clip =>
         {
             _figure.PlayClip(clip, loop: true);
-            Bench.RunFor(0.5f);
+            Engine.RunFor(0.5f);
             return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
         });
         Assert.Equal(3, screenshots.Distinct().Count());
@@ -154,10 +154,10 @@ public sealed class FigureTests : EngineTest
     {
         _figure.Speed = 2;
         var playback = _figure.PlayClip("x");
-        Bench.RunFrames(4, 0.1f);
+        Engine.RunFrames(4, 0.1f);
         Assert.Equal(2 * 0.4f, playback.PlayedSeconds, 0.001f);
         playback.Speed = 0.5f;
-        Bench.RunFrames(4, 0.1f);
+        Engine.RunFrames(4, 0.1f);
         Assert.Equal(2 * 0.4f + 2 * 0.5f * 0.4f, playback.PlayedSeconds, 0.001f);
     }
 
@@ -165,7 +165,7 @@ public sealed class FigureTests : EngineTest
     public void AClipWithoutADurationIsAsLongAsItsLongestChannel()
     {
         _figure.PlayClip("long");
-        Bench.RunFor(2.1f);
+        Engine.RunFor(2.1f);
         AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
         Assert.Equal(2, _figure.GetClipDuration("long"));
     }
@@ -174,7 +174,7 @@ public sealed class FigureTests : EngineTest
     public void AClipWithoutMovementIsHeldAsAPose()
     {
         _figure.PlayClip("pose", loop: true);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         AssertNear(_lidAtRest + new Vector2(30, 0), LidPosition);
     }
 
@@ -188,7 +188,7 @@ public sealed class FigureTests : EngineTest
             if (entry.Name == "rest")
                 _figure.PlayClip("far", loop: true);
         };
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         AssertNear(_lidAtRest + new Vector2(90, 0), LidPosition);
     }
 
@@ -196,9 +196,9 @@ public sealed class FigureTests : EngineTest
     public void WaitingForAClipEndsWhenAnotherOneReplacesIt()
     {
         var waiting = _figure.PlayClipToEnd("rest");
-        Bench.RunFrames();
+        Engine.RunFrames();
         _figure.PlayClip("right");
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.True(waiting.IsCompletedSuccessfully);
     }
 
@@ -206,9 +206,9 @@ public sealed class FigureTests : EngineTest
     public void ClearingAllTracksReturnsAFigureToItsRestPosition()
     {
         _figure.PlayClip("right", loop: true);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         _figure.ClearAllTracks();
-        Bench.RunFrames();
+        Engine.RunFrames();
         AssertNear(_lidAtRest, LidPosition);
     }
 
@@ -246,7 +246,7 @@ public sealed class FigureTests : EngineTest
     {
         var closed = DrawnArea.Measure();
         _figure.Data = FigureData.Get("coin");
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.NotEqual(closed, DrawnArea.Measure());
     }
 
@@ -256,10 +256,10 @@ public sealed class FigureTests : EngineTest
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        Bench.RunFrames(7, 0.25f);
+        Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
         _figure.IsFrozen = true;
-        Bench.RunFrames(8, 0.25f);
+        Engine.RunFrames(8, 0.25f);
         Assert.Equal(6, events.Count);
     }
 
@@ -267,17 +267,17 @@ public sealed class FigureTests : EngineTest
     public void AFigureIsUpdatedLessOftenButNoSlowerWhenThePlayerIsIdle()
     {
         var playback = _figure.PlayClip("right", loop: true);
-        Bench.RunFor(40);
+        Engine.RunFor(40);
         Assert.Equal(40, playback.PlayedSeconds, 0.15f);
         Assert.InRange(CountUpdatesInOneSecond(), 9, 11);
-        Bench.MoveTo(Middle);
+        Engine.MoveTo(Middle);
         Assert.InRange(CountUpdatesInOneSecond(), 50, 60);
 
         int CountUpdatesInOneSecond()
         {
             HashSet<float> times = [];
             for (var end = Time.RealSeconds + 1; Time.RealSeconds < end; times.Add(playback.PlayedSeconds))
-                Bench.RunFrames();
+                Engine.RunFrames();
             return times.Count;
         }
     }
@@ -290,11 +290,11 @@ public sealed class FigureTests : EngineTest
         var playback = _figure.PlayClip("right", loop: true);
         var tweenSeconds = 0f;
         Tween.AnimateValue(0, 100, 100, seconds => tweenSeconds = seconds).SetEase(Ease.Linear).SetLoops(-1);
-        Bench.RunFrames(1);
-        Bench.RunFrames(1, NineDays);
-        Bench.RunFor(1);
+        Engine.RunFrames(1);
+        Engine.RunFrames(1, NineDays);
+        Engine.RunFor(1);
         var (clipBefore, tweenBefore) = (playback.PlayedSeconds, tweenSeconds);
-        Bench.RunFor(10);
+        Engine.RunFor(10);
         Assert.Equal(10, Math.Round(playback.PlayedSeconds - clipBefore));
         Assert.Equal(10, Math.Round(tweenSeconds - tweenBefore));
     }
@@ -322,7 +322,7 @@ public sealed class FigureTests : EngineTest
             foreach (var skin in skins)
             {
                 hat.Skin = skin;
-                Bench.RunFrames();
+                Engine.RunFrames();
                 screenshot = Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
             }
             hat.Node.Destroy();
@@ -342,7 +342,7 @@ public sealed class FigureTests : EngineTest
             .Select(clip =>
             {
                 friend.PlayClip(clip, loop: true);
-                Bench.RunFor(0.5f);
+                Engine.RunFor(0.5f);
                 return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
             })
             .ToList();

@@ -6,19 +6,20 @@ public sealed class HttpTests : EngineTest
     public void ALocalServerRespondsToRequests()
     {
         Http.AddLocalServer("https://up.example/", request => new HttpResponse(200, request.Body!));
-        Assert.Equal("echo", Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
+        Assert.Equal("echo", Engine.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
     }
 
     [Fact]
     public void ARequestWithoutAResponseFailsAfterItsTimeout()
     {
         Http.AddLocalServer("https://hangs.example/", _ => null);
-        var response = Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 }));
+        var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 }));
         Assert.Equal("Request timeout", response.Error);
     }
 
     [Fact]
-    public void ARequestWithAnInvalidUrlFails() => Assert.False(Bench.RunUntilCompleted(Http.Send(new HttpRequest("not a URL"))).IsSuccess);
+    public void ARequestWithAnInvalidUrlFails() =>
+        Assert.False(Engine.RunUntilCompleted(Http.Send(new HttpRequest("not a URL"))).IsSuccess);
 
     /// <summary>
     /// Uses a real server. It redirects "moved" to "here" and returns what it has received. A request with a login must not follow a
@@ -30,12 +31,12 @@ public sealed class HttpTests : EngineTest
     [InlineData("moved", false, 302, "")]
     public void ARequestArrivesCompletelyAndFollowsRedirectsOnlyIfAllowed(string path, bool followsRedirects, int status, string text)
     {
-        var address = $"http://127.0.0.1:{PacksTests.PackHost.FreePort()}/";
+        var address = $"http://127.0.0.1:{PacksTests.PackHost.FindFreePort()}/";
         using var server = new System.Net.HttpListener();
         server.Prefixes.Add(address);
         server.Start();
         server.BeginGetContext(Respond, null);
-        var response = Bench.RunUntilCompleted(
+        var response = Engine.RunUntilCompleted(
             Http.Send(
                 new HttpRequest(address + path, path == "here" ? "PUT" : "GET", path == "here" ? "Café ケーキ" : null)
                 {
@@ -101,7 +102,7 @@ public sealed class HttpTests : EngineTest
         // Despite its address, this one simulates a remote server.
         Http.AddLocalServer("http://127.0.0.1:2/", _ => new(200));
         Device.IsOnline = false;
-        var response = Bench.RunUntilCompleted(Http.Send(new HttpRequest(address)));
+        var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest(address)));
         Assert.Equal(error == null, response.IsSuccess);
         Assert.Contains(error ?? "", response.Error ?? "");
     }

@@ -34,7 +34,7 @@ public sealed class LayoutTests : EngineTest
         var label = new Node("Name", row).AddComponent<Label>(component => (component.FitWidth, component.Text) = (true, name));
         var picture = new Node("Picture", row) { Size = new(100) };
         var layout = row.AddComponent<Layout>(component => (component.ShrinkingLabel, component.Spacing) = (label, new(Spacing)));
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         Assert.Equal(sideOfPicture, MathF.Sign(MathF.Round(picture.Position.X)));
         Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, 300.5f);
         Assert.InRange(picture.Position.X, 0, 100.5f);

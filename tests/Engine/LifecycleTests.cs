@@ -7,7 +7,7 @@ public sealed class LifecycleTests : EngineTest
     {
         var probe = Probe.Create(0, 0);
         Assert.Equal(["create"], probe.Calls);
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(["create", "start", "update", "late"], probe.Calls);
 
         probe.Calls.Clear();
@@ -19,7 +19,7 @@ public sealed class LifecycleTests : EngineTest
         Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
         Tween.CallAfter(0, () => probe.Calls.Add("tween"));
         Wait(Async.WaitForNextFrame(), "async").FireAndForget();
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Calls.Take(6));
     }
 
@@ -28,14 +28,14 @@ public sealed class LifecycleTests : EngineTest
     {
         var parent = new Node { Active = false };
         var probe = Probe.Create(0, 0, parent: parent);
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(["create"], probe.Calls);
         foreach (var updates in new[] { 2, 4 })
         {
             parent.SetActive(true);
-            Bench.RunFrames(2);
+            Engine.RunFrames(2);
             parent.SetActive(false);
-            Bench.RunFrames(2);
+            Engine.RunFrames(2);
             Assert.Equal(1, probe.CountCalls("start"));
             Assert.Equal(updates, probe.CountCalls("update"));
         }
@@ -45,16 +45,16 @@ public sealed class LifecycleTests : EngineTest
     public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
     {
         var (probe, inactiveParent) = (Probe.Create(0, 0), new Node { Active = false });
-        Bench.RunFrames();
+        Engine.RunFrames();
 
         probe.Node.SetParent(inactiveParent);
         probe.Calls.Clear();
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         Assert.False(probe.IsRunning);
         Assert.Equal(0, probe.CountCalls("update"));
 
         probe.Node.SetParent(null);
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         Assert.True(probe.IsRunning);
         Assert.Equal(2, probe.CountCalls("update"));
     }
@@ -91,7 +91,7 @@ public sealed class LifecycleTests : EngineTest
         Assert.Equal(1, probe.CountCalls("destroy"));
         Assert.Equal(1, killedTweens);
 
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal(0, completedTweens);
         Assert.False(hasContinued);
         Assert.Equal(0, probe.CountCalls("update"));
@@ -113,7 +113,7 @@ public sealed class LifecycleTests : EngineTest
         App.SetGameThreadContext();
         SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("callback"), null);
 
-        var report = Assert.Throws<PlayException>(() => Bench.RunFrames()).Message;
+        var report = Assert.Throws<PlayException>(() => Engine.RunFrames()).Message;
         Assert.All(["update", "async method", "condition", "callback"], error => Assert.Contains(error, report));
         Assert.Equal(1, healthy.CountCalls("late"));
     }
@@ -122,7 +122,7 @@ public sealed class LifecycleTests : EngineTest
     public void AnAsyncMethodContinuesInTheFrameInWhichTheAwaitedOneEnds()
     {
         var frames = new List<long>();
-        Bench.RunFrames();
+        Engine.RunFrames();
         async Task Inner() => await Async.WaitForNextFrame();
         async Task Outer()
         {
@@ -133,14 +133,14 @@ public sealed class LifecycleTests : EngineTest
             frames.Add(Time.FrameNumber);
         }
         Outer().FireAndForget();
-        Bench.RunFrames(3);
+        Engine.RunFrames(3);
         Assert.Equal([2, 3], frames);
     }
 
     [Fact]
     public void TheTimeOfALongFrameIsNotShortened()
     {
-        Bench.RunFrames(1, 0.35f);
+        Engine.RunFrames(1, 0.35f);
         Assert.Equal(0.35f, Time.DeltaSeconds);
     }
 
@@ -154,7 +154,7 @@ public sealed class LifecycleTests : EngineTest
         var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
         // The time to wait for a server's response must not depend on an open popup.
         var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.False(delay.IsCompleted);
         Assert.False(tween.IsComplete);
         Assert.True(realDelay.IsCompleted);
@@ -166,7 +166,7 @@ public sealed class LifecycleTests : EngineTest
     public void ALongGapBetweenTwoFramesCountsAsAPauseBecauseTheComputerWasAsleep()
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
-        Bench.RunFrames(30, 0.5f);
+        Engine.RunFrames(30, 0.5f);
         Assert.False(App.TryPauseForSleep());
 
         var lastFrame = Device.UtcNow;
@@ -199,12 +199,12 @@ public sealed class LifecycleTests : EngineTest
     {
         var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), Probe.Create(0, 0), 0);
         (listener.CanContinue, App.StartGame) = (false, () => startedGames++);
-        Bench.RunFrames(1, 61);
+        Engine.RunFrames(1, 61);
         var startOfAbsence = Device.UtcNow;
         if (absence == "no input")
         {
             Pointer.QueueAction(PointerAction.Move, Middle);
-            Bench.RunFrames();
+            Engine.RunFrames();
         }
         else
         {
@@ -301,11 +301,11 @@ public sealed class LifecycleTests : EngineTest
     public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
     {
         var camera = new Node().AddComponent<Camera>();
-        var corner = new Node("Corner", Probe.NewScreen()) { Position = new Vector2(500, 1000) };
+        var corner = new Node("Corner", Probe.CreateScreen()) { Position = new Vector2(500, 1000) };
         var before = Camera.WorldToScreen(corner.WorldPosition);
         camera.Zoom(3, 0.2f);
         camera.Node.Move(new Vector2(4, 30), 0.2f);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         AssertNear(before, Camera.WorldToScreen(corner.WorldPosition));
     }
 

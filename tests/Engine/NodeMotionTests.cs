@@ -76,9 +76,9 @@ public sealed class NodeMotionTests : EngineTest
             var tween = start(node);
             if (tween.Duration >= 1 && name != "with a curve")
                 tween.SetEase(Ease.Linear);
-            Bench.RunFrames(1, 0.5f);
+            Engine.RunFrames(1, 0.5f);
             Assert.True(Vector2.Distance(half, read(node)) < 0.1f, $"{name}: {read(node)} at half time, not {half}");
-            Bench.RunFrames(2, 0.25f);
+            Engine.RunFrames(2, 0.25f);
             Assert.True(Vector2.Distance(end, read(node)) < 0.01f, $"{name}: {read(node)} at the end, not {end}");
             parent.Destroy();
         }
@@ -91,7 +91,7 @@ public sealed class NodeMotionTests : EngineTest
         var (node, positions) = (new Node(), new List<Vector2>());
         node.FollowPath(points, 1, smooth: true).SetEase(Ease.Linear);
         for (var i = 0; i < 101; i++, positions.Add(node.WorldPosition))
-            Bench.RunFrames(1, 0.01f);
+            Engine.RunFrames(1, 0.01f);
         Assert.All(points, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
         var steps = positions[..99].Zip(positions[1..100], (from, to) => to - from).ToList();
         Assert.InRange(steps.Max(step => step.Length()) / steps.Min(step => step.Length()), 1, 1.1f);
@@ -107,7 +107,7 @@ public sealed class NodeMotionTests : EngineTest
         node.ScaleTo(2, 1);
         button.AnimatePressScale(2, 1);
         Time.TimeScale = 0;
-        Bench.RunFor(1.1f);
+        Engine.RunFor(1.1f);
         Assert.Equal(1, node.Scale.X);
         Assert.Equal(2, button.PressScale);
     }

@@ -31,9 +31,9 @@ public sealed class PartialDrawingTests
     [Fact]
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         using var comparison = new RenderingComparison(game);
-        game.Enter();
+        game.OpenEventBoard();
     }
 
     /// <summary>The area behind a veil is cached as an image.</summary>
@@ -41,7 +41,7 @@ public sealed class PartialDrawingTests
     public void ChangesBehindATransparentVeilAreVisible()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         CreateSquare(screen, 0, 100);
         var (left, right) = (CreateSquare(screen, -200, 300), CreateSquare(screen, 200, 300));
         var veil = CreateSquare(screen, 0, 5000);
@@ -118,7 +118,7 @@ public sealed class PartialDrawingTests
     public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string positions)
     {
         using var game = new HeadlessGame().Start();
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         var squares = positions
             .Split(", ")
             .Select(place => place.Split(' '))
@@ -159,7 +159,7 @@ public sealed class PartialDrawingTests
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         for (var i = 0; i < 70; i++)
             new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
                 .AddComponent<Picture>()
@@ -185,7 +185,7 @@ public sealed class PartialDrawingTests
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         CreateSquare(screen, -100, 300, -300);
         CreateSquare(screen, 300, 300, 100);
         var largePicture = CreateSquare(screen, 0, 700);
@@ -203,7 +203,7 @@ public sealed class PartialDrawingTests
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
         using var bench = new HeadlessEngine();
-        var particles = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Sparks", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
             (component.Lifetime, component.Speed, component.Radius, component.ParticleSize) = (

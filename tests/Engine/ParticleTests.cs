@@ -35,7 +35,7 @@ public sealed class ParticleTests : EngineTest
     [InlineData("moved in world space", "-20 -20 20 20")]
     public void EachSettingMovesOrResizesAParticle(string settings, string expectedArea)
     {
-        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
             float Read(string name, float defaultValue) =>
                 settings.Split(", ").FirstOrDefault(part => part.StartsWith(name + " ")) is { } part
@@ -57,10 +57,10 @@ public sealed class ParticleTests : EngineTest
             if (settings.StartsWith("even"))
                 (component.SpreadsEvenly, component.Burst, component.Direction) = (true, 2, new(0, 360));
         });
-        Bench.RunFrames(2, 0.001f);
+        Engine.RunFrames(2, 0.001f);
         if (settings.StartsWith("moved"))
             particles.Node.Position = new(100, 0);
-        Bench.RunFrames(50, 0.01f);
+        Engine.RunFrames(50, 0.01f);
         var area = DrawnArea.Measure();
         Assert.True(DrawnArea.Matches(expectedArea, area), $"{settings}: at {area}, not {expectedArea}");
     }
@@ -77,7 +77,7 @@ public sealed class ParticleTests : EngineTest
         int countAfterThreeSeconds
     )
     {
-        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst, component.Rate, component.Loop, component.Duration, component.Lifetime) = (
                 [Sprite.Get("star")],
                 burst,
@@ -87,16 +87,16 @@ public sealed class ParticleTests : EngineTest
                 new(0.99f, 0.99f)
             )
         );
-        Bench.RunFor(0.95f);
+        Engine.RunFor(0.95f);
         Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal((countAfterThreeSeconds, loop), (particles.Count, particles.IsPlaying));
 
         particles.Stop();
-        Bench.RunFor(1.1f);
+        Engine.RunFor(1.1f);
         Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
         particles.Play();
-        Bench.RunFor(0.95f);
+        Engine.RunFor(0.95f);
         Assert.InRange(particles.Count, countAfterOneSecond - 2, countAfterOneSecond);
         particles.Node.SetActive(false);
         Assert.Equal((0, false), (particles.Count, particles.IsPlaying));
@@ -105,7 +105,7 @@ public sealed class ParticleTests : EngineTest
     [Fact]
     public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
     {
-        new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
                 [Sprite.Get("cell-light-square")],
@@ -116,7 +116,7 @@ public sealed class ParticleTests : EngineTest
             (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
             component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
-        Bench.RunFor(0.9f);
+        Engine.RunFor(0.9f);
         Assert.True(DrawnArea.Matches("-20 -20 20 20", DrawnArea.Measure()), DrawnArea.Measure());
     }
 
@@ -124,7 +124,7 @@ public sealed class ParticleTests : EngineTest
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
-        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
                 [Sprite.Get("star")],
                 5,
@@ -133,11 +133,11 @@ public sealed class ParticleTests : EngineTest
                 new(0.5f, 0.5f)
             )
         );
-        Bench.RunFor(20);
+        Engine.RunFor(20);
         var (bursts, before) = (0, 0);
         for (var frame = 0; frame < 600; frame++, before = particles.Count)
         {
-            Bench.RunFrames();
+            Engine.RunFrames();
             if (before == 0 && particles.Count > 0)
                 bursts++;
         }
@@ -149,10 +149,10 @@ public sealed class ParticleTests : EngineTest
     [InlineData(1, 1000, 300)]
     public void TheNumberOfParticlesIsLimitedAndZeroWithoutASprite(int spriteCount, int burst, int expectedCount)
     {
-        var particles = new Node("Particles", Probe.NewScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", Probe.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), spriteCount)], burst)
         );
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         Assert.Equal(expectedCount, particles.Count);
         Assert.Equal(expectedCount > 0, DrawnArea.Measure() != "nothing");
     }
@@ -176,7 +176,7 @@ public sealed class ParticleTests : EngineTest
     private List<string> RecordFlight(Action<Particles> change)
     {
         Rng.SetSeed(1);
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
             (component.Solid, component.Color) = (true, Color.Parse("#705030"))
         );
@@ -189,7 +189,7 @@ public sealed class ParticleTests : EngineTest
         List<string> screenshots = [];
         foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])
         {
-            Bench.RunFor(seconds);
+            Engine.RunFor(seconds);
             screenshots.Add(
                 particles.Node.IsDestroyed
                     ? "gone"

@@ -89,7 +89,7 @@ public sealed class PlatformTests : EngineTest
             Assert.NotNull(newGame);
             Assert.Null(UserFolders.TryLock(DataFiles.Folder));
             // The lock file must not disturb reading the folder.
-            Bench.RestartProcess();
+            Engine.RestartProcess();
         }
         finally
         {
@@ -106,7 +106,7 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal(id, Device.Id);
         DataFiles.IsHeldByOtherProgram = null;
         Assert.Equal(id, Device.Id);
-        Bench.RestartProcess();
+        Engine.RestartProcess();
         Assert.Equal(id, Device.Id);
     }
 

@@ -7,7 +7,7 @@ public sealed class PointerBesideSurfaceTests : EngineTest
 {
     private readonly Node _screen;
 
-    public PointerBesideSurfaceTests() => _screen = Probe.NewScreen();
+    public PointerBesideSurfaceTests() => _screen = Probe.CreateScreen();
 
     /// <summary>
     /// The dark background of a popup covers the whole surface, and a click on it closes the popup. The board has no such background.
@@ -28,8 +28,8 @@ public sealed class PointerBesideSurfaceTests : EngineTest
         _ = new Node("Popup", _screen) { Size = new(900, 1500), BlocksPointer = true };
         CreateButton(new(Screen.Width, 300)).Clicked += () => buttonClicks++;
         // Buttons take no clicks right after they have appeared.
-        Bench.RunFor(1);
-        Bench.Tap(new Vector2(x, y));
+        Engine.RunFor(1);
+        Engine.Tap(new Vector2(x, y));
         Assert.Equal(expectedClicks, backgroundClicks);
         Assert.Equal(0, buttonClicks);
     }
@@ -54,17 +54,17 @@ public sealed class PointerBesideSurfaceTests : EngineTest
         var list = window.AddComponent<ScrollView>();
         var beside = new Vector2(-900, Middle.Y);
 
-        Bench.MoveTo(beside);
+        Engine.MoveTo(beside);
         Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Equal(moves, list.Offset.Y > 100);
 
         list.StopMovement();
         list.Offset = default;
-        Bench.Drag(beside, Middle + new Vector2(0, 200));
-        Bench.RunFor(0.1f);
+        Engine.Drag(beside, Middle + new Vector2(0, 200));
+        Engine.RunFor(0.1f);
         Assert.Equal(moves, list.Offset.Y != 0);
-        Bench.Tap(beside);
+        Engine.Tap(beside);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -77,7 +77,7 @@ public sealed class PointerBesideSurfaceTests : EngineTest
             var (position, isHovered) in new[] { (Middle, true), (new Vector2(-900, 1200), false), (Middle, true), (-Vector2.One, false) }
         )
         {
-            Bench.MoveTo(position);
+            Engine.MoveTo(position);
             Assert.Equal(isHovered ? button.Node : null, Pointer.HoveredNode);
         }
     }

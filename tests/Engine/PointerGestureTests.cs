@@ -9,7 +9,7 @@ public sealed class PointerGestureTests : EngineTest
 
     public PointerGestureTests()
     {
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         var window = new Node("Window", screen) { Size = new(800) };
         window.AddComponent<Clip>();
         _list = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
@@ -20,7 +20,7 @@ public sealed class PointerGestureTests : EngineTest
         );
         // A group of its own does not enable the button while a group above it is disabled.
         _button.Node.AddComponent<Group>();
-        Bench.RunFrames();
+        Engine.RunFrames();
     }
 
     /// <summary>
@@ -123,13 +123,13 @@ public sealed class PointerGestureTests : EngineTest
             switch (words[i])
             {
                 case "press":
-                    Bench.Press(GetPosition(words[++i]));
+                    Engine.Press(GetPosition(words[++i]));
                     break;
                 case "move":
-                    Bench.MoveTo(GetPosition(words[++i]));
+                    Engine.MoveTo(GetPosition(words[++i]));
                     break;
                 case "release":
-                    Bench.Release();
+                    Engine.Release();
                     break;
                 case "wheel":
                     Pointer.QueueAction(PointerAction.Wheel, new(0, float.Parse(words[++i])));
@@ -145,10 +145,10 @@ public sealed class PointerGestureTests : EngineTest
                     break;
                 case "unblock":
                     Pointer.IsBlocked = false;
-                    Bench.RunFor(1);
+                    Engine.RunFor(1);
                     break;
                 case "wait":
-                    Bench.RunFor(float.Parse(words[++i]));
+                    Engine.RunFor(float.Parse(words[++i]));
                     break;
                 case "fix-list":
                     _list.IsDragRefused = true;
@@ -169,7 +169,7 @@ public sealed class PointerGestureTests : EngineTest
                     _button.Node.SetActive(false);
                     break;
             }
-            Bench.RunFrames();
+            Engine.RunFrames();
         }
         Assert.Equal(expectedCalls, string.Join(' ', _calls));
 

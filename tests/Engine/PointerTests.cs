@@ -4,13 +4,13 @@ public sealed class PointerTests : EngineTest
 {
     private readonly Node _screen;
 
-    public PointerTests() => _screen = Probe.NewScreen();
+    public PointerTests() => _screen = Probe.CreateScreen();
 
     [Fact]
     public void TheNodeThatIsDrawnOnTopGetsTheClick()
     {
         var (first, second) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         AssertClicks(clicksOnFirst: 0, clicksOnSecond: 1);
 
         // An item is moved to a higher layer each time that it is dragged.
@@ -18,10 +18,10 @@ public sealed class PointerTests : EngineTest
         for (var drag = 1; drag <= 2; drag++)
         {
             sorting.SetLayerAndOrder("Popup", 0);
-            Bench.Tap(Middle);
+            Engine.Tap(Middle);
             AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag);
             sorting.Enabled = false;
-            Bench.Tap(Middle);
+            Engine.Tap(Middle);
             AssertClicks(clicksOnFirst: drag, clicksOnSecond: drag + 1);
         }
 
@@ -37,7 +37,7 @@ public sealed class PointerTests : EngineTest
     {
         var (behind, inFront) = (Probe.Create(0, 0, parent: _screen), Probe.Create(0, 0, parent: _screen));
         inFront.Node.AddComponent<Group>().BlocksPointer = false;
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.Equal(1, behind.CountCalls("click"));
         Assert.Equal(0, inFront.CountCalls("click"));
     }
@@ -48,8 +48,8 @@ public sealed class PointerTests : EngineTest
     public void AShortMovementIsAClickAndALongOneADrag(float distance, int drags, int clicks)
     {
         var item = CreateDraggableItem();
-        Bench.Drag(Middle, Middle + new Vector2(distance, 0));
-        Bench.Release();
+        Engine.Drag(Middle, Middle + new Vector2(distance, 0));
+        Engine.Release();
         AssertDrags(item, started: drags, ended: drags);
         Assert.Equal(clicks, item.CountCalls("click"));
     }
@@ -70,7 +70,7 @@ public sealed class PointerTests : EngineTest
         probe.Node.AddComponent<OverlapTrigger>(trigger =>
             (trigger.Radius, trigger.BoxSize, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
         );
-        Bench.Tap(Middle + new Vector2(x, y));
+        Engine.Tap(Middle + new Vector2(x, y));
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
 
@@ -78,11 +78,11 @@ public sealed class PointerTests : EngineTest
     public void BlockingThePointerStopsNewClicksButLetsADragEnd()
     {
         var item = CreateDraggableItem();
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(90, 0));
         Pointer.IsBlocked = true;
-        Bench.Release();
-        Bench.Tap(Middle);
+        Engine.Release();
+        Engine.Tap(Middle);
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -92,11 +92,11 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         var button = new Node("Button", item.Node) { Size = new Vector2(200) }.AddComponent<Button>();
-        Bench.MoveTo(Middle);
-        Bench.RunFor(0.3f);
+        Engine.MoveTo(Middle);
+        Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(90, 0));
         Assert.True(Pointer.IsDragging);
         Assert.Null(Pointer.HoveredNode);
     }
@@ -105,11 +105,11 @@ public sealed class PointerTests : EngineTest
     public void PausingTheGameEndsADrag()
     {
         var item = CreateDraggableItem();
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(90, 0));
         App.SetPaused(true);
         App.SetPaused(false);
-        Bench.RunFrames();
+        Engine.RunFrames();
         AssertDrags(item, started: 1, ended: 1);
         Assert.False(Pointer.IsDragging);
         Assert.False(Pointer.IsDown);
@@ -120,11 +120,11 @@ public sealed class PointerTests : EngineTest
     public void ADragEndsWhenAnotherNodeGetsThePointerExclusively()
     {
         var item = CreateDraggableItem();
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(90, 0));
         Pointer.ExclusiveNode = Probe.Create(0, 0, parent: _screen).Node;
         AssertDrags(item, started: 1, ended: 1);
-        Bench.Release();
+        Engine.Release();
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -137,12 +137,12 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         Pointer.IsBlocked = blocked == "before the press";
-        Bench.Press(Middle);
+        Engine.Press(Middle);
         Pointer.IsBlocked = blocked != "during the drag";
-        Bench.MoveTo(Middle + new Vector2(60, 0));
+        Engine.MoveTo(Middle + new Vector2(60, 0));
         Pointer.IsBlocked = true;
-        Bench.MoveTo(Middle + new Vector2(120, 0));
-        Bench.Release();
+        Engine.MoveTo(Middle + new Vector2(120, 0));
+        Engine.Release();
         AssertDrags(item, started: drags, ended: drags);
     }
 
@@ -153,11 +153,11 @@ public sealed class PointerTests : EngineTest
     {
         var probe = Probe.Create(0, 0, parent: _screen);
         Pointer.IsBlocked = true;
-        Bench.Tap(Middle);
-        Bench.RunFor(seconds);
+        Engine.Tap(Middle);
+        Engine.RunFor(seconds);
         Assert.Equal(0, probe.CountCalls("click"));
         Pointer.IsBlocked = false;
-        Bench.RunFor(0.2f);
+        Engine.RunFor(0.2f);
         Assert.Equal(clicks, probe.CountCalls("click"));
     }
 
@@ -165,7 +165,7 @@ public sealed class PointerTests : EngineTest
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsTheLastOne()
     {
         var probe = Probe.Create(0, 0, parent: _screen);
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         TapWhileBlocked(Middle, () => { });
         Assert.Equal(1, probe.CountCalls("click"));
     }
@@ -185,17 +185,17 @@ public sealed class PointerTests : EngineTest
         foreach (var (name, x) in new[] { ("a", 0f), ("b", 300f) })
             CreateButton(name, x).Clicked += () => order += name;
         Pointer.IsBlocked = true;
-        Bench.Tap("b");
+        Engine.Tap("b");
         // A key that is pressed twice closes only one popup.
         Action onKey = () => order += "!";
         Pointer.QueueTap(onKey);
         Pointer.QueueTap(onKey);
-        Bench.Tap("a");
-        Bench.RunFor(0.5f);
+        Engine.Tap("a");
+        Engine.RunFor(0.5f);
         Assert.Equal("", order);
 
         Pointer.IsBlocked = false;
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Equal("b!a", order);
     }
 
@@ -204,11 +204,11 @@ public sealed class PointerTests : EngineTest
     {
         CreateButton("Button", 0);
         Pointer.IsBlocked = true;
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.True(MeasureGameSpeed() > 2);
 
         Pointer.IsBlocked = false;
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
         // No tap waits during the next block.
         Pointer.IsBlocked = true;
@@ -217,7 +217,7 @@ public sealed class PointerTests : EngineTest
         double MeasureGameSpeed()
         {
             var (gameStart, realStart) = (Time.GameSeconds, Time.RealSeconds);
-            Bench.RunFor(0.5f);
+            Engine.RunFor(0.5f);
             return (Time.GameSeconds - gameStart) / (Time.RealSeconds - realStart);
         }
     }
@@ -227,10 +227,10 @@ public sealed class PointerTests : EngineTest
     {
         var item = CreateDraggableItem();
         Pointer.IsBlocked = true;
-        Bench.Press(Middle);
+        Engine.Press(Middle);
         Pointer.IsBlocked = false;
-        Bench.MoveTo(Middle + new Vector2(90, 0));
-        Bench.Release();
+        Engine.MoveTo(Middle + new Vector2(90, 0));
+        Engine.Release();
         AssertDrags(item, started: 1, ended: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
@@ -238,10 +238,10 @@ public sealed class PointerTests : EngineTest
     private void TapWhileBlocked(Vector2 position, Action doBeforeUnblocking)
     {
         Pointer.IsBlocked = true;
-        Bench.Tap(position);
+        Engine.Tap(position);
         doBeforeUnblocking();
         Pointer.IsBlocked = false;
-        Bench.RunFor(0.2f);
+        Engine.RunFor(0.2f);
     }
 
     private DragProbe CreateDraggableItem() => new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
@@ -256,13 +256,13 @@ public sealed class PointerTests : EngineTest
     public void AButtonGrowsUnderThePointerUnlessItIsDisabled()
     {
         var button = CreateButton("Button", 0);
-        Bench.MoveTo(Middle);
-        Bench.RunFor(0.3f);
+        Engine.MoveTo(Middle);
+        Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
         Assert.True(button.Node.PressScale > 1);
 
         button.Interactable = false;
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Null(Pointer.HoveredNode);
         Assert.Equal(1, button.Node.PressScale);
     }
@@ -276,19 +276,19 @@ public sealed class PointerTests : EngineTest
         var position = button.Content!.AnchoredPosition;
         for (var press = 0; press < 3; press++)
         {
-            Bench.Press(Middle);
+            Engine.Press(Middle);
             Assert.True(button.Content.AnchoredPosition.Y < position.Y);
             if (press == 1)
                 Pointer.QueueAction(PointerAction.Cancel, Middle);
             else
-                Bench.MoveTo(Middle + new Vector2(0, 600));
-            Bench.Release();
+                Engine.MoveTo(Middle + new Vector2(0, 600));
+            Engine.Release();
             AssertNear(position, button.Content.AnchoredPosition);
         }
         // Minimizing the window cancels the pointer without a release.
-        Bench.Press(Middle);
+        Engine.Press(Middle);
         Pointer.QueueAction(PointerAction.Cancel, Middle);
-        Bench.RunFrames();
+        Engine.RunFrames();
         AssertNear(position, button.Content.AnchoredPosition);
     }
 
@@ -333,12 +333,12 @@ public sealed class PointerTests : EngineTest
         var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.AddComponent<Button>();
         button.Clicked += () => clicks++;
 
-        Bench.Drag(Middle, Middle - new Vector2(60, 0));
+        Engine.Drag(Middle, Middle - new Vector2(60, 0));
         Assert.Equal((0, 0f), (clicks, scroll.Offset.X));
-        Bench.Drag(Middle, Middle - new Vector2(30, 0));
+        Engine.Drag(Middle, Middle - new Vector2(30, 0));
         Assert.Equal((1, 0f), (clicks, scroll.Offset.X));
 
-        Bench.Drag(Middle + new Vector2(0, 200), Middle + new Vector2(-60, 200));
+        Engine.Drag(Middle + new Vector2(0, 200), Middle + new Vector2(-60, 200));
         Assert.Equal((1, true), (clicks, scroll.Offset.X > 0));
     }
 
@@ -351,15 +351,15 @@ public sealed class PointerTests : EngineTest
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
         var button = Probe.Create(0, 0, 9000, content);
         var list = window.AddComponent<ScrollView>();
-        Bench.RunFrames();
+        Engine.RunFrames();
         list.Velocity = new Vector2(0, speed);
-        Bench.RunFor(0.05f);
+        Engine.RunFor(0.05f);
 
-        Bench.Press(Middle);
+        Engine.Press(Middle);
         var held = list.Offset.Y;
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Equal(held, list.Offset.Y);
-        Bench.Release();
+        Engine.Release();
         Assert.Equal(clicks, button.CountCalls("click"));
     }
 
@@ -386,15 +386,15 @@ public sealed class PointerTests : EngineTest
         row.AddComponent<Button>().Clicked += () => clicks++;
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
-        Bench.RunFrames();
+        Engine.RunFrames();
         list.Offset = new Vector2(0, visibleHeight);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         var visibleEdge = Middle - new Vector2(0, 300 - 3);
 
-        Bench.Tap(visibleEdge);
+        Engine.Tap(visibleEdge);
         Assert.Equal(expectedClicks, clicks);
 
-        Bench.Drag(visibleEdge, visibleEdge + new Vector2(0, 200));
+        Engine.Drag(visibleEdge, visibleEdge + new Vector2(0, 200));
         Assert.True(list.Offset.Y > visibleHeight + 100, "A partly visible button can no longer be used to drag its list");
     }
 
@@ -412,17 +412,17 @@ public sealed class PointerTests : EngineTest
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
-        Bench.Tap(Middle);
-        Bench.Tap(Middle);
-        Bench.RunFor(0.2f);
+        Engine.Tap(Middle);
+        Engine.Tap(Middle);
+        Engine.RunFor(0.2f);
         // The pointer may move a little between two clicks.
-        Bench.Tap(Middle + new Vector2(10, 0));
+        Engine.Tap(Middle + new Vector2(10, 0));
         Assert.Equal("", clicks);
 
         // After a click elsewhere, the player has seen the new button.
-        Bench.Tap(Middle + new Vector2(300, 0));
-        Bench.Tap(Middle);
-        Bench.Tap(Middle);
+        Engine.Tap(Middle + new Vector2(300, 0));
+        Engine.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.Equal("other next next ", clicks);
     }
 
@@ -437,11 +437,11 @@ public sealed class PointerTests : EngineTest
                 .AddComponent<Button>()
                 .Clicked += () => clicks++;
         window.AddComponent<ScrollView>();
-        Bench.MoveTo(Middle);
-        Bench.RunFor(1);
-        Bench.ScrollWheel("List", -1);
-        Bench.RunFor(0.6f);
-        Bench.Tap(Middle);
+        Engine.MoveTo(Middle);
+        Engine.RunFor(1);
+        Engine.ScrollWheel("List", -1);
+        Engine.RunFor(0.6f);
+        Engine.Tap(Middle);
         Assert.Equal(1, clicks);
     }
 
@@ -451,9 +451,9 @@ public sealed class PointerTests : EngineTest
         var (selected, other) = (Probe.Create(0, 0, parent: _screen), Probe.Create(300, 0, parent: _screen));
         other.Node.Name = "Other";
         Pointer.SelectNode(selected.Node);
-        Bench.Tap(Middle);
+        Engine.Tap(Middle);
         Assert.Equal(selected.Node, Pointer.SelectedNode);
-        Bench.Tap("Other");
+        Engine.Tap("Other");
         Assert.Equal(1, selected.CountCalls("deselect Other"));
     }
 
@@ -469,7 +469,7 @@ public sealed class PointerTests : EngineTest
     public void AHorizontalDragOnAVerticalListMovesThePagerBehindIt()
     {
         var list = CreateListInPager(out var pager, out var row);
-        Bench.Drag(Middle, Middle + new Vector2(200, 0));
+        Engine.Drag(Middle, Middle + new Vector2(200, 0));
         Assert.Equal(1, pager.CountCalls("begin"));
         Assert.Equal(1, list.VerticalPosition);
         Assert.Equal(0, row.CountCalls("click"));
@@ -479,16 +479,16 @@ public sealed class PointerTests : EngineTest
     public void AVerticalDragOnAListScrollsItWithoutAClick()
     {
         var list = CreateListInPager(out _, out var row);
-        Bench.Drag(Middle, Middle + new Vector2(0, 200));
+        Engine.Drag(Middle, Middle + new Vector2(0, 200));
         var offsetAtRelease = list.Offset.Y;
-        Bench.RunFor(3);
+        Engine.RunFor(3);
         Assert.InRange(list.Offset.Y, offsetAtRelease + 50, 2400);
 
         // Beyond its upper end, the list springs back.
         list.VerticalPosition = 1;
-        Bench.Drag(Middle, Middle - new Vector2(0, 250));
+        Engine.Drag(Middle, Middle - new Vector2(0, 250));
         Assert.InRange(list.Offset.Y, -200, -20);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal(0, list.Offset.Y, 0.1f);
         Assert.Equal(0, row.CountCalls("click"));
     }
@@ -509,20 +509,20 @@ public sealed class PointerTests : EngineTest
         var probe = Probe.Create(0, 0, 1);
         probe.Node.AddComponent<OverlapTrigger>();
         var other = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         Assert.Equal(0, probe.CountCalls("enter"));
 
         other.Node.Position = new Vector2(0.8f);
-        Bench.RunFrames(5, Time.FixedDeltaSeconds);
+        Engine.RunFrames(5, Time.FixedDeltaSeconds);
         other.Enabled = false;
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         Assert.Equal((1, 1), (probe.CountCalls("enter"), probe.CountCalls("exit")));
 
         // Destroying the other node ends the overlap too.
         other.Enabled = true;
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         other.Node.Destroy();
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         Assert.Equal((2, 2), (probe.CountCalls("enter"), probe.CountCalls("exit")));
     }
 }

@@ -11,7 +11,7 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
     public static Probe Create(float x, float y, float size = 200, Node? parent = null) =>
         new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.AddComponent<Probe>();
 
-    public static Node NewScreen() => new Node("Screen").AddComponent<ScreenSpace>().Node;
+    public static Node CreateScreen() => new Node("Screen").AddComponent<ScreenSpace>().Node;
 
     public int CountCalls(string name) => Calls.Count(call => call == name);
 
@@ -58,11 +58,11 @@ public abstract class EngineTest : IDisposable
 {
     protected static readonly Vector2 Middle = Screen.Size / 2;
 
-    protected HeadlessEngine Bench { get; } = new();
+    protected HeadlessEngine Engine { get; } = new();
 
     public virtual void Dispose()
     {
-        Bench.Dispose();
+        Engine.Dispose();
         GC.SuppressFinalize(this);
     }
 

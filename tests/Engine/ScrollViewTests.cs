@@ -6,10 +6,10 @@ public sealed class ScrollViewTests : EngineTest
 
     public ScrollViewTests()
     {
-        var node = new Node("List", Probe.NewScreen()) { Size = new(400, 600) };
+        var node = new Node("List", Probe.CreateScreen()) { Size = new(400, 600) };
         _ = new Node("Content", node) { Size = new(400, 1600) };
         _list = node.AddComponent<ScrollView>();
-        Bench.RunFrames();
+        Engine.RunFrames();
     }
 
     /// <summary>How far the list has been scrolled, from 0 to 1000.</summary>
@@ -23,7 +23,7 @@ public sealed class ScrollViewTests : EngineTest
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
         Assert.Equal(1 - distance / 1000, _list.VerticalPosition, 0.001f);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.Equal(distance, ScrolledDistance, 2f);
     }
 
@@ -32,10 +32,10 @@ public sealed class ScrollViewTests : EngineTest
     {
         DragUp(200, seconds: 0.1f);
         Assert.True(ScrolledDistance < 230);
-        Bench.RunFor(0.2f);
+        Engine.RunFor(0.2f);
         var distanceAfterRelease = ScrolledDistance;
         Assert.True(distanceAfterRelease > 230, $"{distanceAfterRelease}");
-        Bench.RunFor(4);
+        Engine.RunFor(4);
         Assert.InRange(ScrolledDistance, distanceAfterRelease, 1000);
         Assert.Equal(Vector2.Zero, _list.Velocity);
     }
@@ -50,12 +50,12 @@ public sealed class ScrollViewTests : EngineTest
         {
             _list.VerticalPosition = end == 0 ? 1 : 0;
             Assert.Equal(end, ScrolledDistance);
-            Bench.Press(Middle);
-            Bench.MoveTo(Middle + new Vector2(0, end == 0 ? -250 : 250));
+            Engine.Press(Middle);
+            Engine.MoveTo(Middle + new Vector2(0, end == 0 ? -250 : 250));
             Assert.InRange(MathF.Abs(ScrolledDistance - end), minOverscroll, maxDistance);
             Assert.Equal(maxOverscroll > 0, end == 0 ? ScrolledDistance < 0 : ScrolledDistance > end);
-            Bench.Release();
-            Bench.RunFor(2);
+            Engine.Release();
+            Engine.RunFor(2);
             Assert.Equal(end, ScrolledDistance, 0.01f);
         }
     }
@@ -63,18 +63,18 @@ public sealed class ScrollViewTests : EngineTest
     [Fact]
     public void CancelingThePointerEndsTheDragOfAList()
     {
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(0, 200), 0.5f);
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(0, 200), 0.5f);
         Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.False(_list.IsDragging);
     }
 
     [Fact]
     public void HidingAListEndsItsDragAndMovement()
     {
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(0, 100), 0.1f);
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(0, 100), 0.1f);
         Assert.True(_list.IsDragging);
         _list.Node.SetActive(false);
         Assert.False(_list.IsDragging);
@@ -87,7 +87,7 @@ public sealed class ScrollViewTests : EngineTest
         (_list.MaxOverscroll, _list.Velocity) = (0, new(0, 9000));
         for (var i = 0; i < 60; i++)
         {
-            Bench.RunFrames();
+            Engine.RunFrames();
             Assert.InRange(ScrolledDistance, 0, 1000.01f);
         }
         Assert.Equal(1000, ScrolledDistance, 0.01f);
@@ -99,12 +99,12 @@ public sealed class ScrollViewTests : EngineTest
         Time.TimeScale = 0;
         var reportedPosition = Vector2.Zero;
         _list.Scrolled += position => reportedPosition = position;
-        Bench.ScrollWheel("List", -1);
-        Bench.RunFor(3);
+        Engine.ScrollWheel("List", -1);
+        Engine.RunFor(3);
         Assert.InRange(ScrolledDistance, 100, 900);
         Assert.Equal(_list.VerticalPosition, reportedPosition.Y);
-        Bench.ScrollWheel("List", 3);
-        Bench.RunFor(3);
+        Engine.ScrollWheel("List", 3);
+        Engine.RunFor(3);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
 
@@ -112,18 +112,18 @@ public sealed class ScrollViewTests : EngineTest
     public void AListWhoseContentFitsStaysAtItsTop()
     {
         _list.Content.Size = new(400, 300);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.Equal((0, 1), (ScrolledDistance, _list.VerticalPosition));
         DragUp(200, seconds: 0.2f);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
 
     private void DragUp(float distance, float seconds, float holdSeconds = 0)
     {
-        Bench.Press(Middle);
-        Bench.MoveTo(Middle + new Vector2(0, distance), seconds);
-        Bench.RunFor(holdSeconds);
-        Bench.Release();
+        Engine.Press(Middle);
+        Engine.MoveTo(Middle + new Vector2(0, distance), seconds);
+        Engine.RunFor(holdSeconds);
+        Engine.Release();
     }
 }

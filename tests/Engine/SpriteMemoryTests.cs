@@ -26,9 +26,9 @@ public sealed class SpriteMemoryTests : EngineTest
             foreach (var item in Items)
                 Sprite.Get(item).GetImage(HighResolution);
             Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
-            Bench.RunFor(50);
+            Engine.RunFor(50);
             var recentlyDrawn = Sprite.Get(Items[1]).GetImage(HighResolution);
-            Bench.RunFor(11);
+            Engine.RunFor(11);
             // Rendering another sprite frees the memory of the old ones.
             Sprite.Get(newSprite).GetImage(HighResolution);
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(Items[1]).GetImage(HighResolution)));

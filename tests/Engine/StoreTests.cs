@@ -9,13 +9,13 @@ public sealed class StoreTests : EngineTest
         Store.SetInt("flushed", 1);
         Store.Flush();
         Store.SetInt("not flushed", 1);
-        Bench.RestartProcess();
+        Engine.RestartProcess();
         Assert.Equal(1, Store.GetInt("flushed"));
         Assert.False(Store.HasKey("not flushed"));
 
         Store.SetFloat("closed", 0.1f);
         App.Close();
-        Bench.RestartProcess();
+        Engine.RestartProcess();
         Assert.Equal(0.1f, Store.GetFloat("closed"));
     }
 
@@ -38,7 +38,7 @@ public sealed class StoreTests : EngineTest
         Store.Flush();
         Store.SetInt("other", 1);
         Store.Flush();
-        Bench.RestartProcess();
+        Engine.RestartProcess();
         Assert.Equal("second", Store.GetString("key"));
         Assert.False(Store.HasKey("new"));
     }
@@ -62,7 +62,7 @@ public sealed class StoreTests : EngineTest
             Assert.Equal("Zoë \"Zo\"\n日本", Store.GetString("name", "default"));
             Assert.Equal("text", Store.GetString("lazy", "default"));
             Store.Flush();
-            Bench.RestartProcess();
+            Engine.RestartProcess();
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class StoreTests : EngineTest
             Assert.Equal(7, Store.GetFloat("deleted", 7));
             Assert.Equal("default", Store.GetString("deleted", "default"));
             Store.Flush();
-            Bench.RestartProcess();
+            Engine.RestartProcess();
         }
     }
 
@@ -90,7 +90,7 @@ public sealed class StoreTests : EngineTest
         Store.DeleteAll();
         Assert.False(Store.HasKey("name"));
         Store.Flush();
-        Bench.RestartProcess();
+        Engine.RestartProcess();
         Assert.False(Store.HasKey("name"));
     }
 
@@ -111,7 +111,7 @@ public sealed class StoreTests : EngineTest
                 DataFiles.Delete(Store.FileName);
             else
                 DataFiles.WriteText(Store.FileName, damage);
-            Bench.RestartProcess();
+            Engine.RestartProcess();
             Assert.Equal(1, Store.GetInt("level"));
             // The damaged file is kept for the support.
             var damagedFiles = DataFiles

@@ -11,7 +11,7 @@ public sealed class TextFieldTests : EngineTest
 
     public TextFieldTests()
     {
-        _screen = Probe.NewScreen();
+        _screen = Probe.CreateScreen();
         (_fieldButton, _otherButton) = (CreateButton(0), CreateButton(500));
         _caret = new Node("Caret", _fieldButton.Node);
         _caret.SetActive(false);
@@ -22,7 +22,7 @@ public sealed class TextFieldTests : EngineTest
         });
         _field.EditStarted += () => _events.Add("started");
         _field.EditEnded += text => _events.Add($"ended with {text}");
-        Bench.RunFrames();
+        Engine.RunFrames();
     }
 
     [Fact]
@@ -48,10 +48,10 @@ public sealed class TextFieldTests : EngineTest
     public void BackspaceDeletesTheLastCharacterIfThereIsOne()
     {
         Tap(_fieldButton);
-        Bench.PressKey(Key.Backspace);
+        Engine.PressKey(Key.Backspace);
         Assert.Equal("", _field.Text);
         Type("Mx");
-        Bench.PressKey(Key.Backspace);
+        Engine.PressKey(Key.Backspace);
         Assert.Equal("M", _field.Text);
     }
 
@@ -81,7 +81,7 @@ public sealed class TextFieldTests : EngineTest
         Assert.Equal(!isOver, _field.IsEditing);
         Assert.Equal(!isOver, Keyboard.IsTextInputActive);
 
-        Bench.PressKey(Key.Backspace);
+        Engine.PressKey(Key.Backspace);
         Assert.Equal(isOver ? "Maeve" : "Maev", _field.Text);
     }
 
@@ -97,7 +97,7 @@ public sealed class TextFieldTests : EngineTest
         _field.Node.SetActive(true);
 
         Tap(_fieldButton);
-        Bench.PressKey(Key.Backspace);
+        Engine.PressKey(Key.Backspace);
         Tap(_otherButton);
         Tap(_otherButton);
         Assert.Equal(["started", "ended with Maev"], _events);
@@ -108,13 +108,13 @@ public sealed class TextFieldTests : EngineTest
     {
         EditWith("Maeve");
         Assert.Equal([false, true], WatchCaret().Distinct().Order());
-        Bench.PressKey(Key.Enter);
+        Engine.PressKey(Key.Enter);
         Assert.Equal([false], WatchCaret().Distinct());
 
         List<bool> WatchCaret()
         {
             List<bool> isShown = [];
-            for (var i = 0; i < 11; i++, Bench.RunFor(0.1f))
+            for (var i = 0; i < 11; i++, Engine.RunFor(0.1f))
                 isShown.Add(_caret.IsActiveInTree);
             return isShown;
         }
@@ -125,7 +125,7 @@ public sealed class TextFieldTests : EngineTest
     {
         EditWith("Maeve");
         _field.Text = "";
-        Bench.PressKey(Key.Enter);
+        Engine.PressKey(Key.Enter);
         Assert.False(_field.IsEditing);
     }
 
@@ -143,7 +143,7 @@ public sealed class TextFieldTests : EngineTest
                 Tap(_fieldButton);
                 break;
             case "Enter":
-                Bench.PressKey(Key.Enter);
+                Engine.PressKey(Key.Enter);
                 break;
             case "tap on another button":
                 Tap(_otherButton);
@@ -157,11 +157,11 @@ public sealed class TextFieldTests : EngineTest
     private Button CreateButton(float y) =>
         new Node("Button", _screen) { Size = new Vector2(400, 100), Position = new Vector2(0, y) }.AddComponent<Button>();
 
-    private void Tap(Button button) => Bench.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
+    private void Tap(Button button) => Engine.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
 
     private void Type(string text)
     {
         Keyboard.QueueInput(text);
-        Bench.RunFrames();
+        Engine.RunFrames();
     }
 }

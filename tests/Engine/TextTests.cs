@@ -92,7 +92,7 @@ public sealed class TextTests : EngineTest
         using var content = new ContentCopy("texts");
         content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
         content.Write("texts/de/hat.json", """{ "key_hat": "Hut" }""");
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         var labels = new[] { "key_hat", "key_new_hat", "key_no_hat", "key_hat" }
             .Select(key =>
             {
@@ -104,7 +104,7 @@ public sealed class TextTests : EngineTest
         labels[3].Text = "Maeve";
         Assert.Equal(["Hat", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
         LocalizedTexts.Language = "de";
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
     }
 
@@ -115,7 +115,7 @@ public sealed class TextTests : EngineTest
     [InlineData(420, 3)]
     public void ALinkIsFoundAtThePositionOfItsWords(float width, int lines)
     {
-        var node = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) };
+        var node = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
@@ -146,7 +146,7 @@ public sealed class TextTests : EngineTest
             "one<br>word more",
             "one <sprite=coin> more",
         ];
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         HashSet<string> screenshots = [];
         foreach (var text in texts)
@@ -157,7 +157,7 @@ public sealed class TextTests : EngineTest
     [NeedsFonts]
     public void AnEmptyTagChangesNothing()
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         Assert.Equal(TakeScreenshot(label, "one word more"), TakeScreenshot(label, "one word <b></b>more"));
     }
 
@@ -166,20 +166,20 @@ public sealed class TextTests : EngineTest
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         Assert.Equal(TakeScreenshot(label, "one word\u00A0!"), TakeScreenshot(label, "one word\u202F!"));
     }
 
     private string TakeScreenshot(Label label, string text)
     {
         label.Text = text;
-        Bench.RunFrames();
+        Engine.RunFrames();
         return Convert.ToBase64String(Renderer.TakeScreenshot(0.5f));
     }
 
     private static Label CreateWrappedLabel(float width)
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
+        var label = new Node("Text", Probe.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
         (label.FontSize, label.Wrap) = (50, true);
         return label;
     }

@@ -16,10 +16,10 @@ public sealed class TweenTests : EngineTest
             .OnComplete(() => calls.Add("completed too"))
             .OnKill(() => calls.Add("killed"));
         var awaited = sequence.WaitForEnd(default);
-        Bench.RunFor(0.2f);
+        Engine.RunFor(0.2f);
         node.KillTweens(complete);
         sequence.Kill();
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(expectedCalls, string.Join(", ", calls));
         Assert.Equal(complete, node.Scale.X == 3);
         Assert.True(awaited.IsCompletedSuccessfully);
@@ -33,7 +33,7 @@ public sealed class TweenTests : EngineTest
         var probe = Probe.Create(0, 0);
         probe.UpdateAction = () => Grow(nodeOfUpdate);
         probe.LateUpdateAction = () => Grow(nodeOfLateUpdate);
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(0, nodeOfUpdate.Scale.X);
         Assert.Equal(0, nodeOfLateUpdate.Scale.X);
 
@@ -46,7 +46,7 @@ public sealed class TweenTests : EngineTest
         var (node, waitingNode) = (new Node(), new Node());
         var waiting = node.ScaleTo(2, 1).WaitForEnd(waitingNode.DestroyToken);
         waitingNode.Destroy();
-        Bench.RunFor(1.1f);
+        Engine.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
 
@@ -59,10 +59,10 @@ public sealed class TweenTests : EngineTest
             .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
             .Join(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
-        Bench.RunFrames(6, 0.25f);
+        Engine.RunFrames(6, 0.25f);
         // After 1.5 seconds, of which the first one was the delay.
         Assert.Equal((5, 0), (delayed.Position.X, joined.Position.X));
-        Bench.RunFrames(4, 0.25f);
+        Engine.RunFrames(4, 0.25f);
         Assert.Equal((10, 5), (delayed.Position.X, joined.Position.X));
     }
 
@@ -76,8 +76,8 @@ public sealed class TweenTests : EngineTest
             node.ScaleTo(5, 0);
             probe.UpdateAction = null;
         };
-        Bench.FrameCompleted = () => scales.Add(node.Scale.X);
-        Bench.RunFrames(2);
+        Engine.FrameCompleted = () => scales.Add(node.Scale.X);
+        Engine.RunFrames(2);
         Assert.Equal([1, 5], scales);
     }
 
@@ -90,7 +90,7 @@ public sealed class TweenTests : EngineTest
             .Append(node.MoveLocalX(10, 1))
             .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
             .Join(node.Rotate(90, 0.5f));
-        Bench.RunFrames(1, 1.5f);
+        Engine.RunFrames(1, 1.5f);
         Assert.Equal((15, 90), (node.Position.X, node.Rotation));
     }
 
@@ -109,7 +109,7 @@ public sealed class TweenTests : EngineTest
             .AppendCallback(() => callCount++)
             .PrependInterval(1)
             .SetLoops(3, yoyo);
-        Bench.RunFrames((int)(seconds * 4), 0.25f);
+        Engine.RunFrames((int)(seconds * 4), 0.25f);
         Assert.Equal(expectedX, node.Position.X);
         Assert.Equal(expectedCalls, callCount);
     }
@@ -119,7 +119,7 @@ public sealed class TweenTests : EngineTest
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
-        Bench.RunFrames(6, 0.25f);
+        Engine.RunFrames(6, 0.25f);
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
     }
@@ -131,7 +131,7 @@ public sealed class TweenTests : EngineTest
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
         List<float> positions = [];
         for (var i = 0; i < 15; i++, positions.Add(node.Position.X))
-            Bench.RunFrames(1, 0.25f);
+            Engine.RunFrames(1, 0.25f);
         Assert.Equal(positions[..7], positions[8..].Reverse<float>());
     }
 
@@ -140,13 +140,13 @@ public sealed class TweenTests : EngineTest
     {
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.False(Tweens.IsRunning(node));
         tween.Play();
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         tween.Pause();
         tween.Restart();
-        Bench.RunFrames(1, 0.5f);
+        Engine.RunFrames(1, 0.5f);
         Assert.Equal(5, node.Position.X);
     }
 
@@ -155,12 +155,12 @@ public sealed class TweenTests : EngineTest
     {
         var (first, last) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.ScaleTo(2, 1)).Append(last.ScaleTo(2, 1)).AppendCallback(() => { }).SetLoops(-1);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         first.Destroy();
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(1, Tweens.Count);
         last.Destroy();
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(0, Tweens.Count);
     }
 
@@ -205,7 +205,7 @@ public sealed class TweenTests : EngineTest
         AnimateToEight(value => fast = value).Speed = 2;
         // 1.5 seconds are 0.75 seconds in the game. The value rises by 4 per second.
         Time.TimeScale = 0.5f;
-        Bench.RunFrames(6, 0.25f);
+        Engine.RunFrames(6, 0.25f);
         Assert.Equal(4 * (0.75f - 0.5f), delayed);
         Assert.Equal(4 * 1.5f, realTime);
         Assert.Equal(4 * 2 * 0.75f, fast);
@@ -217,7 +217,7 @@ public sealed class TweenTests : EngineTest
         var (delayed, endless) = (0f, 0f);
         AnimateToEight(value => delayed = value).SetDelay(1).Complete();
         AnimateToEight(value => endless = value).SetLoops(-1).Complete();
-        Bench.RunFrames(3, 0.25f);
+        Engine.RunFrames(3, 0.25f);
         Assert.Equal(8, delayed);
         Assert.Equal(4 * 0.75f, endless);
     }
@@ -229,13 +229,13 @@ public sealed class TweenTests : EngineTest
     public void ATweenThatThrowsIsKilledAndStopsNoOther()
     {
         var (node, updateCount, calls) = (new Node(), 0, new List<string>());
-        Bench.ExpectedErrorText = "torn ribbon";
+        Engine.ExpectedErrorText = "torn ribbon";
         Tween
             .AnimateProgress(1, _ => throw new InvalidOperationException($"torn ribbon {++updateCount}"))
             .OnComplete(() => calls.Add("completed"))
             .OnKill(() => calls.Add("killed"));
         node.MoveLocalX(10, 1);
-        Bench.RunFrames(5, 0.25f);
+        Engine.RunFrames(5, 0.25f);
         Assert.Equal(1, updateCount);
         Assert.Equal(["killed"], calls);
         Assert.Equal(10, node.Position.X);
@@ -246,7 +246,7 @@ public sealed class TweenTests : EngineTest
     {
         var (node, isComplete) = (new Node(), false);
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetLoops(-1)).OnComplete(() => isComplete = true);
-        Bench.RunFrames(5, 0.25f);
+        Engine.RunFrames(5, 0.25f);
         Assert.Equal(10, node.Position.X);
         Assert.True(isComplete);
     }
@@ -258,7 +258,7 @@ public sealed class TweenTests : EngineTest
         var maxScale = 0f;
         node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => maxScale = MathF.Max(maxScale, node.Scale.X));
         node.ShakePosition(new Vector2(5), 0.4f);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.InRange(maxScale, 1.18f, 1.201f);
         Assert.Equal(Vector2.One, node.Scale);
         Assert.Equal(new Vector2(3, 4), node.Position);
@@ -270,7 +270,7 @@ public sealed class TweenTests : EngineTest
         var node = new Node();
         var minScale = 1f;
         node.PunchScale(new Vector2(0.2f), 0.4f, elasticity: 0).OnUpdate(() => minScale = MathF.Min(minScale, node.Scale.X));
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.Equal(1, minScale);
     }
 }

@@ -79,12 +79,12 @@ public sealed class ViewPositionTests : EngineTest
         using var content = new ContentCopy("views");
         foreach (var (row, (view, _)) in Cases.Index())
             content.Write($"views/Cases{row}.xml", $"""<node size="400 200">{view}</node>""");
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         List<string> errors = [];
         foreach (var (row, (view, expectedArea)) in Cases.Index())
         {
             var node = Views.Create($"Cases{row}", screen);
-            Bench.RunFrames(2);
+            Engine.RunFrames(2);
             var area = DrawnArea.Measure(view.Contains("FF0000"));
             if (!DrawnArea.Matches(expectedArea, area))
                 errors.Add($"{view}\n  is at {area}, not at {expectedArea}");

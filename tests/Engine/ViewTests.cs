@@ -43,9 +43,9 @@ public sealed class ViewTests : EngineTest
             </node>
             """
         );
-        var card = Views.Create<SampleCard>("Sample", Probe.NewScreen());
-        Bench.RunFrames();
-        Bench.Tap("Body/Ok");
+        var card = Views.Create<SampleCard>("Sample", Probe.CreateScreen());
+        Engine.RunFrames();
+        Engine.Tap("Body/Ok");
         Assert.Equal("new", card.TitleAtCreation);
         Assert.Equal(2, card.Stars.Count);
         Assert.Equal(1, card.Clicks);
@@ -89,7 +89,7 @@ public sealed class ViewTests : EngineTest
             </node>
             """
         );
-        var view = Views.Create("Sample", Probe.NewScreen());
+        var view = Views.Create("Sample", Probe.CreateScreen());
         Assert.Equal("gem", view.FindDescendant("Off")!.GetComponent<Picture>()!.Sprite!.Name);
         var shelf = view.FindDescendant("Shelf")!.GetComponent<ScrollView>()!;
         Assert.Equal((true, false), (shelf.Horizontal, shelf.Vertical));
@@ -156,10 +156,10 @@ public sealed class ViewTests : EngineTest
         figure.ClipEventRaised += (_, number) => events.Add($"{number}");
 
         figure.PlayClip("open", loop: true);
-        Bench.RunFrames(1, 2.2f);
+        Engine.RunFrames(1, 2.2f);
         figure.QueueClip("unknown");
         figure.QueueClip("open");
-        Bench.RunFor(5);
+        Engine.RunFor(5);
         Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', events));
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
@@ -205,9 +205,9 @@ public sealed class ViewTests : EngineTest
         CreateEmitter(effect.Node, 0.5f);
         CreateEmitter(new Node("Holder", effect.Node), 1);
         effect.DestroyWhenDone = true;
-        Bench.RunFor(0.8f);
+        Engine.RunFor(0.8f);
         Assert.True(effect.IsAlive());
-        Bench.RunFor(0.4f);
+        Engine.RunFor(0.4f);
         Assert.False(effect.IsAlive());
     }
 
@@ -235,10 +235,10 @@ public sealed class ViewTests : EngineTest
     {
         var label = CreateLabelWithLongText();
         var reveal = label.RevealText(10);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.InRange(label.VisibleGlyphCount, 9, 11);
         label.Node.Active = false;
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
         // When the node is shown again, the whole text is visible.
         Assert.True(label.VisibleGlyphCount >= label.GlyphCount);

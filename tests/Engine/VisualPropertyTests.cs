@@ -59,7 +59,7 @@ public sealed class VisualPropertyTests : EngineTest
         const string Art = "star";
         // Another test may have rendered it in a higher resolution.
         Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
-        var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
+        var picture = new Node("Picture", Probe.CreateScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
@@ -68,17 +68,17 @@ public sealed class VisualPropertyTests : EngineTest
 
     private void AssertChangeIsVisible(Type type, Action<Visual> change)
     {
-        var screen = Probe.NewScreen();
+        var screen = Probe.CreateScreen();
         List<Visual> visuals =
             type == typeof(Picture) ? [.. CreatePictures(screen)]
             : type == typeof(Label) ? [.. CreateLabels(screen)]
             : [CreateFigure(screen)];
-        using var comparison = new RenderingComparison(Bench);
-        Bench.RunFor(0.5f);
+        using var comparison = new RenderingComparison(Engine);
+        Engine.RunFor(0.5f);
         var before = Renderer.TakeScreenshot(0.4f);
 
         visuals.ForEach(change);
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
         Assert.InRange(GetShareOfDifferentPixels(comparison.ShownPixels), 0, 0.01f);
     }

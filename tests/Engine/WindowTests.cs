@@ -23,7 +23,7 @@ public sealed unsafe class WindowTests : EngineTest
     public WindowTests()
     {
         Settings.Overrides["Drawing"] = "cpu";
-        _screen = Probe.NewScreen();
+        _screen = Probe.CreateScreen();
         _window = CreateWindow();
         SDL_SetWindowSize(NativeWindow, Width, Height);
     }
@@ -79,7 +79,7 @@ public sealed unsafe class WindowTests : EngineTest
     public void AButtonIsHoveredUntilThePointerLeavesTheWindow()
     {
         var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.AddComponent<Button>();
-        Bench.RunFrames();
+        Engine.RunFrames();
         MovePointerToPicture();
         Assert.Equal(button.Node, Pointer.HoveredNode);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
@@ -91,7 +91,7 @@ public sealed unsafe class WindowTests : EngineTest
     public void APressedPointerThatLeavesTheWindowStaysPressedAtTheEdge()
     {
         MovePointerToPicture();
-        Bench.Press(Pointer.Position);
+        Engine.Press(Pointer.Position);
         var position = Pointer.Position;
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
         Assert.Equal(position, Pointer.Position);
@@ -424,7 +424,7 @@ public sealed unsafe class WindowTests : EngineTest
 
     private void ShowFrame()
     {
-        Bench.RunFrames();
+        Engine.RunFrames();
         _window.PollEvents();
         _window.DrawFrame();
     }
@@ -469,7 +469,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         SDL_SetWindowSize(NativeWindow, width, Height);
         var (wall, clock, lamp) = (CreateArea(0, 1100, 2300), CreateArea(0, 60, 60), CreateArea(400, 60, 60));
-        Bench.RunFor(5);
+        Engine.RunFor(5);
         Assert.Equal(4, CountFramesPerDrawing(_ => { }));
         Assert.Equal(4, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
         Assert.Equal(2, CountFramesPerDrawing(_ => lamp.Node.Position += new Vector2(3, 0)));
@@ -477,7 +477,7 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal(1, CountFramesPerDrawing(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
         MovePointerToPicture();
         Assert.Equal(1, CountFramesPerDrawing(_ => { }));
-        Bench.RunFor(5);
+        Engine.RunFor(5);
         Assert.Equal(4, CountFramesPerDrawing(_ => { }));
 
         Picture CreateArea(float y, float width, float height)
@@ -496,7 +496,7 @@ public sealed unsafe class WindowTests : EngineTest
             {
                 clock.Color = new Color(i / 15f, 0, 0);
                 change(i);
-                Bench.RunFrames();
+                Engine.RunFrames();
                 _window.DrawFrame();
                 colors.Add(GetPixel(width / 2, (int)ToWindowY(0)));
             }
@@ -695,7 +695,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         QueueEvent(message);
         var isOpen = _window.PollEvents();
-        Bench.RunFrames();
+        Engine.RunFrames();
         return isOpen;
     }
 

@@ -7,21 +7,21 @@ public sealed class CountdownTests
     public void EveryVisibleCountdownCountsDown()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ArriveForTour("home");
+        game.StartWithAllFeatures("home");
         // Its countdown would start only when the player first sees the offer.
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         CheckCountdowns(atLeast: 5);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         CheckCountdowns(atLeast: 2);
 
         void CheckCountdowns(int atLeast)
         {
             var countdowns = Node
                 .Root.GetComponentsInChildren<Label>(activeOnly: true)
-                .Where(label => Sight.IsClock(label.Text))
+                .Where(label => VisibleContents.IsCountdown(label.Text))
                 .Select(label => (Label: label, Before: label.Text))
                 .ToList();
             Assert.True(countdowns.Count >= atLeast, $"{countdowns.Count} countdowns");

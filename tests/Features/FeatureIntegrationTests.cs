@@ -13,7 +13,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     public FeatureIntegrationTests()
     {
         Pebbles.WriteContent(_content);
-        _game = new HeadlessGame().StartAt(13);
+        _game = new HeadlessGame().StartAtBeginningOfLevel(13);
         _game.Master.MasterFeatureHandler.StartHandler(_pebbles);
     }
 
@@ -124,7 +124,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         };
 
         _game.Restart();
-        _game.Settle();
+        _game.WaitForIdleTaskStrip();
         Assert.Equal(Pebble, $"{_game.FindItem(2, 5)?.Entity}");
         Assert.Equal(PebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == Pebbles.ItemSet);

@@ -14,7 +14,7 @@ public sealed class FeatureReminderTests
     {
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         HashSet<string> remindingFeatures = [];
         List<string> plannedReminders = [];
         for (var days = 0; days < 28; days += 5)
@@ -58,7 +58,7 @@ public sealed class FeatureReminderTests
             game.Restart(5 * OneDay);
         }
         Assert.True(remindingFeatures.Count > 8, string.Join(' ', remindingFeatures));
-        Diary.Compare("reminders", string.Join('\n', plannedReminders));
+        SnapshotRecorder.CompareWithRecordedSnapshot("reminders", string.Join('\n', plannedReminders));
     }
 
     private static (long Start, long End) GetEventRun(INotificationHandler feature) =>

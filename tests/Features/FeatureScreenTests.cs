@@ -20,31 +20,31 @@ public sealed class FeatureScreenTests
         "Face/Caption",
     ];
 
-    public static TheoryData<string> Features => [.. LastMinute.Names.Where(name => name != "Garden"), "Album"];
+    public static TheoryData<string> Features => [.. TimedFeatureGame.FeatureNames.Where(name => name != "Garden"), "Album"];
 
     /// <summary>Compares icons, counters, customers and the event's popup before and after the restart.</summary>
     [Theory]
     [MemberData(nameof(Features))]
     public void AfterARestartTheScreensLookTheSame(string name)
     {
-        using var game = LastMinute.Of(name);
+        using var game = TimedFeatureGame.Create(name);
         game.Join();
-        game.BeQuiet();
-        game.Earn();
+        game.CloseAllPopups();
+        game.EarnReward();
         game.ComeHome();
         game.BeginClaim();
-        game.BeQuiet();
-        game.Earn();
+        game.CloseAllPopups();
+        game.EarnReward();
         game.ComeHome();
         // Some events grant pending rewards when their popup opens.
         OpenPopup();
-        game.BeQuiet();
+        game.CloseAllPopups();
         var home = GetVisibleParts();
         GoToBoard();
         var board = GetVisibleParts();
 
         game.Restart();
-        game.BeQuiet();
+        game.CloseAllPopups();
         GoToBoard();
         Assert.Equal(board, GetVisibleParts());
         game.ComeHome();
@@ -59,11 +59,11 @@ public sealed class FeatureScreenTests
         List<string> GetVisibleParts()
         {
             game.RunFor(5);
-            var seen = Sight.Of(Node.Root);
+            var seen = VisibleContents.Describe(Node.Root);
             if (game.ScreenName == "home" && OpenPopup())
             {
-                seen.AddRange(Sight.Of(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
-                game.BeQuiet();
+                seen.AddRange(VisibleContents.Describe(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
+                game.CloseAllPopups();
             }
             // Ripples on the water appear at random.
             seen.RemoveAll(part => part.Contains("pool/ripple"));
@@ -72,7 +72,7 @@ public sealed class FeatureScreenTests
 
         bool OpenPopup()
         {
-            if (!TimedEvent.Turns.TryGetValue(name, out var turn))
+            if (!TimedEvent.EventsByName.TryGetValue(name, out var turn))
                 return false;
             CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenPopup();
             game.RunFor(0.1f);
@@ -88,13 +88,13 @@ public sealed class FeatureScreenTests
     public void NoPopupLeavesATextOrAPictureEmpty(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.ArriveForTour(place);
+        var tour = game.StartWithAllFeatures(place);
         List<string> emptyParts = [];
         foreach (var (name, open) in tour)
         {
             open();
             emptyParts.AddRange(FindEmptyParts(game, name));
-            HastyHandsTests.Sweep(game, place);
+            HastyInputTests.CloseAllPopupsAndReturn(game, place);
         }
         Assert.Empty(emptyParts);
     }
@@ -104,10 +104,10 @@ public sealed class FeatureScreenTests
     {
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(9);
-        game.ComeHomeTo(() => false);
+        game.StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
         List<string> emptyParts = [];
-        foreach (var (name, (id, _)) in TimedEvent.Turns)
+        foreach (var (name, (id, _)) in TimedEvent.EventsByName)
         {
             foreach (var phase in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
             {
@@ -115,19 +115,19 @@ public sealed class FeatureScreenTests
                 var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
                 if (phase != EventPhase.End)
                 {
-                    HastyHandsTests.Sweep(game, "home");
+                    HastyInputTests.CloseAllPopupsAndReturn(game, "home");
                     handler.OpenPopup();
                 }
                 emptyParts.AddRange(FindEmptyParts(game, $"{name} {phase}"));
-                HastyHandsTests.Sweep(game, "home");
+                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
                 if (phase != EventPhase.Start)
                     continue;
                 handler.OpenPopup();
                 emptyParts.AddRange(FindEmptyParts(game, $"{name} main"));
-                HastyHandsTests.Sweep(game, "home");
+                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
                 emptyParts.AddRange(FindEmptyParts(game, $"{name} info"));
-                HastyHandsTests.Sweep(game, "home");
+                HastyInputTests.CloseAllPopupsAndReturn(game, "home");
             }
         }
         Assert.Empty(emptyParts);
@@ -137,8 +137,8 @@ public sealed class FeatureScreenTests
     {
         game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
         game.RunFor(1);
-        return Sight
-            .Holes(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
+        return VisibleContents
+            .FindEmptyElements(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
             .Where(part => !PartsThatMayBeEmpty.Any(part.EndsWith))
             .Distinct()
             .Select(part => $"{name}: {part}\n");

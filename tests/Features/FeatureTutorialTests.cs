@@ -20,25 +20,25 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new School().Enrol(9, PebblesTutorial);
+        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial);
         var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         List<string> shownTexts = [];
-        game.Pupil.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
+        game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
         Lessons.StartFeatureTutorial(pebbles);
         game.RunFor(3);
         Lessons.StartFeatureTutorial(pebbles);
-        Assert.Equal(0, game.Lesson);
+        Assert.Equal(0, game.OpenStepNumber);
         game.Tap("HomeButton");
-        game.RunUntil(() => game.Lesson != 0);
-        game.Pupil.FollowTutorial();
+        game.RunUntil(() => game.OpenStepNumber != 0);
+        game.Follower.FollowTutorial();
 
-        Assert.Equal([IconStep, PurposeStep, PlayButtonStep], game.Pupil.SeenSteps.TakeLast(3));
+        Assert.Equal([IconStep, PurposeStep, PlayButtonStep], game.Follower.SeenSteps.TakeLast(3));
         Assert.Equal("Pebbles! Round ones, mostly.", shownTexts[^2]);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorial));
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
         Lessons.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
     }
@@ -49,14 +49,14 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new School().Enrol(9, PebblesTutorial);
+        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial);
         var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         Lessons.StartFeatureTutorial(pebbles);
         game.RunFor(3);
-        var reports = new Heard<ReportEvents.TutorialChanged>();
+        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
         game.Tap("HomeButton");
-        game.RunUntil(() => game.Lesson == IconStep);
+        game.RunUntil(() => game.OpenStepNumber == IconStep);
         TutorialController.Instance.SkipSequence();
         Assert.Equal(
             [$"tutorial_{IconStep} True", $"tutorial_{IconStep} False", $"tutorial_{PebblesTutorial} False"],
@@ -69,7 +69,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new School().Enrol(9, PebblesTutorial, OtherTutorial);
+        using var game = new TutorialGame().StartWithTutorials(9, PebblesTutorial, OtherTutorial);
         var pebbles = new Pebbles { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
         // The tutorial of the other feature waits until the player comes home, and must not block this one.
         var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
@@ -79,12 +79,12 @@ public sealed class FeatureTutorialTests
         game.RunFor(1);
         Lessons.StartFeatureTutorial(pebbles);
         game.RunFor(1);
-        Assert.Equal(0, game.Lesson);
+        Assert.Equal(0, game.OpenStepNumber);
 
-        game.Award(Pebbles.ItemSet);
-        game.Pupil.FollowTutorial();
-        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Pupil.SeenSteps.TakeLast(3));
+        game.AddWonItem(Pebbles.ItemSet);
+        game.Follower.FollowTutorial();
+        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenSteps.TakeLast(3));
         Assert.Equal((1, 0), (pebbles.FinishedTutorialCount, other.FinishedTutorialCount));
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
     }
 }

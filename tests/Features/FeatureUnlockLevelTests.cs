@@ -14,7 +14,7 @@ public sealed class FeatureUnlockLevelTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(2, SecondsToSaturday);
+        game.StartAtLevel(2, SecondsToSaturday);
         var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
@@ -54,10 +54,10 @@ public sealed class FeatureUnlockLevelTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.ReturnAt(14, SecondsToSaturday);
+        game.StartAtLevel(14, SecondsToSaturday);
         for (var visits = 0; visits < 8; visits++)
         {
-            game.ComeHomeTo(() => false);
+            game.GoHomeAndClosePopupsUntil(() => false);
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }

@@ -21,9 +21,9 @@ public sealed class GalacticDreamPlayTests
     }
 
     /// <summary>The icon scrolls into view when there is a reward to claim.</summary>
-    private static void AddPointsAndOpenPopup(EventWeek game, int points)
+    private static void AddPointsAndOpenPopup(WeeklyEventGame game, int points)
     {
-        game.Points(points);
+        game.AddPoints(points);
         game.RunFor(2);
         game.Tap("GalacticDreamIcon/PopupButton");
     }
@@ -34,7 +34,7 @@ public sealed class GalacticDreamPlayTests
     [InlineData(4)]
     public void AReadyStarCostsNoEnergyAndTwoTapsExchangeItForPoints(int multiplier)
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
         Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
         game.CallCheat("SetWaitingStar", "level=3");
@@ -64,7 +64,7 @@ public sealed class GalacticDreamPlayTests
     [InlineData(0, 2)]
     public void ThePartOfTheSkyWithoutStationsIsLeftOut(int stationsInTheMiddle, int skyParts)
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
         AddPointsAndOpenPopup(game, 1);
         game.RunUntil(() => game.PopupName == MainPopup);
@@ -74,7 +74,7 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         var energy = game.User.Energy;
         AddPointsAndOpenPopup(game, 5);
         game.RunUntil(() => game.PopupName == MainPopup);
@@ -83,12 +83,12 @@ public sealed class GalacticDreamPlayTests
         game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.Button.GetPlayback()?.Name != "idle");
         Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
         game.RunFor(0.5f);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
         game.Handler.OpenPopup();
         game.RunFor(2);
-        game.Rest();
+        game.WaitUntilIdle();
         // Only the next station has a progress bar.
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
@@ -107,10 +107,10 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void TheNextPopupOpensAfterTheRewardsHaveLanded()
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         AddPointsAndOpenPopup(game, 5);
         game.RunUntil(() => game.PopupName == MainPopup);
-        game.Rest();
+        game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.Master.RewardFlights.IsAnimating);
@@ -126,24 +126,24 @@ public sealed class GalacticDreamPlayTests
     [InlineData("time runs out in the open popup")]
     public void WhenTheEventEndsAllStarsOnTheBoardCountAndTheEndPopupOpens(string end)
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         game.PutItem($"{Star}_2", 2, 7);
         var isWon = end.StartsWith("the last");
         if (isWon)
-            game.Watch(
+            game.CompareWithScenario(
                 "all stations",
                 () => AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint)),
                 "GalacticDream-won"
             );
         else if (end == "time runs out at home")
-            game.Points(2);
+            game.AddPoints(2);
         else
             AddPointsAndOpenPopup(game, 2);
         if (!isWon)
         {
             game.RunFor(1);
             if (end == "time runs out in the open popup")
-                game.Rest();
+                game.WaitUntilIdle();
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         }
         if (end == "time runs out at home")
@@ -153,8 +153,8 @@ public sealed class GalacticDreamPlayTests
             Assert.False(ShowsText("key_main_popup_sentence"));
         }
         game.RunUntil(() => game.PopupName == MainPopup);
-        game.Rest();
-        Assert.True(game.Record!.IsFinishedCompletely);
+        game.WaitUntilIdle();
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
         const int AfterLastStation = 13,
             AfterSecondStation = 3;
         Assert.Equal(isWon ? AfterLastStation : AfterSecondStation, game.Handler.Step);
@@ -172,7 +172,7 @@ public sealed class GalacticDreamPlayTests
     [Fact]
     public void AFlightToTheLastStationShowsTheUsualTextAndNotTheOneForAnExpiredEvent()
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
         AddPointsAndOpenPopup(game, game.Handler.Rewards.Sum(step => step.NeededPoint));
         game.RunUntil(() => game.PopupName == MainPopup);
         Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
@@ -182,12 +182,12 @@ public sealed class GalacticDreamPlayTests
     [NeedsFonts]
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
-        using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream, lessons: true);
         game.RunUntil(() => game.Popup?.State == EventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
         Assert.Null(game.Handler.GetDuePopup());
-        var snapshot = new Diary(game);
+        var snapshot = new SnapshotRecorder(game);
         CompleteStep(TutorialStepId.FeatureIcon, "GalacticDreamHomeIcon/Button");
         CompleteStep(TutorialStepId.FeaturePurpose, "px:560,1000");
         CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopup}/PlayButton");
@@ -197,7 +197,7 @@ public sealed class GalacticDreamPlayTests
         CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopup}/PlayButton");
         game.RunUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
-        snapshot.Compare("lesson dream");
+        snapshot.CompareWithRecordedSnapshot("lesson dream");
         // The heroine falls asleep only once.
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.Handler.OpenPopup();
@@ -208,7 +208,7 @@ public sealed class GalacticDreamPlayTests
         {
             game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput);
             game.RunFor(1.5f);
-            snapshot.Write($"{step}");
+            snapshot.AddEntry($"{step}");
             game.Tap(place);
         }
     }

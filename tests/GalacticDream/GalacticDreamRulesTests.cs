@@ -173,7 +173,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
                 .Select(row => row.Split(':'))
                 .Select(row => new EnergyDropChance { EnergyConsumeAmount = int.Parse(row[0]), Probability = int.Parse(row[1]) }),
         ];
-        var eventRun = Turns.ThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        var eventRun = EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];
         var dream = new GalacticDreamHandler(Player, eventRun, _extra);
         FeatureHandlers.StartHandler(dream);

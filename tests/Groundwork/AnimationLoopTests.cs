@@ -1,7 +1,7 @@
 namespace Tests.GroundworkTests;
 
 /// <summary>An animation loop is a sequence of animation steps that is defined in the content and played on a node.</summary>
-public class AnimationLoopTests : UiBench
+public class AnimationLoopTests : UiTestBase
 {
     private readonly Node _node;
 
@@ -15,21 +15,21 @@ public class AnimationLoopTests : UiBench
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
             Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
         }
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
     }
 
     [Fact]
     public void ANodeThatPopsInIsInvisibleFromTheFirstFrameOn()
     {
         Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
-        Bench.RunFrames();
+        Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.Equal(1, _node.Scale.X);
 
         // A delayed animation does not hide the node before it starts.
         Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node).SetDelay(0.2f));
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
 
@@ -51,9 +51,9 @@ public class AnimationLoopTests : UiBench
         (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
         loop.StartAnimation(_node);
         Assert.Equal(2 * (0.5f + 0.4f + 0.1f), loop.GetDuration(), 0.001f);
-        Bench.RunFor(0.45f);
+        Engine.RunFor(0.45f);
         Assert.Equal(1, _node.Position.Y);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal(1 + 5 + 3, _node.Position.Y);
         Assert.Equal(2, _node.Scale.X);
 
@@ -76,11 +76,11 @@ public class AnimationLoopTests : UiBench
                 }
             )
             .StartAnimation(_node);
-        Bench.RunFor(9.3f);
+        Engine.RunFor(9.3f);
         var amplitude = 0f;
         for (var frame = 0; frame < 30; frame++)
         {
-            Bench.RunFrames(1);
+            Engine.RunFrames(1);
             amplitude = MathF.Max(amplitude, MathF.Abs(_node.Scale.X - 1));
         }
         Assert.InRange(amplitude, minAmplitude, maxAmplitude);
@@ -130,7 +130,7 @@ public class AnimationLoopTests : UiBench
                 Size = new(10, 20),
             };
             CreateLoop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
-            Bench.RunFor(0.6f);
+            Engine.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
                 $"{step.GetType().Name} ended at {node.Position}, {node.Rotation}°, {node.Size}"
@@ -155,7 +155,7 @@ public class AnimationLoopTests : UiBench
                 }
             )
             .StartAnimation(_node, new Vector2(8, 0));
-        Bench.RunFor(seconds);
+        Engine.RunFor(seconds);
         Assert.Equal(height, _node.Position.Y, 0.3f);
     }
 
@@ -190,7 +190,7 @@ public class AnimationLoopTests : UiBench
         var single = new Node("Single");
         CreateLoop(turn).StartAnimation(_node);
         turn.StartSingleStep(single);
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
     }
 

@@ -9,7 +9,7 @@ public class AsyncErrorReportTests
     public void TheReportOfALongErrorMessageIsShortened()
     {
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
-        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
+        var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
         new CapturedStackTrace("test").LogErrorWithOriginalStack("a long message" + new string('.', 200));
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
@@ -18,7 +18,7 @@ public class AsyncErrorReportTests
     public void TheReportOfAFailedTaskNamesTheMethodAndTheCallerGetsTheException()
     {
         using var engine = new HeadlessEngine();
-        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
+        var reports = new RecordedEvents<ReportEvents.AsyncTaskFailed>();
         var error = new InvalidOperationException(new string('x', 500));
         var task = LoggingTaskRunner.Run(Task.FromException<int>(error));
         engine.Errors.Clear();

@@ -25,7 +25,7 @@ public sealed class ClockTests : IDisposable
         const int OneDay = 86_400;
         SetClock("2026-03-02 12:00");
         var tracker = new DayAndServerTimeTracker();
-        var dayChanges = new Heard<MetaEvents.DayChanged>();
+        var dayChanges = new RecordedEvents<MetaEvents.DayChanged>();
         _bench.FrameCompleted = tracker.UpdateTimes;
 
         _bench.RunFrames(3);

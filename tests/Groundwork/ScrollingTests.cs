@@ -1,17 +1,17 @@
 namespace Tests.GroundworkTests;
 
 /// <summary>Recycling lists, which have cells only for the visible rows, and pagers, which always stop at a page.</summary>
-public class ScrollingTests : UiBench
+public class ScrollingTests : UiTestBase
 {
     [Fact]
     public void AListScrollsToARowAndHasCellsOnlyForTheVisibleRows()
     {
-        var list = Create<BaseRecyclingController>("ListExample");
+        var list = CreateView<BaseRecyclingController>("ListExample");
         bool hasArrived = false;
         list.Scroller.AnimateScrollToRow(700, speed: 2, () => hasArrived = true).FireAndForget();
-        Bench.RunFor(0.45f);
+        Engine.RunFor(0.45f);
         Assert.False(hasArrived);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         Assert.True(hasArrived);
         var cell = list.FindCell(700)!;
         Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
@@ -23,9 +23,9 @@ public class ScrollingTests : UiBench
     [Fact]
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
-        var list = Create<BaseRecyclingController>("ListExample");
+        var list = CreateView<BaseRecyclingController>("ListExample");
         list.Scroller.ScrollToRow(700, -1, isCenter: false);
-        Bench.RunFrames(20);
+        Engine.RunFrames(20);
         Assert.Null(list.FindCell(0));
         list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRowModel(row)!)]);
         Assert.Equal("Row 1", list.FindCell(0)!.GetComponentInChildren<Label>()!.Text);
@@ -34,21 +34,21 @@ public class ScrollingTests : UiBench
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        Create<BaseRecyclingController>("ListExample").Scroller.ScrollToRow(700, -1, isCenter: false);
-        Bench.RunFrames(20);
+        CreateView<BaseRecyclingController>("ListExample").Scroller.ScrollToRow(700, -1, isCenter: false);
+        Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        Bench.RunFrames(100);
+        Engine.RunFrames(100);
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
     [Fact]
     public void AHorizontalListScrollsARowToItsCenter()
     {
-        var list = Create<BaseRecyclingController>("ListExample");
+        var list = CreateView<BaseRecyclingController>("ListExample");
         (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
         list.ReloadFromFirstRow();
         list.Scroller.AnimateScrollToRow(40, 4, isCenter: true).FireAndForget();
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindCell(40)!.WorldRect.Center), 0.02f);
     }
 
@@ -60,11 +60,11 @@ public class ScrollingTests : UiBench
     [InlineData(-60, 400, 0.15f, 1)]
     public void DraggingAListInsideAPagerChangesThePageOnlyIfTheDragIsHorizontal(float x, float y, float seconds, int page)
     {
-        var pager = Create<ScrollSnapBehaviour>("PagerExample");
+        var pager = CreateView<ScrollSnapBehaviour>("PagerExample");
         var list = Canvas.GetComponentInChildren<BaseRecyclingController>()!;
-        Bench.RunFrames(2);
-        Bench.Drag(new Vector2(800, 1200), new Vector2(800 + x, 1200 + y), seconds);
-        Bench.RunFor(1.5f);
+        Engine.RunFrames(2);
+        Engine.Drag(new Vector2(800, 1200), new Vector2(800 + x, 1200 + y), seconds);
+        Engine.RunFor(1.5f);
 
         Assert.Equal(page, pager.CurrentPage);
         Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
@@ -82,7 +82,7 @@ public class ScrollingTests : UiBench
         foreach (var (notches, expectedPage) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
         {
             pager.ScrollView.OnWheel(notches);
-            Bench.RunFor(1.5f);
+            Engine.RunFor(1.5f);
             Assert.Equal(expectedPage, pager.CurrentPage);
             AssertIsCentered(pager, expectedPage);
         }
@@ -99,8 +99,8 @@ public class ScrollingTests : UiBench
         int turnedPages = 0;
         ScrollSnapBehaviour.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(page);
-        Bench.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
-        Bench.RunFor(1.5f);
+        Engine.Drag(new Vector2(500, 1200), new Vector2(500 + distance, 1200), seconds);
+        Engine.RunFor(1.5f);
         AssertIsCentered(pager, page);
         Assert.Equal(0, turnedPages);
     }
@@ -111,15 +111,15 @@ public class ScrollingTests : UiBench
         var pager = CreatePager();
         pager.JumpToPage(1);
         pager.Node.Size *= new Vector2(0.8f, 1);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         AssertIsCentered(pager, pager.CurrentPage);
     }
 
     [Fact]
     public void TabsShareTheHighlightWhileThePagerIsBetweenTheirPages()
     {
-        var tabs = Create<TabBar>("PagerExample");
-        Bench.RunFrames(2);
+        var tabs = CreateView<TabBar>("PagerExample");
+        Engine.RunFrames(2);
         tabs.OnScrolled(0.75f);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
         Assert.Equal(1.25f, tabs.buttons[1].Node.Size.X / tabs.buttons[0].Node.Size.X, 0.001f);
@@ -128,11 +128,11 @@ public class ScrollingTests : UiBench
     [Fact]
     public void TappingATabShowsItsPageAndMovesTheSelectorToTheTab()
     {
-        var tabs = Create<TabBar>("PagerExample");
-        Bench.RunFrames(2);
-        Bench.Tap("ShopTab");
-        Bench.MoveTo(Vector2.One);
-        Bench.RunFor(1.5f);
+        var tabs = CreateView<TabBar>("PagerExample");
+        Engine.RunFrames(2);
+        Engine.Tap("ShopTab");
+        Engine.MoveTo(Vector2.One);
+        Engine.RunFor(1.5f);
         Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
     }
@@ -145,11 +145,11 @@ public class ScrollingTests : UiBench
         pager.PageSelected += page => events.Add($"selected {page}");
         pager.ScrollEnded += (page, scroll) => events.Add($"arrived at {page} from {scroll.From}");
 
-        Bench.Drag("px:900,1200", "px:300,1200", 0.6f);
-        Bench.RunFor(1.5f);
+        Engine.Drag("px:900,1200", "px:300,1200", 0.6f);
+        Engine.RunFor(1.5f);
         pager.ShowNextPage();
         pager.ShowPreviousPage();
-        Bench.RunFor(1.5f);
+        Engine.RunFor(1.5f);
         Assert.Equal(["selected 2", "arrived at 2 from 1", "selected 1", "arrived at 1 from 2"], events);
     }
 
@@ -164,11 +164,11 @@ public class ScrollingTests : UiBench
         foreach (int notches in new[] { 1, -1 })
         {
             pager.ScrollView.OnWheel(notches);
-            Bench.RunFor(1.5f);
+            Engine.RunFor(1.5f);
             Assert.Equal(1, pager.CurrentPage);
         }
-        Bench.Drag("px:900,1200", "px:750,1200", 0.1f);
-        Bench.RunFor(1.5f);
+        Engine.Drag("px:900,1200", "px:750,1200", 0.1f);
+        Engine.RunFor(1.5f);
         Assert.Equal(1, pager.CurrentPage);
         Assert.Empty(selectedPages);
     }
@@ -183,7 +183,7 @@ public class ScrollingTests : UiBench
         foreach (var (item, distance) in items.Zip([-150f, 0, 0, 0, 150]))
         {
             list.JumpToItem(item, isHorizontal);
-            Bench.RunFrames(2);
+            Engine.RunFrames(2);
             Assert.Equal(distance, GetDistanceFromCenter(list, item, isHorizontal), 1f);
         }
     }
@@ -195,11 +195,11 @@ public class ScrollingTests : UiBench
     {
         var (list, items) = CreateListWithFiveItems(isHorizontal);
         list.JumpToItem(items[4], isHorizontal);
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         list.ScrollToItem(items[1], speed: 2, isHorizontal).FireAndForget();
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         Assert.True(MathF.Abs(GetDistanceFromCenter(list, items[1], isHorizontal)) > 50);
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         Assert.Equal(0, GetDistanceFromCenter(list, items[1], isHorizontal), 1f);
     }
 
@@ -213,7 +213,7 @@ public class ScrollingTests : UiBench
             .Range(-2, 5)
             .Select(index => new Node($"{index}", content) { Size = new(100), Position = 1100 * index * axis })
             .ToList();
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         return (list, items);
     }
 
@@ -225,8 +225,8 @@ public class ScrollingTests : UiBench
     /// <summary>Creates a pager with three pages, which shows the second one.</summary>
     private ScrollSnapBehaviour CreatePager()
     {
-        var pager = Create<ScrollSnapBehaviour>("PagerExample");
-        Bench.RunFrames(2);
+        var pager = CreateView<ScrollSnapBehaviour>("PagerExample");
+        Engine.RunFrames(2);
         return pager;
     }
 

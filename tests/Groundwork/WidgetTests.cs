@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-public class WidgetTests : UiBench
+public class WidgetTests : UiTestBase
 {
     [Fact]
     public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
@@ -40,8 +40,8 @@ public class WidgetTests : UiBench
         chest.AddComponent<Button>().Clicked += () => tooltip.Toggle(chest);
         foreach (var target in taps.Split(' '))
         {
-            Bench.Tap(target);
-            Bench.RunFor(1);
+            Engine.Tap(target);
+            Engine.RunFor(1);
         }
         Assert.Equal(isOpen, tooltip.Node.Active);
     }
@@ -59,11 +59,11 @@ public class WidgetTests : UiBench
         var factory = CreateToastFactory();
         int callbackCount = 0;
         var toast = ShowToast(factory, () => callbackCount++);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Same(toast, ShowToast(factory, () => callbackCount++));
-        Bench.RunFor(0.5f);
+        Engine.RunFor(0.5f);
         Assert.Equal(1, toast.Text.Alpha);
-        Bench.RunFor(2);
+        Engine.RunFor(2);
         Assert.Equal(2, callbackCount);
     }
 
@@ -76,7 +76,7 @@ public class WidgetTests : UiBench
         Assert.True(second.Text.Enabled);
         for (int i = 0; i < 2; i++)
         {
-            Bench.RunFor(3);
+            Engine.RunFor(3);
             Assert.True(ShowToast(factory).Text.Enabled);
         }
     }
@@ -93,7 +93,7 @@ public class WidgetTests : UiBench
         {
             LocalizedTexts.Language = language;
             var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
-            Bench.RunFor(2.5f);
+            Engine.RunFor(2.5f);
             Assert.Equal(lineCount, text.LineCount);
             Assert.False(text.IsTooLargeForNode);
             Assert.Equal(alphaAfterAWhile, text.Alpha);
@@ -106,14 +106,14 @@ public class WidgetTests : UiBench
         var tooltip = new Node("Tooltip", Canvas).AddComponent<TooltipPanel>();
         tooltip.Open();
         tooltip.Close();
-        Bench.RunFrames(2);
+        Engine.RunFrames(2);
         tooltip.Open();
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.True(tooltip.Node.Active);
 
         tooltip.Open();
         tooltip.Close();
-        Bench.RunFor(1);
+        Engine.RunFor(1);
         Assert.False(tooltip.Node.Active);
     }
 
@@ -121,8 +121,8 @@ public class WidgetTests : UiBench
     public void TheAnimationOfAProgressBarReturnsWhetherTheBarHasChanged()
     {
         var bar = CreateProgressBar(max: 10, value: 2);
-        Assert.False(Bench.RunUntilCompleted(bar.AnimateToValueAndWait(2)));
-        Assert.True(Bench.RunUntilCompleted(bar.AnimateToValueAndWait(25)));
+        Assert.False(Engine.RunUntilCompleted(bar.AnimateToValueAndWait(2)));
+        Assert.True(Engine.RunUntilCompleted(bar.AnimateToValueAndWait(25)));
         Assert.Equal(1, bar.GetShownShare());
     }
 
@@ -139,9 +139,9 @@ public class WidgetTests : UiBench
     {
         var bar = CreateProgressBar(max: 10, value: 4);
         var animation = bar.AnimateToValueAndWait(5, duration: 100);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         bar.Initialize(0, 0);
-        Assert.True(Bench.RunUntilCompleted(animation, timeoutSeconds: 1));
+        Assert.True(Engine.RunUntilCompleted(animation, timeoutSeconds: 1));
         Assert.Equal(0, bar.GetShownShare());
     }
 
@@ -154,7 +154,7 @@ public class WidgetTests : UiBench
     public void TheFillOfAProgressBarIsAtLeastAsWideAsItIsHigh(int value, bool isVisible)
     {
         var bar = CreateProgressBar(max: 100, value);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         var area = bar.GetFillArea().Size;
         Assert.Equal(isVisible, bar.FillImage.Enabled);
         Assert.Equal(MathF.Max(area.Y, area.X * value / 100), bar.FillImage.Node.Size.X);
@@ -187,7 +187,7 @@ public class WidgetTests : UiBench
     [InlineData(0, 0, 0)]
     public void ACircularProgressBarNeverFillsTheWholeCircle(int max, int value, float fill)
     {
-        var ring = Create<CircleFillHandler>("ProgressRing");
+        var ring = CreateView<CircleFillHandler>("ProgressRing");
         ring.offset = 10;
         ring.Initialize(max, value);
         Assert.Equal(fill, ring.circleFillImage.Fill, 0.0001f);
@@ -201,7 +201,7 @@ public class WidgetTests : UiBench
     [InlineData(-1, "00m 00s")]
     public void ACountdownShowsItsTwoLargestUnitsAndItsClockMovesWhileItRuns(long milliseconds, string text)
     {
-        var countdown = Create<FeatureCountdownView>("Countdown");
+        var countdown = CreateView<FeatureCountdownView>("Countdown");
         countdown.SetRemainingTimeInTwoUnits(milliseconds);
         Assert.Equal(text, countdown.CountdownText.Text);
         Assert.Equal(milliseconds >= 0, countdown.ClockAnimator!.Enabled);
@@ -210,7 +210,7 @@ public class WidgetTests : UiBench
     [Fact]
     public void AnExpiredCountdownShowsZeroAndItsClockStops()
     {
-        var countdown = Create<FeatureCountdownView>("Countdown");
+        var countdown = CreateView<FeatureCountdownView>("Countdown");
         countdown.SetRemainingTime(5_000);
         countdown.SetRemainingTime(-5_000);
         Assert.Equal(TimeTexts.GetCountdownText(0), countdown.CountdownText.Text);
@@ -230,7 +230,7 @@ public class WidgetTests : UiBench
     [Fact]
     public void AFinishedCountdownCanStartAgain()
     {
-        var countdown = Create<FeatureCountdownView>("Countdown");
+        var countdown = CreateView<FeatureCountdownView>("Countdown");
         countdown.ShowRemainingTimeOrFinished(0);
         Assert.True(countdown.FinishedText.Node.IsActiveInTree);
         Assert.False(countdown.CountdownText.Node.IsActiveInTree);
@@ -255,7 +255,7 @@ public class WidgetTests : UiBench
     [InlineData(2, true)]
     public void ANotificationBadgeWithACountIsHiddenOnlyAtZero(int count, bool isShown)
     {
-        var badge = Create<NotificationBadge>("Badge");
+        var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowCount(3);
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsActive());
@@ -287,7 +287,7 @@ public class WidgetTests : UiBench
     [InlineData(4, false)]
     public void TheFirstThreeRowsOfTheLeaderboardShowAMedalInsteadOfTheRank(int rank, bool hasMedal)
     {
-        var row = Create<LeaderboardRow>("LeaderboardItem");
+        var row = CreateView<LeaderboardRow>("LeaderboardItem");
         row.ShowOwnRow(rank, "Rosie", level: 5);
         Assert.Equal(hasMedal, row.MedalPicture.Node.IsActiveInTree);
         Assert.Equal(!hasMedal, row.RankText.Node.IsActiveInTree);
@@ -296,10 +296,10 @@ public class WidgetTests : UiBench
     [Fact]
     public void AHoppingBadgeKeepsItsTextUntilItIsHidden()
     {
-        var badge = Create<NotificationBadge>("Badge");
+        var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHopping(isText: true);
         badge.ShowHopping(isText: false);
-        Bench.RunFor(3.5f);
+        Engine.RunFor(3.5f);
         Assert.False(badge.ExclamationMark.Active);
         Assert.True(badge.Badge.Scale.X > 1);
         badge.HideBadge();
@@ -311,18 +311,18 @@ public class WidgetTests : UiBench
     [Fact]
     public void TheFigureOfTheQuitPopupAppearsAfterAMomentAndEndsWithItsLastClip()
     {
-        var figure = Create<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
-        Bench.RunFor(0.1f);
+        var figure = CreateView<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
+        Engine.RunFor(0.1f);
         Assert.Equal(Vector2.Zero, figure.Node.Scale);
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         Assert.Equal((Vector2.One, "arrive"), (figure.Node.Scale, figure.GetPlayback()!.Name));
-        Bench.RunFor(10);
+        Engine.RunFor(10);
         Assert.Equal("wave", figure.GetPlayback()!.Name);
     }
 
     private ProgressBar CreateProgressBar(int max, int value)
     {
-        var bar = Create<ProgressBar>("ProgressBar");
+        var bar = CreateView<ProgressBar>("ProgressBar");
         bar.Initialize(max, value);
         return bar;
     }

@@ -11,22 +11,22 @@ public sealed class GuessWhoPlayTests
     [NeedsFonts]
     public void TheTutorialLeadsToTheFirstBrokenTileWhichHidesAnItem()
     {
-        using var game = new CaseGame(lessons: true);
-        Assert.Equal(EventState.StartTime, game.Form);
+        using var game = new GuessWhoGame(lessons: true);
+        Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlay();
         List<Picture> highlighted = [];
-        Diary? snapshot = null;
+        SnapshotRecorder? snapshot = null;
         var follower = new TutorialFollower(game)
         {
             StepOpened = step =>
             {
                 highlighted = TutorialController.Instance.Guide.Target?.GetComponentsInChildren<Picture>(activeOnly: true) ?? [];
-                (snapshot ??= new(game)).Write($"{(TutorialStepId)step}");
+                (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
             },
         };
-        follower.PlayUntil(() => game.Case.IsActive, timeoutSeconds: 120);
-        snapshot!.Compare("lesson case");
+        follower.PlayUntil(() => game.GuessWho.IsActive, timeoutSeconds: 120);
+        snapshot!.CompareWithRecordedSnapshot("lesson case");
         TutorialStepId[] steps =
         [
             TutorialStepId.FeatureIcon,
@@ -37,30 +37,30 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         Assert.Contains(highlighted, picture => picture.Sprite != null);
         game.RunFor(2);
-        Assert.Equal((7, EventState.Active), (game.Hammers, game.Form));
-        Assert.Single(game.Broken);
-        Assert.Contains(game.Case.TileArea.Items, item => item.Cells.Any(cell => cell.IsDestroyed));
+        Assert.Equal((7, EventState.Active), (game.Hammers, game.PopupState));
+        Assert.Single(game.BrokenTiles);
+        Assert.Contains(game.GuessWho.TileArea.Items, item => item.Cells.Any(cell => cell.IsDestroyed));
     }
 
     [Fact]
     public void TwoHammersBreakOnlyTwoTilesHoweverQuicklyThePlayerTaps()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
-        game.Case.RecurringEventEntity.EventCurrency = 2;
+        game.GuessWho.RecurringEventEntity.EventCurrency = 2;
         foreach (var (x, y) in ((int, int)[])[(0, 0), (0, 1), (2, 0)])
-            game.Hit(x, y);
+            game.HitTile(x, y);
         game.RunFor(2);
-        Assert.Equal((0, 2), (game.Hammers, game.Broken.Count));
+        Assert.Equal((0, 2), (game.Hammers, game.BrokenTiles.Count));
     }
 
     [Fact]
     public void HammersForSpentEnergyFlyInWithTheirNumber()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
-        game.Case.RecurringEventEntity.EventCurrency = 0;
-        game.ListenFor(() => false);
+        game.GuessWho.RecurringEventEntity.EventCurrency = 0;
+        game.ClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         var spawner = game.Board.Spawners[0];
@@ -75,33 +75,33 @@ public sealed class GuessWhoPlayTests
     [Fact]
     public void ATapWhileAFoundItemFliesBreaksNoTileAndCostsNoHammer()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.GiveCurrency(10);
         game.RunFor(1);
-        var items = game.Case.TileArea.Items;
+        var items = game.GuessWho.TileArea.Items;
         var (hammers, nextTile) = (game.Hammers, items[1].Cells[0].Position);
         foreach (var cell in items[0].Cells)
-            game.Hit(cell.Position.x, cell.Position.y);
-        game.Hit(nextTile.x, nextTile.y);
+            game.HitTile(cell.Position.x, cell.Position.y);
+        game.HitTile(nextTile.x, nextTile.y);
         game.RunFor(4);
-        Assert.Equal(items[0].Cells.Select(cell => cell.Position), game.Broken);
+        Assert.Equal(items[0].Cells.Select(cell => cell.Position), game.BrokenTiles);
         Assert.Equal(hammers - items[0].Cells.Count, game.Hammers);
 
-        game.Hit(nextTile.x, nextTile.y);
+        game.HitTile(nextTile.x, nextTile.y);
         game.RunFor(1);
-        Assert.Contains(nextTile, game.Broken);
+        Assert.Contains(nextTile, game.BrokenTiles);
     }
 
     [Fact]
     public void AFoundItemLandsOnItsPictureInTheListAtTheSameSize()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.GiveCurrency(10);
         game.RunFor(1);
         var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
-        var found = game.Case.TileArea.Items.First(item => item.Columns != item.Rows);
+        var found = game.GuessWho.TileArea.Items.First(item => item.Columns != item.Rows);
         var picture = popup
             .SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
             .Find(target => target.ItemId == found.ID)!
@@ -110,12 +110,12 @@ public sealed class GuessWhoPlayTests
         game.FrameCompleted += () =>
         {
             if (popup.Node.Children.FirstOrDefault(child => child.Name == "GuessWhoTileItemView") is { } flying)
-                lastFlyingPosition = Seen.PlaceOf(flying);
+                lastFlyingPosition = VisibleElement.GetScreenArea(flying);
         };
         foreach (var cell in found.Cells)
-            game.Hit(cell.Position.x, cell.Position.y);
+            game.HitTile(cell.Position.x, cell.Position.y);
         game.RunFor(4);
-        var target = Seen.PlaceOf(picture);
+        var target = VisibleElement.GetScreenArea(picture);
         Assert.InRange(Vector2.Distance(lastFlyingPosition.Center, target.Center), 0, target.Height / 2);
         // The last frame before the landing is still a little away from the final size.
         Assert.InRange(MathF.Max(lastFlyingPosition.Width, lastFlyingPosition.Height) / target.Height, 0.8f, 1.4f);
@@ -126,13 +126,13 @@ public sealed class GuessWhoPlayTests
     [InlineData("CloseButton", "none")]
     public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterwards)
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.GiveCurrency(10);
         game.RunFor(1);
-        foreach (var cell in game.Case.TileArea.Items[0].Cells)
+        foreach (var cell in game.GuessWho.TileArea.Items[0].Cells)
         {
-            game.Hit(cell.Position.x, cell.Position.y);
+            game.HitTile(cell.Position.x, cell.Position.y);
             game.RunFor(0.4f);
         }
         var popupBefore = game.PopupName;
@@ -143,19 +143,19 @@ public sealed class GuessWhoPlayTests
         Assert.Equal(popupBefore, game.PopupName);
         game.RunFor(2.5f);
         Assert.Equal(popupAfterwards, game.PopupName);
-        Assert.Equal(1, game.Case.TileArea.GetFoundItemCount());
+        Assert.Equal(1, game.GuessWho.TileArea.GetFoundItemCount());
     }
 
     [Fact]
     public void BrokenTilesStayBrokenAfterACrash()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.GiveCurrency(40);
-        game.Hit(0, 0);
+        game.HitTile(0, 0);
         game.RunFor(1);
-        game.CrashAndStart();
-        Assert.Equal([new(0, 0)], game.Broken);
+        game.CrashAndRestart();
+        Assert.Equal([new(0, 0)], game.BrokenTiles);
     }
 
     /// <param name="seconds">The crash comes while the last found item flies, or during the rewards show of the chest.</param>
@@ -165,21 +165,21 @@ public sealed class GuessWhoPlayTests
     [InlineData(5)]
     public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(float seconds)
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.GiveCurrency(40);
         game.SolveWall(stopAtLastHit: true);
         game.RunFor(seconds);
         const int CoinsOfFirstWall = 50;
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
-        game.CrashAndStart();
-        Assert.Equal((2, CoinsOfFirstWall, 0), (game.Case.Step, game.User.Coin, game.Broken.Count));
+        game.CrashAndRestart();
+        Assert.Equal((2, CoinsOfFirstWall, 0), (game.GuessWho.Step, game.User.Coin, game.BrokenTiles.Count));
     }
 
     [Fact]
     public void SolvingTheLastTwoWallsShowsTheirCluesAndEndsTheEvent()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         game.CallCheat("SetWall", "wall=4");
         game.GoHome();
@@ -195,14 +195,17 @@ public sealed class GuessWhoPlayTests
         game.FrameCompleted += RecordShownRewards;
         game.SolveWall();
         game.FrameCompleted -= RecordShownRewards;
-        Assert.Equal((5, 0), (game.Case.Step, game.Broken.Count));
+        Assert.Equal((5, 0), (game.GuessWho.Step, game.BrokenTiles.Count));
         // Of the clues behind the walls 3 to 5, the show contains the one behind the solved wall 4.
-        Assert.Equal([false, true, false], Enumerable.Range(3, 3).Select(step => shownRewards.Contains(game.Case.GetEvidenceSprite(step))));
+        Assert.Equal(
+            [false, true, false],
+            Enumerable.Range(3, 3).Select(step => shownRewards.Contains(game.GuessWho.GetEvidenceSprite(step)))
+        );
         // The popup shows the next wall with its items and rewards, and nothing of the solved one.
-        var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.Case.TileArea);
+        var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.GuessWho.TileArea);
         Assert.Equal(1, popup.WallParent.ChildCount);
         Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.SearchedItemRow.Node.ChildCount);
-        Assert.Equal(game.Case.CurrentWallRewards.Count, popup.ChestRewards.Node.ChildCount);
+        Assert.Equal(game.GuessWho.CurrentWallRewards.Count, popup.ChestRewards.Node.ChildCount);
         Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.WallNumberText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoSearchedItemView"));
         var clues = popup.EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
@@ -210,18 +213,18 @@ public sealed class GuessWhoPlayTests
         // The coins of the wall fly to the counter when the player leaves the popup.
         game.PressKey(Key.Escape);
         game.RunFor(6);
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(2);
         game.SolveWall();
-        Assert.True(game.Case.AreAllRewardsClaimed());
+        Assert.True(game.GuessWho.AreAllRewardsClaimed());
         const int CoinsOfFourthWall = 80,
             CoinsOfLastWall = 140;
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
         game.Tap("GuessWhoEndScreen/EndButton");
-        game.RunUntil(() => game.Form == EventState.Finished);
-        Assert.True(game.Case.RecurringEventEntity.IsFinishedCompletely);
+        game.RunUntil(() => game.PopupState == EventState.Finished);
+        Assert.True(game.GuessWho.RecurringEventEntity.IsFinishedCompletely);
         Assert.Equal(0, game.Hammers);
     }
 }

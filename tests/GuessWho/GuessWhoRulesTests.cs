@@ -65,13 +65,13 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var handler = StartEvent();
         var area = handler.TileArea;
-        var reports = new Heard<ReportEvents.EventItemPicked>();
+        var reports = new RecordedEvents<ReportEvents.EventItemPicked>();
         Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(0, 1))));
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
         Assert.Equal((1, null), Outcome(handler.BreakTile(area.GetCell(0, 0))));
         Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(1, 0))));
 
-        Close();
+        CloseGame();
         handler = CreateEvent();
         area = handler.TileArea;
         Assert.Equal((1, 2), (area.GetFoundItemCount(), area.Items.Count));
@@ -92,7 +92,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var begun = StartEvent();
         begun.BreakTile(begun.TileArea.GetCell(0, 1));
-        Close();
+        CloseGame();
         _extra.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(3, 3, (1, 0, 0, 0))];
         var handler = CreateEvent();
         var items = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
@@ -107,7 +107,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         StartEvent();
         Save.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
-        Close();
+        CloseGame();
         var handler = CreateEvent();
         var left = Assert.Single(handler.TileArea.Items, item => !item.IsFound).Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.BreakTile(left).WallRewards);
@@ -199,7 +199,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 
         private static RecurringEventConfigItem TwoWalls()
         {
-            var eventRun = Turns.ThisWeek(FeatureIDs.GuessWho, WallWithReward(1, CoinsOfFirstWall), WallWithReward(2, CoinsOfLastWall));
+            var eventRun = EventRunConfigs.CreateRunOfThisWeek(
+                FeatureIDs.GuessWho,
+                WallWithReward(1, CoinsOfFirstWall),
+                WallWithReward(2, CoinsOfLastWall)
+            );
             eventRun.InitialEventCurrency = 9;
             return eventRun;
         }

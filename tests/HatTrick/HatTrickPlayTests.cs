@@ -16,16 +16,16 @@ public sealed class HatTrickPlayTests
     [InlineData(true)]
     public void TheTutorialLeadsToTheFirstOpenedHatEvenAfterACrash(bool hasCrashed)
     {
-        using var game = new HatShow(lessons: true);
-        Assert.Equal(EventState.StartTime, game.Form);
+        using var game = new HatTrickGame(lessons: true);
+        Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlay();
         if (hasCrashed)
         {
             new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
-            game.CrashAndStart();
+            game.CrashAndRestart();
             game.GoHome();
-            if (game.Form == EventState.StartTime)
+            if (game.PopupState == EventState.StartTime)
                 game.PressPlay();
         }
         var follower = new TutorialFollower(game);
@@ -40,8 +40,8 @@ public sealed class HatTrickPlayTests
         Assert.Equal(steps.Select(step => (int)step), follower.SeenSteps);
         game.RunFor(4);
         // One of three wands is spent, and the hat may have contained another.
-        Assert.InRange(game.Sticks, 2, 3);
-        Assert.Equal(EventState.Active, game.Form);
+        Assert.InRange(game.Wands, 2, 3);
+        Assert.Equal(EventState.Active, game.PopupState);
     }
 
     [Theory]
@@ -49,7 +49,7 @@ public sealed class HatTrickPlayTests
     [InlineData(false)]
     public void ClosingTheInvitationOpensTheEvent(bool byKey)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.RunFor(1);
         if (byKey)
             game.PressKey(Key.Escape);
@@ -63,7 +63,7 @@ public sealed class HatTrickPlayTests
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
     public void TappingThePanelOfABagOrOfTheWandsShowsAMessage(string button, string message)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/Button");
@@ -78,12 +78,12 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void CheatsChangeWandsLevelAndRoundAndCloseAllHats()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         var (trick, save) = (game.Trick, game.Trick.HatTrickExtraEntity);
         save.PickedHats.Add(1);
         HatTrickCheats.ChangeEventEntity(entity => entity.EventCurrency = 7);
-        Assert.Equal(7, game.Sticks);
+        Assert.Equal(7, game.Wands);
         Assert.Single(save.PickedHats);
         HatTrickCheats.ChangeEventEntity(entity => entity.Step = 3);
         Assert.Equal(3, trick.Step);
@@ -94,15 +94,15 @@ public sealed class HatTrickPlayTests
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
-        game.CrashAndStart();
-        Assert.Equal((0, 1, 0), (game.Sticks, game.Trick.Step, game.Trick.HatTrickExtraEntity.CycleCount));
+        game.CrashAndRestart();
+        Assert.Equal((0, 1, 0), (game.Wands, game.Trick.Step, game.Trick.HatTrickExtraEntity.CycleCount));
     }
 
     [Fact]
     [NeedsFonts]
     public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.CallCheat("SetHatLevel", "level=5");
         game.GoHome();
@@ -111,41 +111,44 @@ public sealed class HatTrickPlayTests
         game.RunFor(2);
         game.GiveCurrency(2);
         game.RunFrames(2);
-        Assert.Equal($"{game.Sticks}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        Assert.Equal($"{game.Wands}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
-        var passage = new Passage(game, hasClips: true)
+        var passage = new FeatureScenario(game, hasClips: true)
             .Tap("HatTrickMainPopup/ChestButton")
             .Act("a bunny", game.FindBunny)
-            .Act("go on", game.Continue);
+            .Act("go on", game.CloseRewardPanel);
         Assert.Equal(6, game.Trick.GetCurrentLevel());
         Assert.Equal(
             game.Trick.LevelRewards.Count,
             PopupManager.FindActivePopup<HatTrickMainPopup>()!.BunnyRewards.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count
         );
-        passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
-        var sticks = game.Sticks;
+        passage
+            .Act("the last one", game.FindBunny)
+            .Act("go on to the grand prize", game.CloseRewardPanel)
+            .Act("take it", game.CloseRewardPanel);
+        var sticks = game.Wands;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
         Assert.Equal(1, game.Trick.GetCycleCount());
         Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
-        passage.Act("see what it was", game.SeeShow);
+        passage.Act("see what it was", game.CloseRewardsShow);
         game.Join();
-        Assert.Equal((1, sticks, true), (game.Trick.GetCurrentLevel(), game.Sticks, game.Trick.IsStarted));
-        passage.GoesAs("HatTrick-encore");
+        Assert.Equal((1, sticks, true), (game.Trick.GetCurrentLevel(), game.Wands, game.Trick.IsStarted));
+        passage.CompareWithSnapshot("HatTrick-encore");
     }
 
     [Fact]
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         var level = game.Trick.Rewards[0];
         level.Items = [.. ((int[])[10, 11, 12, 20, 21, 22]).Select(set => new ItemReward { SetId = set, Level = 1 })];
         game.GiveCurrency(40);
         game.FindBunny();
-        game.Continue();
+        game.CloseRewardPanel();
         // Opens, closes and opens the panel again.
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap("HatTrickMainPopup/InventoryButton");
@@ -160,7 +163,7 @@ public sealed class HatTrickPlayTests
         // Rewards that were shown when the player left must not be shown again.
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.SeeShow();
+        game.CloseRewardsShow();
         Assert.Empty(game.Trick.WonRewards);
     }
 
@@ -170,13 +173,13 @@ public sealed class HatTrickPlayTests
     [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]
     public void ATapThatClosesAPanelCostsNoWand(string opener, string panelName)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.GiveCurrency(40);
         game.FindBunny();
-        game.Continue();
+        game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/ClickButton")!;
-        var (wands, hatPosition) = (game.Sticks, Camera.WorldToScreen(hat.WorldRect.Center));
+        var (wands, hatPosition) = (game.Wands, Camera.WorldToScreen(hat.WorldRect.Center));
         game.Tap(opener);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
@@ -184,16 +187,16 @@ public sealed class HatTrickPlayTests
         game.Tap(hatPosition);
         game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
-        Assert.Equal(wands, game.Sticks);
+        Assert.Equal(wands, game.Wands);
         game.Tap(hatPosition);
         game.RunFor(1);
-        Assert.Equal(wands - 1, game.Sticks);
+        Assert.Equal(wands - 1, game.Wands);
     }
 
     [Fact]
     public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetHatCountOfCurrentLevel() - 1)];
         game.PressKey(Key.Escape);
@@ -212,11 +215,11 @@ public sealed class HatTrickPlayTests
     [InlineData(true)]
     public void TheTaskStripIconShowsWandsAsTheyArrive(bool isHidden)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         GoToBoard(game);
         var icon = (HatTrickIcon)game.Trick.TaskStripIcon!;
-        var before = game.Sticks;
+        var before = game.Wands;
         for (var fill = 0; fill < 2; fill++)
             game.Trick.OnSpawnerTapped(
                 new(null!, HasSpentEnergy: true, game.Trick.GetEnergyForFill(fill), SpawnerInfo: default, SpawnerCoordinate: default)
@@ -236,20 +239,20 @@ public sealed class HatTrickPlayTests
         if (!isHidden)
             Assert.Equal($"{before + 5 + BoughtWands}", icon.CurrencyBadge.NotificationText.Text);
         game.RunFor(isHidden ? 0.1f : 12);
-        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"{game.Wands}", icon.CurrencyBadge.NotificationText.Text);
         Assert.Equal($"1/{game.Trick.GetEnergyForFill(2)}", icon.ProgressBar.ProgressTextRatio!.Text);
         Assert.Equal($"+{game.Trick.GetSticksForFill(2)}", icon.RewardStickCountText.Text);
 
         // A wand that is spent on a hat disappears from the icon as well.
         game.Trick.SpendOneEventCurrency();
         game.RunFor(0.05f);
-        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+        Assert.Equal($"{game.Wands}", icon.CurrencyBadge.NotificationText.Text);
     }
 
     [Fact]
     public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         GoToBoard(game);
         var countdown = ((HatTrickIcon)game.Trick.TaskStripIcon!).Countdown.CountdownText;
@@ -263,20 +266,20 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void EnergyThatIsSpentAfterTheEndBringsNoWands()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         GoToBoard(game);
-        var wands = game.Sticks;
+        var wands = game.Wands;
         game.ShiftClock(SecondsToEnd);
         game.RunFor(1);
         game.Trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 500, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal(wands, game.Sticks);
+        Assert.Equal(wands, game.Wands);
     }
 
     [Fact]
     public void TheBarCountsSpentEnergyWhenTheFallingNumberHasLanded()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         GoToBoard(game);
         game.Board.DestroyItems(_ => true);
@@ -309,7 +312,7 @@ public sealed class HatTrickPlayTests
     [Fact]
     public void ABunnyThatEndsTheRoundOnTheBoardLeadsHomeToTheNextRound()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.CallCheat("SetHatLevel", "level=6");
         game.GiveCurrency(40);
@@ -320,10 +323,10 @@ public sealed class HatTrickPlayTests
         game.Trick.OpenPopup();
         game.RunFor(2);
         game.FindBunny();
-        game.Continue();
-        game.Continue();
-        game.SeeShow();
-        game.RunUntil(() => game.Form == EventState.StartTime);
+        game.CloseRewardPanel();
+        game.CloseRewardPanel();
+        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -333,7 +336,7 @@ public sealed class HatTrickPlayTests
     [InlineData(2)]
     public void AWonLevelStaysWonAfterACrash(float seconds)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.GiveCurrency(9);
         for (var hats = 0; game.Trick.GetCurrentLevel() == 1; hats++)
@@ -344,31 +347,31 @@ public sealed class HatTrickPlayTests
             game.RunFor(0.05f);
         }
         game.RunFor(seconds);
-        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        var (coins, sticks) = (game.User.Coin, game.Wands);
         Assert.True(coins >= 20);
 
-        game.CrashAndStart();
-        Assert.Equal((2, coins, sticks), (game.Trick.GetCurrentLevel(), game.User.Coin, game.Sticks));
+        game.CrashAndRestart();
+        Assert.Equal((2, coins, sticks), (game.Trick.GetCurrentLevel(), game.User.Coin, game.Wands));
         Assert.Empty(game.Trick.HatTrickExtraEntity.PickedHats);
     }
 
     [Fact]
     public void AfterFourWeeksTheEndPopupOfTheOldRunComesBeforeTheNewRun()
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.FindBunny();
-        game.Continue();
-        var (coins, sticks) = (game.User.Coin, game.Sticks);
+        game.CloseRewardPanel();
+        var (coins, sticks) = (game.User.Coin, game.Wands);
         var save = game.Trick.HatTrickExtraEntity;
         (save.PickedHats, save.CycleCount, save.RewardIndex) = ([1], 1, 2);
         game.Restart(FourWeeks);
         game.GoHome();
-        Assert.Equal(EventState.Finished, game.Form);
-        game.JoinAfterFarewell();
+        Assert.Equal(EventState.Finished, game.PopupState);
+        game.JoinNextEventRun();
         const int WandsAtStart = 3,
             CoinsPerWand = 2;
-        Assert.Equal((1, WandsAtStart), (game.Trick.GetCurrentLevel(), game.Sticks));
+        Assert.Equal((1, WandsAtStart), (game.Trick.GetCurrentLevel(), game.Wands));
         Assert.Equal(coins + CoinsPerWand * sticks, game.User.Coin);
         save = game.Trick.HatTrickExtraEntity;
         Assert.Equal((0, 0, 0), (save.PickedHats.Count, save.CycleCount, save.RewardIndex));
@@ -380,27 +383,27 @@ public sealed class HatTrickPlayTests
     [InlineData(true)]
     public void PlayGoesOnAfterTheEndAndTheRemainingWandsAreExchangedForCoinsOnce(bool hasCrashed)
     {
-        using var game = new HatShow();
+        using var game = new HatTrickGame();
         game.Join();
         game.ShiftClock(SecondsToEnd);
         game.RunFor(1);
-        Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.Form));
+        Assert.Equal((EventState.Finished, EventState.Active), (game.Trick.EventState, game.PopupState));
         game.Tap("HatTrickHatView/ClickButton");
         game.RunFor(4);
         if (game.Trick.GetCurrentLevel() > 1)
-            game.Continue();
-        var (coins, sticks) = (game.User.Coin, game.Sticks);
+            game.CloseRewardPanel();
+        var (coins, sticks) = (game.User.Coin, game.Wands);
         Assert.True(sticks is 2 or 3);
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.SeeShow();
+        game.CloseRewardsShow();
         game.RunFor(2);
-        Assert.Equal(EventState.Finished, game.Form);
+        Assert.Equal(EventState.Finished, game.PopupState);
         if (hasCrashed)
         {
             game.RunFor(0.5f);
-            game.CrashAndStart();
+            game.CrashAndRestart();
             game.GoHome();
         }
         else
@@ -417,7 +420,7 @@ public sealed class HatTrickPlayTests
     }
 
     /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
-    private static void GoToBoard(HatShow game)
+    private static void GoToBoard(HatTrickGame game)
     {
         game.RunFor(1);
         game.PressKey(Key.Escape);

@@ -126,7 +126,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _extra.RewardProbabilityConfigList = [CreateChances(1, (1, 0)), CreateChances(2, (1, 0))];
         var trick = StartEvent();
         SpendEnergy(trick, 15);
-        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvents.CoinsReceived>());
+        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new RecordedEvents<ReportEvents.CoinsReceived>());
 
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandRewards.Select(prize => prize.Kind));
         Assert.Equal(CoinsOfFirstLevel, Assert.Single(trick.OpenHat(0).Rewards).Amount);
@@ -179,9 +179,9 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OpenHat(0);
         Assert.False(trick.IsStarted);
         var sticks = trick.GetEventCurrencyAmount();
-        Close();
+        CloseGame();
 
-        Bench.ShiftClock(4 * Week / 1000);
+        Engine.ShiftClock(4 * Week / 1000);
         trick = CreateEvent(_week);
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
@@ -217,7 +217,7 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
 
     public static RecurringEventConfigItem TwoLevels()
     {
-        var eventRun = Turns.ThisWeek(
+        var eventRun = EventRunConfigs.CreateRunOfThisWeek(
             FeatureIDs.HatTrick,
             new() { Id = 1, Collectables = [Coins(CoinsOfFirstLevel)] },
             new() { Id = 2, Collectables = [Coins(CoinsOfSecondLevel)] }

@@ -19,30 +19,30 @@ public class HotSalesTests
     [Fact]
     public void BuyingAnItemUpToItsStockPaysEachTimeAndTheShelfSurvivesARestart()
     {
-        using var game = new ShopGame().At(5, gems: 100);
+        using var game = new ShopGame().StartAtLevel(5, gems: 100);
         game.User.RemoveAllWonItems();
         var slot = GetFirstGemSlot();
-        var shown = new Heard<ReportEvents.HotSalesItemShown>();
-        game.Click("ShopButton");
+        var shown = new RecordedEvents<ReportEvents.HotSalesItemShown>();
+        game.TapAll("ShopButton");
         Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, HotSalesSlot.SalePlace.Shop)), shown.Select(e => (e.Slot, e.Location)));
         var card = Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
         // A tap on the card explains the item and buys nothing.
         game.Tap(Camera.WorldToScreen(card.Node.WorldPosition));
-        game.Settle();
+        game.WaitUntilIdle();
         Assert.Equal((nameof(ItemTreePopup), 100), (game.PopupName, game.User.Gem));
         game.PressKey(Key.Escape);
-        game.Settle();
+        game.WaitUntilIdle();
         // One tap more than there are items.
         for (int tap = 0; tap <= slot.InitialStock; tap++)
         {
             game.Tap(Camera.WorldToScreen(card.PriceButton.Node.WorldPosition));
-            game.Collect();
+            game.CloseRewardsPopup();
         }
 
         int gemsLeft = 100 - slot.InitialStock * slot.GemCost;
-        Assert.Equal(slot.InitialStock, game.Won(slot.ItemInfo));
+        Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
         Assert.Equal((gemsLeft, gemsLeft), (game.User.Gem, game.ShownGems));
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.Tray);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
         // Reports name the purchase from which an item comes.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
@@ -54,7 +54,7 @@ public class HotSalesTests
     [Fact]
     public void ANewVersionOfTheConfigRestocksTheShelf()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
 
         game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
@@ -66,7 +66,7 @@ public class HotSalesTests
     [Fact]
     public void TheSlotForAnAdComesFirstAndTheOthersFollowByPrice()
     {
-        using var game = new ShopGame(developer: true).At(5, gems: 100);
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 100);
         for (int shelf = 0; shelf < 6; shelf++, game.ShiftClock(Period), game.RunFor(0.5f))
         {
             var slots = ShopGame.Sales.Slots;
@@ -81,15 +81,15 @@ public class HotSalesTests
     [Fact]
     public void ThreePaidRefreshesAreAllowedInEachPeriod()
     {
-        using var game = new ShopGame().At(5, gems: 100);
-        game.Click("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
+        using var game = new ShopGame().StartAtLevel(5, gems: 100);
+        game.TapAll("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
         const int CostOfThreeRefreshes = 15;
         Assert.Equal(RefreshGemResult.FailCapOverflow, ShopGame.Sales.TryRefreshWithGem());
         Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
         // Three periods later the shelf is restocked once, and not three times.
-        var refreshes = new Heard<ShelfEvents.ShelfRestocked>();
+        var refreshes = new RecordedEvents<ShelfEvents.ShelfRestocked>();
         game.ShiftClock(3 * Period);
         game.RunFor(0.5f);
         Assert.Single(refreshes, restocked => restocked.Shelf == ShopGame.Sales);
@@ -99,7 +99,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAClockThatWasAheadTheShelfIsStillRestockedWithinOnePeriod()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         game.ShiftClock(3 * Period);
         game.RunFor(0.5f);
         game.ShiftClock(-3 * OneDay);
@@ -110,11 +110,11 @@ public class HotSalesTests
     [Fact]
     public void AWatchedAdRestocksTheShelfOnceInAPeriodAndOnlyUpToALevel()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
-        game.Click("ShopButton", "AdRefreshButton");
+        game.TapAll("ShopButton", "AdRefreshButton");
         game.RunFor(AdClip.DurationSeconds);
-        game.Settle();
+        game.WaitUntilIdle();
         Assert.All(ShopGame.Sales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
         Assert.False(ShopGame.Sales.CanRefreshForAd);
@@ -122,8 +122,8 @@ public class HotSalesTests
         Assert.True(ShopGame.Sales.CanRefreshForAd);
         game.User.Level = 20;
         Assert.False(ShopGame.Sales.CanRefreshForAd, "It is offered above the highest level");
-        game.Escape();
-        game.Click("ShopButton");
+        game.PressEscape();
+        game.TapAll("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
     }
@@ -131,11 +131,14 @@ public class HotSalesTests
     [Fact]
     public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         game.User.Gem = 0;
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
-        Assert.Contains($"“{LocalizedTexts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
+        Assert.Contains(
+            $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
+            ActionFeedback.Record(game, () => game.TapOn(card.PriceButton.Node))
+        );
         // Gems that the player buys now are reported as bought for the hot sales.
         Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
@@ -143,17 +146,17 @@ public class HotSalesTests
     [Fact]
     public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var tapped = ShopGame.Sales.Slots[0];
         tapped.SlotEntity.Type = (int)HotSalesSlot.Type.Rewarded;
-        game.Click("ShopButton");
+        game.TapAll("ShopButton");
         game.Tap("SaleCard");
         game.RunFor(1);
         game.ShiftClock(Period);
         game.RunFor(AdClip.DurationSeconds);
         Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
-        game.Collect();
-        Assert.Equal(1, game.Won(tapped.ItemInfo));
+        game.CloseRewardsPopup();
+        Assert.Equal(1, game.CountWonItems(tapped.ItemInfo));
         var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
         Assert.Equal("hotsales_rv", won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
@@ -161,13 +164,13 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeSellsAnItemThatIsOnSale()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         game.User.RemoveAllWonItems();
         var slot = GetFirstGemSlot();
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
-        game.Settle();
-        var (sold, shown) = (new Heard<ReportEvents.HotSalesItemBought>(), new Heard<ReportEvents.HotSalesItemShown>());
+        game.WaitUntilIdle();
+        var (sold, shown) = (new RecordedEvents<ReportEvents.HotSalesItemBought>(), new RecordedEvents<ReportEvents.HotSalesItemShown>());
         game.Tap("ItemTreeSaleButton");
         game.RunFor(2);
         Assert.Equal(nameof(RewardsShowPopup), game.PopupName);
@@ -175,53 +178,53 @@ public class HotSalesTests
             (HotSalesSlot.SalePlace.ItemTree, HotSalesSlot.SalePlace.ItemTree),
             (Assert.Single(sold).Location, Assert.Single(shown).Location)
         );
-        game.Collect();
-        Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.Tray);
+        game.CloseRewardsPopup();
+        Assert.Equal((1, 0), (game.CountWonItems(slot.ItemInfo), game.User.Gem));
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopGame.NewestWonItemSprite);
     }
 
     [Fact]
     public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var slot = GetFirstGemSlot();
         slot.SlotEntity.GemPrice = 4;
         game.User.Gem = slot.GemCost - 1;
         ItemTreePopup.Open(slot.ItemInfo);
-        game.Settle();
-        var missingGems = new Heard<PurchaseEvents.OpenShopForMissingGems>();
-        game.Click("ItemTreeSaleButton");
+        game.WaitUntilIdle();
+        var missingGems = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
+        game.TapAll("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
         // The offers of the shop must cover the whole price, and not only the missing gem.
         Assert.Equal(slot.GemCost, Assert.Single(missingGems).RequiredGems);
         game.User.Gem = 0;
         // Gems that the player buys now are reported as bought for the hot sales.
-        game.Click("GemRefreshButton");
+        game.TapAll("GemRefreshButton");
         Assert.Equal(ShopReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
     public void TheItemTreeShowsThatAnItemIsSoldOut()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var slot = GetFirstGemSlot();
         slot.SlotEntity.RemainingCount = 1;
         game.User.Gem = slot.GemCost;
         ItemTreePopup.Open(slot.ItemInfo);
-        game.Settle();
+        game.WaitUntilIdle();
         game.Tap("ItemTreeSaleButton");
-        game.Collect();
+        game.CloseRewardsPopup();
         Assert.Contains(
             LocalizedTexts.Get("key_back_soon"),
             HeadlessEngine.FindVisibleNode("ItemTreeSaleButton")!.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
-        Assert.Contains($"“{LocalizedTexts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
+        Assert.Contains($"“{LocalizedTexts.Get("key_out_of_stock")}”", ActionFeedback.Record(game, () => game.Tap("ItemTreeSaleButton")));
     }
 
     [Fact]
     public void OnlyTheItemTreeOfASetThatIsOnSaleHasASalesPanel()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var slot = GetFirstGemSlot();
         foreach (var isOnSale in new[] { true, false })
         {
@@ -234,18 +237,18 @@ public class HotSalesTests
                         && game.Board.BoardData.GetBoardItemSet(set) != null
                     );
             ItemTreePopup.Open(new(set, 1));
-            game.Settle();
+            game.WaitUntilIdle();
             Assert.Equal(isOnSale, HeadlessEngine.FindVisibleNode("ItemTreeShopPanel") != null);
             game.PressKey(Key.Escape);
-            game.Settle();
+            game.WaitUntilIdle();
         }
     }
 
     [Fact]
     public void AnItemOnSaleIsReportedForEachPieceThatACustomerWants()
     {
-        using var game = new ShopGame().At(5);
-        var (slot, shown) = (GetFirstGemSlot(), new Heard<ReportEvents.HotSalesItemShown>());
+        using var game = new ShopGame().StartAtLevel(5);
+        var (slot, shown) = (GetFirstGemSlot(), new RecordedEvents<ReportEvents.HotSalesItemShown>());
         var order = BoardTaskItem.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
         TaskAnalytics.ReportTaskShown(order, game.Master.BoardEntity, eventEntity: null);
         Assert.Equal([slot.SlotEntity, slot.SlotEntity], shown.Select(report => report.Slot.SlotEntity));
@@ -254,12 +257,12 @@ public class HotSalesTests
     [Fact]
     public void SalesBeginAtTheirStartTimeAndUnlockLevelWithNewRefreshes()
     {
-        using var game = new ShopGame().At(5, gems: 100);
+        using var game = new ShopGame().StartAtLevel(5, gems: 100);
         var config = SaveSnapshot.Create(HotSalesFeature.Config.Value);
         Assert.Equal(RefreshGemResult.Success, ShopGame.Sales.TryRefreshWithGem());
         config.InitialStartTimeMs = DateUtils.GetCurrentMilliseconds() + 60_000;
         ShopGame.Sales.OnDisabledByConfig();
-        ModelBench.Close();
+        ModelBench.CloseGame();
         var sales = new HotSalesHandler(config, game.Master.BoardEntity);
         sales.Initialize();
         Assert.False(sales.IsActive);
@@ -292,7 +295,7 @@ public class HotSalesTests
     [InlineData(12, false, "9")]
     public void ASlotOffersAnItemSomeLevelsBelowTheWantedOne(int wantedLevel, bool isPaidByAd, string offeredLevels)
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickSlots().Single().ItemInfo).ToList();
         Assert.All(offered, item => Assert.Equal(ItemSetIDs.MakeUp, item.SetID));
@@ -302,7 +305,7 @@ public class HotSalesTests
     [Fact]
     public void SlotsForGemsGetTheMostValuableWantedItemsAndEachSetIsLimited()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
         var slots = CreatePicker(game, wanted, sameSetMax: 1, true, false).PickSlots();
         Assert.Equal(
@@ -314,7 +317,7 @@ public class HotSalesTests
     [Fact]
     public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [], 3, false);
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickSlots().Single()), slot =>
             Assert.NotEqual(SetThatCannotBeMade, slot.ItemInfo.SetID)
@@ -324,7 +327,7 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [new(ItemSetIDs.MakeUp, 7)], 3, false);
         foreach (int level in (int[])[4, 6])
             Album.SetState(Album.FindElement(new(ItemSetIDs.MakeUp, level))!, ItemCollectionElement.Type.Unknown);
@@ -337,7 +340,7 @@ public class HotSalesTests
     [Fact]
     public void SalesHelpWithTheFirstTaskThatThePlayerCannotComplete()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var tasks = game.Master.BoardEntity.BoardTask;
         var activeTasks = tasks.ActiveTasks;
         var picker = CreatePicker(game, [], 3, false);
@@ -360,7 +363,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopGame().At(16);
+        using var game = new ShopGame().StartAtLevel(16);
         var makeUp = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
         var hats = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
         Assert.NotEqual(ItemSetIDs.MakeUp, makeUp.SetID);
@@ -388,7 +391,7 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogExplainsEachStepOfTheChoiceWithoutChangingIt()
     {
-        using var game = new ShopGame().At(5);
+        using var game = new ShopGame().StartAtLevel(5);
         var picker = CreatePicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
         var shelves = new[] { HotSalesTesterLog.Instance, null }.Select(tester =>
         {

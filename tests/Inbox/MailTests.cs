@@ -107,7 +107,7 @@ public sealed class MailTests : ScreenTest
 
         _changeClaimResponse = response => response;
         Game.Tap("ClaimButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal((nameof(InboxPopup), _gemsBefore + GemsInMail), (Game.PopupName, Game.User.Gem));
     }
 
@@ -121,13 +121,13 @@ public sealed class MailTests : ScreenTest
         _areMailsWithdrawn = true;
         _changeClaimResponse = _ => new(firstStatusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");
-        Settle();
+        WaitUntilIdle();
         if (firstStatusCode == 500)
         {
             Assert.Equal((1, _gemsBefore), (MailCount, Game.User.Gem));
             _changeClaimResponse = _ => new(200, """{"coupons":[]}""");
             Game.Tap("ClaimButton");
-            Settle();
+            WaitUntilIdle();
         }
         AssertMailIsClaimedOnce();
         CrashAndStart();
@@ -165,9 +165,9 @@ public sealed class MailTests : ScreenTest
         RefreshFromServer();
         Assert.Equal(2, MailCount);
 
-        var popupReports = new Heard<ReportEvents.PopupStatusChanged>();
+        var popupReports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("2", popupReports.Single(report => report is { Name: "inbox", IsClosed: false }).Detail);
         var rows = Node.Root.GetComponentsInChildren<InboxMailRow>();
         Assert.Equal([true, false], rows.Select(row => row.OpenedIcon.Active));
@@ -175,7 +175,7 @@ public sealed class MailTests : ScreenTest
 
         Game.RunFor(4);
         CrashAndStart();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
     }
 
@@ -186,14 +186,14 @@ public sealed class MailTests : ScreenTest
         RefreshFromServer();
         ClaimMail();
         Tap("InboxMailHolder");
-        Assert.Equal("For you", TextOf("InboxMailPopup/MailTitleText"));
-        Assert.Equal("Two lipsticks", TextOf("InboxMailPopup/MailDescriptionText"));
-        Assert.Equal("14 November 2023", TextOf("InboxMailPopup/MailDateText"));
+        Assert.Equal("For you", GetText("InboxMailPopup/MailTitleText"));
+        Assert.Equal("Two lipsticks", GetText("InboxMailPopup/MailDescriptionText"));
+        Assert.Equal("14 November 2023", GetText("InboxMailPopup/MailDateText"));
 
-        var before = PlayersOwn.Count(User);
+        var before = OwnedRewards.CountOwnedRewards(User);
         Tap("ClaimButton");
         RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSet, level: 3, 2), RewardEntry.CreateBooster(Wand, 3)];
-        Assert.Equal(PlayersOwn.Sum(rewards), User.Since(before));
+        Assert.Equal(OwnedRewards.SumRewards(rewards), User.GetGainsSince(before));
     }
 
     [Fact]
@@ -259,7 +259,7 @@ public sealed class MailTests : ScreenTest
             }
         );
         CrashAndStart();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(isUsed ? 1 : 0, claimCount);
         Assert.Equal(1, MailCount);
 
@@ -377,18 +377,18 @@ public sealed class MailTests : ScreenTest
     {
         OpenMail();
         Game.Tap("ClaimButton");
-        Settle();
+        WaitUntilIdle();
     }
 
     private void OpenMail()
     {
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "board")
             Tap("HomeButton");
         // The popup of the discovery box opens after the level-up.
         if (Game.PopupName != "none")
             Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Tap("SettingsButtonController");
         Tap("InboxButton");
         Tap("InboxMailHolder");

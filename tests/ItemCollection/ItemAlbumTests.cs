@@ -24,7 +24,7 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void AnItemGetsOnlyBetterDiscoveryStatesAndPaysItsGemOnce()
     {
-        var reports = new Heard<ReportEvents.ItemCollectionItemUnlocked>();
+        var reports = new RecordedEvents<ReportEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
         Assert.True(Album.TryMarkSeenElsewhere(PhotoItem) && Album.IsUndiscovered(PhotoItem));
         Assert.True(Album.TryMarkFound(PhotoItem));
@@ -44,7 +44,7 @@ public class ItemAlbumTests : DailyTest
     {
         Album.TryMarkGemClaimable(PhotoItem);
         var (gems, data) = (User.Gem, Album.Data);
-        ModelBench.Close();
+        ModelBench.CloseGame();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
         album.TryMarkFound(NextPhotoItem);
@@ -65,16 +65,16 @@ public class ItemAlbumTests : DailyTest
     [Fact]
     public void TheAlbumIsLockedUntilItsUnlockLevel()
     {
-        Arrange(user => user.Level = Album.UnlockLevel - 1);
+        RestartWith(user => user.Level = Album.UnlockLevel - 1);
         Tap("HomeButton");
-        Assert.False(Sees("AlbumButton/Badge"));
+        Assert.False(IsVisible("AlbumButton/Badge"));
         Tap("AlbumButton");
-        Assert.Equal("Reach level 3 to open your album", TextOf("UnlockLevelText"));
-        Assert.False(Sees("TabBar"));
+        Assert.Equal("Reach level 3 to open your album", GetText("UnlockLevelText"));
+        Assert.False(IsVisible("TabBar"));
 
         User.Level++;
         CurrentGame.Features!.NotifyOfLevelUp();
-        Assert.True(Sees("AlbumButton/Badge"));
+        Assert.True(IsVisible("AlbumButton/Badge"));
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public class ItemAlbumTests : DailyTest
             Game.Tap($"px:{sticker.X:0},{2436 - sticker.Y:0}");
         Game.RunFor(2);
         Assert.Equal(gems + 1, User.Gem);
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
 
         Restart(isKilled: true);
         Assert.Equal(gems + 1, User.Gem);
@@ -112,7 +112,7 @@ public class ItemAlbumTests : DailyTest
             .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name);
         Assert.Equal(Enumerable.Range(1, pictures.Count).Select(level => $"{level}"), pictures.Select(name => name.Split('_')[^1]));
         Tap("CollectRewardButton");
-        Assert.False(Sees("AlbumButton/Badge") || Sees("TabBar/Badge"));
+        Assert.False(IsVisible("AlbumButton/Badge") || IsVisible("TabBar/Badge"));
         Game.Drag("px:150,1300", "px:950,1300");
         Game.RunFor(1.5f);
         Assert.Equal(0, Popup.ActiveTabIndex);
@@ -184,7 +184,7 @@ public class ItemAlbumTests : DailyTest
     {
         ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Game.Tap("AlbumButton");
         Game.RunUntil(() => Game.AcceptsInput);
         Game.Press(Game.GetScreenPosition("px:560,1300"));
@@ -200,7 +200,7 @@ public class ItemAlbumTests : DailyTest
     [InlineData(1)]
     public void AStickerViewIsCompleteAgainAfterItWasPeeledOffAndReused(float secondsLater)
     {
-        ComeHome();
+        SetLevelAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("CollectRewardButton");
@@ -221,20 +221,20 @@ public class ItemAlbumTests : DailyTest
     public void AfterAChangeOfLanguageTheAlbumShowsTheNewLanguage()
     {
         ComeHomeAndOpenAlbumWithGemsFor(PhotoItem);
-        string name = TextOf("ItemSetNameText");
+        string name = GetText("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
         Game.Master.RestartApp();
-        Settle();
+        WaitUntilIdle();
         Tap("HomeButton");
         Tap("AlbumButton");
-        Assert.NotEqual(name, TextOf("ItemSetNameText"));
+        Assert.NotEqual(name, GetText("ItemSetNameText"));
     }
 
     [Fact]
     public void TheAlbumStillScrollsToAnItemOfARetiredChain()
     {
         const int SportsGearRetirementLevel = 17;
-        ComeHome(user =>
+        SetLevelAndGoHome(user =>
         {
             user.Level = SportsGearRetirementLevel;
             PlayerCheats.RetireOverdueChains();
@@ -242,7 +242,7 @@ public class ItemAlbumTests : DailyTest
         OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
         Game.RunFor(6);
         Assert.True(Popup.ActivePage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
-        Assert.True(Sees("CollectRewardButton"));
+        Assert.True(IsVisible("CollectRewardButton"));
     }
 
     private static List<Node> FindVisibleGemButtons()
@@ -256,7 +256,7 @@ public class ItemAlbumTests : DailyTest
 
     private void ComeHomeAndOpenAlbumWithGemsFor(params ItemInfo[] reports)
     {
-        ComeHome();
+        SetLevelAndGoHome();
         OpenAlbumWithGemsFor(reports);
     }
 

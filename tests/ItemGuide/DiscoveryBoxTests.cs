@@ -23,7 +23,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void ThePopupAtLevelThreeIntroducesTheBoxOfLevelFour()
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         LevelUp();
         var popup = WaitForPopup();
         Assert.Equal("1/2", popup.ProgressBar.ProgressTextRatio!.Text);
@@ -35,7 +35,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
         // The icon opens the popup again, and its button leads to the board.
         Icon.Button!.Click();
-        Settle();
+        WaitUntilIdle();
         Tap("ContinueButton");
         Assert.Equal("board", Game.ScreenName);
     }
@@ -43,7 +43,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void ReachingTheLevelOfABoxGrantsItOnce()
     {
-        Arrange(user => user.Level = 3);
+        RestartWith(user => user.Level = 3);
         LevelUp();
         Assert.Equal("2/2", WaitForPopup().ProgressBar.ProgressTextRatio!.Text);
         Assert.Equal("2/2", Icon.ProgressText.Text);
@@ -52,12 +52,12 @@ public sealed class DiscoveryBoxTests : ScreenTest
         // The next box is one level away.
         Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("0/1", Icon.ProgressText.Text);
         Icon.Button!.Click();
         Assert.Equal(Localizer.GetText("key_feature_discoverybox_description_single", 1), WaitForPopup().DescriptionText.Text);
 
-        Arrange();
+        RestartWith();
         Tap("HomeButton");
         Assert.Equal([BathroomBox], WonBoxes);
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
@@ -94,7 +94,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 1 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 1 });
         GoHomeForMissedBoxes();
         Assert.Equal([BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
     }
@@ -102,7 +102,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        Arrange(user => user.Level = 9);
+        RestartWith(user => user.Level = 9);
         GoHomeForMissedBoxes();
         Game.Master.BoardEntity.Inventory.SpawnerItems =
         [
@@ -115,7 +115,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
     {
-        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
         GoHomeForMissedBoxes();
         Assert.Equal([GardenBox, CoffeeBox, SewingBox, SnackBox], WonBoxes);
     }
@@ -123,7 +123,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     [Fact]
     public void TheHomeIconDisappearsWithTheLastBox()
     {
-        Arrange(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
+        RestartWith(user => user.Level = 9, new() { SetID = BathroomSpawners, Level = 4 });
         GoHomeForMissedBoxes();
         Assert.True(Icon.IsVisible());
 
@@ -154,7 +154,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
     private void LevelUp()
     {
-        FillBar(extra: 0);
+        CompleteLevel(extra: 0);
         TapUntilLevelRises();
     }
 }

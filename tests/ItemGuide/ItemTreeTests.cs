@@ -11,7 +11,7 @@ public sealed class ItemTreeTests : IDisposable
     private const int BathroomSpawners = 30,
         PinkChests = 170;
 
-    private readonly Table _table = Table.Empty();
+    private readonly BoardTestGame _table = BoardTestGame.StartWithEmptyBoard();
 
     public void Dispose() => _table.Dispose();
 
@@ -168,14 +168,14 @@ public sealed class ItemTreeTests : IDisposable
             );
             popup.OnCloseClicked();
         }
-        Diary.Compare("item guide", snapshot.ToString());
+        SnapshotRecorder.CompareWithRecordedSnapshot("item guide", snapshot.ToString());
     }
 
     /// <summary>Puts an item on the board and opens its tree with the button in the info area.</summary>
     private void OpenItemTreeOf(string item)
     {
         _table.PutItem(item, 3, 4);
-        _table.Return();
+        _table.Restart();
         _table.Tap("3,4");
         _table.RunFor(0.4f);
         _table.Tap("InfoButton");

@@ -129,7 +129,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void TheTrophyButtonHasABadgeFromLevelTwoUntilTheLeaderboardWasOpened(int level, bool hasBadge)
     {
         _game.User.Level = level;
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(hasBadge, HeadlessEngine.FindVisibleNode("TrophyButton/Badge") != null);
         OpenLeaderboard();
         _game.RunFor(4);
@@ -229,7 +229,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(100 - _game.User.Level, Account.rank);
         _game.PressKey(Key.Escape);
         _game.PressKey(Key.Escape);
-        _game.Settle();
+        _game.RunUntilIdle();
 
         const int NewLevel = 7;
         _game.User.Level = NewLevel;
@@ -398,7 +398,7 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         _game.Master.RestartApp();
-        _game.Settle();
+        _game.RunUntilIdle();
         Assert.False(Account.HasLeaderboards);
         _game.Restart();
         Assert.Equal(LastPlace, Account.rank);
@@ -413,10 +413,10 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     private void OpenLeaderboard()
     {
-        _game.Settle();
+        _game.RunUntilIdle();
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
-        _game.Settle();
+        _game.RunUntilIdle();
         _game.Tap("TrophyButton");
         _game.RunFor(2);
     }

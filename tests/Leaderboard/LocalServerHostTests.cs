@@ -7,7 +7,7 @@ namespace Tests.LeaderboardTests;
 public sealed class LocalServerHostTests : IDisposable
 {
     private readonly InMemoryServerFiles _files = new();
-    private readonly int _port = PackHost.FreePort();
+    private readonly int _port = PackHost.FindFreePort();
     private readonly List<string> _requests = [];
     private readonly List<string> _folders = [];
     private LocalServerHost? _host;

@@ -9,8 +9,8 @@ public sealed class NameOnFullDiskTests
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("Leaderboard");
-        game.ReturnAt(9);
-        game.ComeHomeTo(() => false);
+        game.StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("TrophyButton");
         game.RunFor(2);
         game.Tap("ChangeNamePopup/NameField");

@@ -9,7 +9,7 @@ public class MakeoverRevealTests : MakeoverTest
     [Fact]
     public void TheRevealOfAFinishedMakeoverIsPaidAtItsEndAndLeadsToTheNextCharacter()
     {
-        Arrange(1, 9);
+        StartMakeoverAt(1, 9);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton");
         Assert.Equal(
@@ -17,11 +17,11 @@ public class MakeoverRevealTests : MakeoverTest
             (Home.RevealScene.CharacterNameText.Text, Home.RevealScene.EpisodeTitleText.Text)
         );
         Tap("ContinueButton");
-        Assert.Equal(("Poppy", Purse), (Home.RevealScene.PostNameText.Text, User.Coin));
+        Assert.Equal(("Poppy", StartCoins), (Home.RevealScene.PostNameText.Text, User.Coin));
         Assert.InRange(int.Parse(Home.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
 
         Tap("ContinueButton");
-        Back();
+        PressEscape();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         var chest = PopupManager.FindActivePopup<MetaTasksPopup>()!.MakeoverChest;
         Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
@@ -40,22 +40,22 @@ public class MakeoverRevealTests : MakeoverTest
         Crash();
         Assert.Equal(2, Meta.MetaLevel);
         Assert.False(Meta.WaitingNewCharacter);
-        Assert.Equal((Purse - PriceOf(1, LastTask), gems + GemsOfReveal), (User.Coin, User.Gem));
+        Assert.Equal((StartCoins - GetPrice(1, LastTask), gems + GemsOfReveal), (User.Coin, User.Gem));
     }
 
     [Fact]
     public void ACrashDuringTheRevealRepeatsItAndACrashAtTheChestGrantsItOnce()
     {
-        Arrange(1, 9);
+        StartMakeoverAt(1, 9);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton", "ContinueButton");
         Crash();
-        Assert.Equal((Purse, gems, false), (User.Coin, User.Gem, Meta.WaitingNewCharacter));
+        Assert.Equal((StartCoins, gems, false), (User.Coin, User.Gem, Meta.WaitingNewCharacter));
 
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
         Crash();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal((2, Purse - PriceOf(1, LastTask), gems + GemsOfReveal), (Meta.MetaLevel, User.Coin, User.Gem));
+        Assert.Equal((2, StartCoins - GetPrice(1, LastTask), gems + GemsOfReveal), (Meta.MetaLevel, User.Coin, User.Gem));
     }
 
     [Fact]
@@ -63,23 +63,23 @@ public class MakeoverRevealTests : MakeoverTest
     {
         HeadlessEngine.EnableFeatures("Safe");
         HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
-        Arrange(1, 9);
+        StartMakeoverAt(1, 9);
         Crash();
         SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         Meta.BegunRewards = [new() { CharacterLevel = 1 }];
         Tap("TaskButton", "PayButton", "ContinueButton");
         Game.Tap("ContinueButton");
-        Game.RunUntil(() => Sees("SafeFlyer"), 5);
-        Game.RunUntil(() => !Sees("SafeFlyer"), 5);
+        Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
+        Game.RunUntil(() => !IsVisible("SafeFlyer"), 5);
         Assert.Equal("none", Game.PopupName);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
     }
 
     [Fact]
     public void ExperienceFromTheRevealCanCompleteThePlayersLevel()
     {
-        Arrange(1, 9);
+        StartMakeoverAt(1, 9);
         var experience = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
         Meta.BegunRewards =
         [
@@ -94,7 +94,7 @@ public class MakeoverRevealTests : MakeoverTest
         Game.Tap(Chest);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         TapUntilLevelRises();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal((2, nameof(NewCharacterPopup)), (User.Level, Game.PopupName));
     }
 
@@ -102,7 +102,7 @@ public class MakeoverRevealTests : MakeoverTest
     public void AfterTheLastCharacterThePlayerIsToldThatMoreWillCome()
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
-        Arrange(last, 9);
+        StartMakeoverAt(last, 9);
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");

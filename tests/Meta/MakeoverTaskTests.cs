@@ -7,12 +7,12 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void ATaskNeedsItsFullPriceAndChangesTheCharacterAtOnce()
     {
-        Arrange(1, 0, PriceOf(1, 1) - 1);
+        StartMakeoverAt(1, 0, GetPrice(1, 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
         Assert.Equal("mud", Heroine.GetWornVariant("mess"));
 
-        Arrange(1, 0, PriceOf(1, 1));
+        StartMakeoverAt(1, 0, GetPrice(1, 1));
         Tap("TaskButton", "PayButton");
         Assert.Equal((0, 1, "none"), (User.Coin, Meta.GetCompletedTaskCount(), Game.PopupName));
         Assert.Null(Heroine.GetWornVariant("mess"));
@@ -21,29 +21,29 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
-        Arrange(2, 2, PriceOf(2, 3));
-        Assert.Equal(($"{PriceOf(2, 3)}", true), (TextOf("TaskButton/PriceText"), Sees("TaskButton/NotificationBadge")));
+        StartMakeoverAt(2, 2, GetPrice(2, 3));
+        Assert.Equal(($"{GetPrice(2, 3)}", true), (GetText("TaskButton/PriceText"), IsVisible("TaskButton/NotificationBadge")));
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
         Assert.Equal(("Amara", "Episode 2"), (popup.TitleText!.Text, popup.EpisodeText.Text));
-        Assert.Equal($"{PriceOf(2, 3)}", popup.PriceText.Text);
+        Assert.Equal($"{GetPrice(2, 3)}", popup.PriceText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressTextRatio!.Text);
         var task = Game.Master.MainBoardData.MetaData.FindTask(2, 3)!;
         Assert.Equal((LocalizedTexts.Get(task.GetTitleKey()), task.Visuals!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
         Assert.Equal("10", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
-        Back();
+        PressEscape();
 
-        Arrange(2, 3, PriceOf(2, 4) - 1);
-        Assert.False(Sees("TaskButton/NotificationBadge"));
+        StartMakeoverAt(2, 3, GetPrice(2, 4) - 1);
+        Assert.False(IsVisible("TaskButton/NotificationBadge"));
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
-        Back();
+        PressEscape();
     }
 
     [Fact]
     public void TheCollectionShowsFinishedCurrentAndLockedCharacters()
     {
-        Arrange(2, 3);
+        StartMakeoverAt(2, 3);
 
         Tap("CharacterCollectionButton");
         var cards = Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true);
@@ -75,21 +75,21 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void OnlyTheAppliedOptionIsPaidForWornAndReported()
     {
-        Arrange(1, 2);
-        var (energy, reports) = (User.Energy, new Heard<ReportEvents.MetaTaskCompleted>());
+        StartMakeoverAt(1, 2);
+        var (energy, reports) = (User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
         Tap("TaskButton", "PayButton");
-        Assert.False(Sees("ApplyOptionButton"));
+        Assert.False(IsVisible("ApplyOptionButton"));
         Tap("Option0", "Option1");
-        Assert.Equal(Purse, User.Coin);
+        Assert.Equal(StartCoins, User.Coin);
 
         Tap("ApplyOptionButton");
         Assert.Equal(
             ("B", 1, 3, "meta"),
             reports.Select(report => (report.Selection, report.MetaLevel, report.TaskNo, report.Reason)).Single()
         );
-        Assert.Equal($"{Purse - PriceOf(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{StartCoins - GetPrice(1, 3)}", Home.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         Crash();
-        Assert.Equal((Purse - PriceOf(1, 3), energy + EnergyOfTask), (User.Coin, User.Energy));
+        Assert.Equal((StartCoins - GetPrice(1, 3), energy + EnergyOfTask), (User.Coin, User.Energy));
         Assert.Equal(
             ("tutu", null, null),
             (Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("sleeve-left"), Heroine.GetWornVariant("cuff-left"))
@@ -99,29 +99,29 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void TheCountersChangeByThePriceAndTheRewardOnceHoweverLongThePlayerChooses()
     {
-        Arrange(1, 2);
-        var (counters, energy, reports) = (Game.Master.CurrencyCounters, User.Energy, new Heard<ReportEvents.MetaTaskCompleted>());
+        StartMakeoverAt(1, 2);
+        var (counters, energy, reports) = (Game.Master.CurrencyCounters, User.Energy, new RecordedEvents<ReportEvents.MetaTaskCompleted>());
         Tap("TaskButton", "PayButton");
-        Game.FrameCompleted = () => Assert.True(counters.Coin == Purse - PriceOf(1, 3) && counters.Energy <= energy + 10);
+        Game.FrameCompleted = () => Assert.True(counters.Coin == StartCoins - GetPrice(1, 3) && counters.Energy <= energy + 10);
         Game.RunFor(5);
         Tap("Option1", "ApplyOptionButton");
         Assert.Equal((User.Coin, energy + 10), (counters.Coin, counters.Energy));
 
         // On the board no coins fly to the task, but the counter must lose the price as well.
         Game.FrameCompleted = null;
-        Back();
+        PressEscape();
         Tap("PlayButton");
         MetaTasksPopup.Open();
-        Settle();
+        WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal((Purse - PriceOf(1, 3) - PriceOf(1, 4), User.Coin), (User.Coin, counters.Coin));
+        Assert.Equal((StartCoins - GetPrice(1, 3) - GetPrice(1, 4), User.Coin), (User.Coin, counters.Coin));
         Assert.Equal(["meta", "board"], reports.Select(report => report.Reason));
     }
 
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        Arrange(1, 2);
+        StartMakeoverAt(1, 2);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var before = DescribeChest();
         Assert.NotEmpty(before);
@@ -138,7 +138,7 @@ public class MakeoverTaskTests : MakeoverTest
     [InlineData(4f, true)]
     public void AfterACrashATaskIsEitherDonePaidAndRewardedOrNotDoneAtAll(float seconds, bool mustBeSaved)
     {
-        Arrange(1, 2);
+        StartMakeoverAt(1, 2);
         var energy = User.Energy;
         Tap("TaskButton", "PayButton", "Option2");
         Game.Tap("ApplyOptionButton");
@@ -147,16 +147,16 @@ public class MakeoverTaskTests : MakeoverTest
 
         var isDone = Meta.FindCompletedTaskByNo(1, 3) != null;
         Assert.True(isDone || !mustBeSaved);
-        Assert.Equal(isDone ? (Purse - PriceOf(1, 3), energy + 10) : (Purse, energy), (User.Coin, User.Energy));
+        Assert.Equal(isDone ? (StartCoins - GetPrice(1, 3), energy + 10) : (StartCoins, energy), (User.Coin, User.Energy));
     }
 
     [Fact]
     public void ACrashWhileTheOptionsAreTriedOnCostsNothing()
     {
-        Arrange(1, 1);
+        StartMakeoverAt(1, 1);
         Tap("TaskButton", "PayButton", "Option1");
         Crash();
-        Assert.Equal((Purse, 1, "bedhead"), (User.Coin, Meta.GetCompletedTaskCount(), Heroine.GetWornVariant("hair-front")));
+        Assert.Equal((StartCoins, 1, "bedhead"), (User.Coin, Meta.GetCompletedTaskCount(), Heroine.GetWornVariant("hair-front")));
     }
 
     /// <param name="extraCoins">The player's coins besides the price.</param>
@@ -165,10 +165,10 @@ public class MakeoverTaskTests : MakeoverTest
     [InlineData(-1, 0)]
     public void ATaskPaidForOnTheBoardStartsAtHomeAndOneThatIsTooExpensiveDoesNotStart(int extraCoins, int completedTasks)
     {
-        Arrange(1, 0, PriceOf(1, 1) + extraCoins);
+        StartMakeoverAt(1, 0, GetPrice(1, 1) + extraCoins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
-        Settle();
+        WaitUntilIdle();
         Tap("PayButton");
         Assert.Equal(("home", "none", completedTasks), (Game.ScreenName, Game.PopupName, Meta.GetCompletedTaskCount()));
         Assert.True(User.Coin >= 0);
@@ -177,24 +177,24 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void ChangingAnOptionLaterIsFreeAndSavedOnlyWhenApplied()
     {
-        Arrange(1, 3);
+        StartMakeoverAt(1, 3);
         Tap("EditCharacterIcon", "Task4");
-        Assert.False(Sees("OptionPanel"));
+        Assert.False(IsVisible("OptionPanel"));
 
         Tap("Task3", "Option2", "ApplyOptionButton", "MakeupButton", "Task2", "Option1");
-        Back();
+        PressEscape();
         Assert.Equal("waves", Heroine.GetWornVariant("hair-front"));
         Tap("Task2", "ApplyOptionButton", "BackButton");
-        Assert.True(Sees("PlayButton"));
+        Assert.True(IsVisible("PlayButton"));
         Crash();
         Tap("EditCharacterIcon", "Task3");
         Assert.Equal(
             2,
             Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex
         );
-        Back();
+        PressEscape();
         Tap("BackButton");
-        Assert.Equal((Purse, "denim", "waves"), (User.Coin, Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("hair-front")));
+        Assert.Equal((StartCoins, "denim", "waves"), (User.Coin, Heroine.GetWornVariant("outfit"), Heroine.GetWornVariant("hair-front")));
         Assert.Equal(0, Meta.FindCompletedTaskByNo(1, 3)!.FirstSelectedOptionIndex);
     }
 
@@ -203,12 +203,12 @@ public class MakeoverTaskTests : MakeoverTest
     {
         foreach (var (character, room) in new[] { (2, "room-bakery"), (3, "room-observatory") })
         {
-            Arrange(character + 1, 0);
+            StartMakeoverAt(character + 1, 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal((room, false), (screen.CharacterRoom.Data?.Name, screen.DefaultRoom.Active));
             Assert.Equal(Game.Master.MainBoardData.MetaData.FindCharacter(character)!.CardColor, screen.Wall.Color);
-            Back();
+            PressEscape();
         }
     }
 
@@ -216,12 +216,12 @@ public class MakeoverTaskTests : MakeoverTest
     public void VisitingAFinishedCharacterChangesOnlyHerAndNotTheCurrentOne()
     {
         var journal = Game.StartReportJournal();
-        Arrange(2, 3);
+        StartMakeoverAt(2, 3);
         var before = Heroine.Skin;
         Tap("CharacterCollectionButton");
-        Assert.False(Sees("Card2/VisitButton"));
+        Assert.False(IsVisible("Card2/VisitButton"));
         Tap("EventTab");
-        Assert.Equal((true, false), (Sees("ComingSoonPanel"), Sees("Card1")));
+        Assert.Equal((true, false), (IsVisible("ComingSoonPanel"), IsVisible("Card1")));
         Tap("StoryTab");
         Tap("Card1/VisitButton");
         // The first character has no room of her own.
@@ -232,7 +232,7 @@ public class MakeoverTaskTests : MakeoverTest
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
             journal.TakeNewEntries("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
         );
-        Back();
+        PressEscape();
         Assert.Equal(
             (1, 0),
             (Meta.FindCompletedTaskByNo(1, 3)!.SelectedOptionIndex, Meta.FindCompletedTaskByNo(2, 3)!.SelectedOptionIndex)
@@ -247,11 +247,11 @@ public class MakeoverTaskTests : MakeoverTest
     [Fact]
     public void GoingToTheBoardEndsAVisit()
     {
-        Arrange(2, 3);
+        StartMakeoverAt(2, 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
-        Settle();
+        WaitUntilIdle();
         Tap("HomeButton");
-        Assert.Equal((false, true), (Sees("CharacterEditScreen"), Sees("TaskButton")));
+        Assert.Equal((false, true), (IsVisible("CharacterEditScreen"), IsVisible("TaskButton")));
     }
 }

@@ -5,7 +5,7 @@ namespace Tests.MetaTests;
 /// <summary>A player at home with coins to spend, and the steps that several makeover tests need.</summary>
 public abstract class MakeoverTest : ScreenTest
 {
-    protected const int Purse = 1000;
+    protected const int StartCoins = 1000;
 
     protected MetaEntity Meta => Game.Master.BoardEntity.Meta;
     protected static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -15,9 +15,9 @@ public abstract class MakeoverTest : ScreenTest
     protected static string? RoomAtHome =>
         Home.CharacterRoom.Node.Active ? Home.CharacterRoom.Data?.Name : Home.StudioBackground.Sprite?.Name;
 
-    protected int PriceOf(int level, int taskNo) => Game.Master.MainBoardData.MetaData.FindTask(level, taskNo)!.CoinAmount;
+    protected int GetPrice(int level, int taskNo) => Game.Master.MainBoardData.MetaData.FindTask(level, taskNo)!.CoinAmount;
 
-    protected void Arrange(int level, int tasksDone, int coins = Purse)
+    protected void StartMakeoverAt(int level, int tasksDone, int coins = StartCoins)
     {
         User.ChangeCoin(coins - User.Coin);
         Game.SkipMakeoverTo(level, tasksDone);
@@ -26,21 +26,21 @@ public abstract class MakeoverTest : ScreenTest
 
     protected void GoHome()
     {
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName != "home")
-            Back();
+            PressEscape();
     }
 
     protected void Crash()
     {
-        Game.CrashWhenSaved();
+        Game.CrashAfterSaving();
         GoHome();
     }
 
-    protected void Back()
+    protected void PressEscape()
     {
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Taps each place, and waits until all that follows has given the input back.</summary>

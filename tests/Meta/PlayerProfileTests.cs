@@ -10,7 +10,7 @@ public class PlayerProfileTests : MakeoverTest
     [Fact]
     public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
-        Arrange(2, 0);
+        StartMakeoverAt(2, 0);
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         // The avatars fill two rows, for which the popup must have room.
@@ -25,9 +25,9 @@ public class PlayerProfileTests : MakeoverTest
     [Fact]
     public void OnlyAFinishedCharacterCanBeChosenAsAvatarAndTheChoiceNeedsSaving()
     {
-        Arrange(2, 0);
+        StartMakeoverAt(2, 0);
         Tap("AvatarButton", FirstCharacter);
-        Back();
+        PressEscape();
         Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", FirstCharacter, LockedCharacter);
@@ -41,7 +41,7 @@ public class PlayerProfileTests : MakeoverTest
 
         // The avatar shows the new outfit of its character.
         Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
-        Back();
+        PressEscape();
         Assert.Same(
             Game.Master.AvatarPortraitController.GetPortrait(1).Sprite,
             HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite
@@ -60,7 +60,7 @@ public class PlayerProfileTests : MakeoverTest
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
-        Arrange(last, 99);
+        StartMakeoverAt(last, 99);
         Meta.WaitingNewCharacter = true;
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
@@ -74,13 +74,13 @@ public class PlayerProfileTests : MakeoverTest
     [Fact]
     public void ThePortraitChangesWithTheMakeoverAndADamagedFileIsDrawnAgain()
     {
-        Arrange(1, 0);
+        StartMakeoverAt(1, 0);
         var before = DataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(before, DataFiles.ReadBytes(PortraitFile));
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
 
-        Arrange(2, 0);
+        StartMakeoverAt(2, 0);
         Game.RunFor(1);
         var finished = DataFiles.ReadBytes(PortraitFile)!;
         DataFiles.WriteText(PortraitFile, "no picture");
@@ -121,7 +121,7 @@ public class PlayerProfileTests : MakeoverTest
         Game.RunFor(0.1f);
         Game.UsesThreads = true;
         Tap("SaveButton");
-        Game.RunUntil(() => Game.AcceptsInput && Sees("Reason"), 60);
+        Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
         Game.UsesThreads = false;
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         var field = profile.NicknameField.TextField;
@@ -133,7 +133,7 @@ public class PlayerProfileTests : MakeoverTest
         Keyboard.QueueInput("-");
         Game.RunFor(0.1f);
         Assert.Equal($"{name}-", field.Text);
-        Game.RunUntil(() => !Sees("Reason"), 1);
+        Game.RunUntil(() => !IsVisible("Reason"), 1);
         Game.PressKey(Key.Backspace);
         Game.Tap("AvatarPopup/CloseButton");
         Game.RunUntil(() => Toasts().Contains(Localizer.GetText(reason)), 5);
@@ -151,7 +151,7 @@ public class PlayerProfileTests : MakeoverTest
     {
         var names = Game.Master.LeaderboardController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
-        Settle();
+        WaitUntilIdle();
         foreach (var (typed, popup) in new[] { (" J", nameof(ChangeNamePopup)), ("o ", "none") })
         {
             Keyboard.QueueInput(typed);
@@ -160,7 +160,7 @@ public class PlayerProfileTests : MakeoverTest
                 Game.PressKey(Key.Enter);
             else
                 Tap("DoneButton");
-            Settle();
+            WaitUntilIdle();
             Assert.Equal(popup, Game.PopupName);
         }
         Assert.Equal("Jo", names.LeaderboardEntity.display_name);

@@ -21,7 +21,7 @@ public class RandomTapMakeoverTests : MakeoverTest
     public void MakeoversCanAlwaysGoOnHoweverThePlayerTaps()
     {
         var random = new Random(1);
-        Arrange(1, 7, 100_000);
+        StartMakeoverAt(1, 7, 100_000);
         Game.LimitInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         for (
@@ -34,7 +34,10 @@ public class RandomTapMakeoverTests : MakeoverTest
                 Game.PressKey(Key.Escape);
             else if (random.Next(4) == 0)
                 Game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
-            else if (ButtonsAndPositions[random.Next(ButtonsAndPositions.Length)] is var place && (place.StartsWith("px") || Sees(place)))
+            else if (
+                ButtonsAndPositions[random.Next(ButtonsAndPositions.Length)] is var place
+                && (place.StartsWith("px") || IsVisible(place))
+            )
                 Game.Tap(place);
         }
         Assert.True(

@@ -43,15 +43,15 @@ public class DollsHousePlayTests
     [InlineData((int)TutorialStepId.FeatureInfoButton)]
     public void TheTutorialLeadsIntoTheHouseEvenAfterACrash(int crashInStep)
     {
-        using var game = new DollsHouse(lessons: true);
+        using var game = new DollsHouseGame(lessons: true);
         Accept();
         if (crashInStep > 0)
         {
             new TutorialFollower(game).PlayUntilStep(crashInStep);
             game.RunFor(1);
-            game.CrashAndStart();
+            game.CrashAndRestart();
             game.GoHome();
-            if (game.Form == EventState.StartTime)
+            if (game.PopupState == EventState.StartTime)
                 Accept();
         }
         var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
@@ -63,7 +63,7 @@ public class DollsHousePlayTests
 
         void Accept()
         {
-            game.RunUntil(() => game.Form == EventState.StartTime && game.AcceptsInput);
+            game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
             game.RunFor(1);
             game.PressPlay();
         }
@@ -72,8 +72,8 @@ public class DollsHousePlayTests
     [Fact]
     public void TheHintsForTwoPairsFollowEachOtherAndThenPause()
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((Furniture1, 1, 1), (Furniture1, 2, 1), (Furniture2, 1, 3), (Furniture2, 2, 3));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((Furniture1, 1, 1), (Furniture1, 2, 1), (Furniture2, 1, 3), (Furniture2, 2, 3));
         var hints = game.Room.HintManager.MergeHintController;
         List<int> pauses = [];
         for (var hint = 0; hint < 5; hint++)
@@ -90,7 +90,7 @@ public class DollsHousePlayTests
     [Fact]
     public void FurnitureBoughtAtHomeFliesIntoTheIconOfTheEvent()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         game.AddToBubble(Furniture2);
@@ -126,7 +126,7 @@ public class DollsHousePlayTests
     [Fact]
     public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         var layout = game.House.InitialLayout.InitialPositionData;
         var original = layout[0];
         layout[0] = new()
@@ -141,20 +141,20 @@ public class DollsHousePlayTests
         game.Room.BuildRoom();
         layout[0] = original;
 
-        game.Lay((Furniture2, 1, 1));
+        game.PlaceItems((Furniture2, 1, 1));
         var corner = game.Room.GetPosition(new(0, 0))!;
         game.Merge(1, 1, 0, 0);
         game.RunFor(1);
         Assert.Null(corner.Item);
         var cell = corner.SavedPosition.Cell;
         Assert.Equal((true, 12, FurnitureSet, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
-        Assert.Equal(new Coordinate(0, 1), game.Saved.First(item => $"{item.ToItemInfo()}" == Furniture2).BoardIndex);
+        Assert.Equal(new Coordinate(0, 1), game.SavedItems.First(item => $"{item.ToItemInfo()}" == Furniture2).BoardIndex);
     }
 
     [Fact]
     public void ABoughtRemovalVanIsUnloadedIntoTheBubbleOrKeptForTheNextEventRun()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
@@ -165,12 +165,12 @@ public class DollsHousePlayTests
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         // The bubble holds four pieces from the start.
-        Assert.Equal([Crate, Crate, Furniture5], game.Waiting.Skip(4).OrderDescending());
+        Assert.Equal([Crate, Crate, Furniture5], game.WaitingItems.Skip(4).OrderDescending());
 
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName != nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        int loaded = game.Waiting.Count();
+        int loaded = game.WaitingItems.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
@@ -181,14 +181,14 @@ public class DollsHousePlayTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(loaded, game.Waiting.Count());
+        Assert.Equal(loaded, game.WaitingItems.Count());
         Assert.Equal(3, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.Items.Sum(item => item.Amount));
     }
 
     [Fact]
     public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.House.OnEndPopupShown();
@@ -204,7 +204,7 @@ public class DollsHousePlayTests
     [Fact]
     public void EveryTenthSpentEnergyBringsAPieceOfFurniture()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
             game.House.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 4, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
@@ -217,7 +217,7 @@ public class DollsHousePlayTests
     [Fact]
     public void TheCoinsOfATaskDecideHowManyPiecesItBrings()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
 
         game.House.ExtraConfig.TaskRewardConfigList =
         [
@@ -234,7 +234,7 @@ public class DollsHousePlayTests
     [Fact]
     public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.House.ExtraConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
@@ -247,14 +247,14 @@ public class DollsHousePlayTests
     [Fact]
     public void ItemsFromAMergeWaitUntilThereIsRoomEvenAfterACrash()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = Furniture1, Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1 }, 3)] },
         ];
         var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
         // Only two cells are free: one more, and the one that the merge frees.
-        game.Lay([
+        game.PlaceItems([
             (Furniture1, 0, 0),
             (Furniture1, 0, 1),
             .. free.Where(cell => cell.x > 0 && cell != new Coordinate(4, 4))
@@ -265,19 +265,19 @@ public class DollsHousePlayTests
         ]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
-        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1)));
+        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1)));
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
         // A crate cannot give anything either while the room is full.
-        var crate = game.Saved.Single(item => item.BoardIndex == new Coordinate(0, 3));
+        var crate = game.SavedItems.Single(item => item.BoardIndex == new Coordinate(0, 3));
         var charges = crate.CurrentCapacity;
-        game.Tap(game.Place(0, 3));
+        game.Tap(game.GetCellPosition(0, 3));
         game.RunFor(0.5f);
-        Assert.Contains("“", Echo.Of(game, () => game.Tap(game.Place(0, 3))));
+        Assert.Contains("“", ActionFeedback.Record(game, () => game.Tap(game.GetCellPosition(0, 3))));
         Assert.Equal(charges, crate.CurrentCapacity);
         game.CrashAndEnter();
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
         var (first, second) = game
-            .Saved.Where(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1))
+            .SavedItems.Where(item => item.ToItemInfo() == new ItemInfo(CrateSet, 1))
             .Select(item => item.BoardIndex)
             .ToList()
             is [var a, var b]
@@ -288,18 +288,18 @@ public class DollsHousePlayTests
         game.Merge(first.x, first.y, second.x, second.y);
         game.RunFor(2);
         Assert.Empty(game.Record.MergedRewardsQueue);
-        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 3)));
+        Assert.Equal(2, game.SavedItems.Count(item => item.ToItemInfo() == new ItemInfo(CrateSet, 3)));
     }
 
     [Fact]
     public void ItemsThatWaitForRoomStayWithAPieceWhenItIsMergedAgain()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = CratePart1, Quantity = 4 }] },
         ];
-        game.Lay([
+        game.PlaceItems([
             (Furniture1, 0, 0),
             (Furniture1, 0, 1),
             (Furniture2, 0, 2),
@@ -309,7 +309,7 @@ public class DollsHousePlayTests
                 .Select(cell => ($"{DoorSet}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
         ]);
         game.AddToBubble(Furniture1);
-        Assert.Contains("“", Echo.Of(game, game.TapBubble));
+        Assert.Contains("“", ActionFeedback.Record(game, game.TapBubble));
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
         game.Merge(0, 1, 0, 2);
@@ -322,20 +322,20 @@ public class DollsHousePlayTests
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
         Assert.Equal(
             [CratePart1, CratePart2],
-            game.Saved.Where(item => item.SetID == CrateSet).Select(item => $"{item.ToItemInfo()}").Order()
+            game.SavedItems.Where(item => item.SetID == CrateSet).Select(item => $"{item.ToItemInfo()}").Order()
         );
     }
 
     [Fact]
     public void ItemsThatWaitForRoomFollowTheirPieceIntoTheNextRoom()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.House.ExtraConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = Furniture1, Rewards = [new() { SetIDLevel = Gem3, Quantity = 2 }] },
             new() { SetIDLevel = Furniture5, Rewards = [new() { SetIDLevel = Energy3, Quantity = 3 }] },
         ];
-        game.Lay([
+        game.PlaceItems([
             (Furniture1, 0, 0),
             (Furniture1, 0, 1),
             (Furniture5, 0, 2),
@@ -350,10 +350,10 @@ public class DollsHousePlayTests
         game.Merge(0, 2, 0, 3);
         game.OpenNextRoom(2);
         Assert.Equal(3, game.Record.MergedRewardsQueue.Single().MergedRewards.Count);
-        Assert.DoesNotContain(game.Saved, IsExtra);
+        Assert.DoesNotContain(game.SavedItems, IsExtra);
         game.TapBubble();
         game.RunFor(2);
-        Assert.Equal([61, 61, 62], game.Saved.Where(IsExtra).Select(item => item.SetID).Order());
+        Assert.Equal([61, 61, 62], game.SavedItems.Where(IsExtra).Select(item => item.SetID).Order());
         Assert.Empty(game.Record.MergedRewardsQueue);
 
         static bool IsExtra(MiniBoardItemEntity item) =>
@@ -363,7 +363,7 @@ public class DollsHousePlayTests
     [Fact]
     public void AnItemThatAMergeFreesCanBeMovedAndTheShelfShowsTheNewPiece()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         // The button that leads to the customers appears when the bubble is empty.
         while (game.Record.ActiveRewards.Count > 0)
         {
@@ -373,7 +373,7 @@ public class DollsHousePlayTests
         }
         Assert.True(game.Popup!.PlayButton.Node.Active);
         game.House.ExtraConfig.ItemMergeRewardList = [];
-        game.Lay((Furniture1, 0, 2), (Furniture1, 0, 3), (Furniture3, 1, 3));
+        game.PlaceItems((Furniture1, 0, 2), (Furniture1, 0, 3), (Furniture3, 1, 3));
         game.Room.GetPosition(new(1, 3))!.SavedPosition.Item!.IsBoxed = true;
         game.Room.BuildRoom();
         game.RunFor(0.5f);
@@ -394,7 +394,7 @@ public class DollsHousePlayTests
     [Fact]
     public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         while (game.Record.ActiveRewards.Count > 0)
         {
             game.TapBubble();
@@ -419,7 +419,7 @@ public class DollsHousePlayTests
     [Fact]
     public void AMergeGivesAllListedItemsAndPutsThoseOfOtherBoardsIntoPresents()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         MiniBoardItemReward[] listed =
         [
             new() { SetIDLevel = Coin3, Quantity = 3 },
@@ -440,10 +440,10 @@ public class DollsHousePlayTests
             },
         ];
         game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1, Rewards = [.. listed] }];
-        game.Lay([(Furniture1, 0, 0), (Furniture1, 0, 1)]);
+        game.PlaceItems([(Furniture1, 0, 0), (Furniture1, 0, 1)]);
         game.Merge(0, 0, 0, 1);
         game.RunFor(2);
-        var brought = game.Saved.Where(item => item.SetID is (int)CollectableType.Coin or PresentSet).ToList();
+        var brought = game.SavedItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSet).ToList();
         Assert.Equal(
             [Present, Present, Present, Coin3, Coin3, Coin3],
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
@@ -463,14 +463,14 @@ public class DollsHousePlayTests
     [Fact]
     public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
             var before = Shown();
-            game.Tap(game.Place(x, y));
-            game.Tap(game.Place(x, y));
+            game.Tap(game.GetCellPosition(x, y));
+            game.Tap(game.GetCellPosition(x, y));
             Assert.Equal(before, Shown());
             HashSet<(int, int, int)> steps = [before];
             // The popup closes only after the last piece has landed.
@@ -490,7 +490,7 @@ public class DollsHousePlayTests
     [Fact]
     public void ThePlayerCanLeaveTheHouseWhileTheRewardOfATaskStillFlies()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         game.Tap("PlayButtonView/PlayButton");
@@ -510,7 +510,7 @@ public class DollsHousePlayTests
     [Fact]
     public void AnEmptyCrateTurnsIntoTheConfiguredItem()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         // The saved event run began before the game had crates.
         game.Record.PerishableSpawnerEntityList.Clear();
         game.User.SaveBoard();
@@ -521,20 +521,20 @@ public class DollsHousePlayTests
         const string RemovedItem = "5009_1";
         game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!
             .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
-        game.Lay((Crate, 1, 3));
-        game.Saved.Single(item => item.SetID == CrateSet).CurrentCapacity = 2;
+        game.PlaceItems((Crate, 1, 3));
+        game.SavedItems.Single(item => item.SetID == CrateSet).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
-            game.Tap(game.Place(1, 3));
-        Assert.Equal(new ItemInfo(63, 1), game.Saved.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
-        Assert.Equal(2, game.Saved.Count(item => item.SetID == FurnitureSet));
+            game.Tap(game.GetCellPosition(1, 3));
+        Assert.Equal(new ItemInfo(63, 1), game.SavedItems.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
+        Assert.Equal(2, game.SavedItems.Count(item => item.SetID == FurnitureSet));
     }
 
     [Fact]
     public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         var places = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        game.Lay([(Crate, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSet}_1", cell.x, cell.y))]);
+        game.PlaceItems([(Crate, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSet}_1", cell.x, cell.y))]);
         game.RunFor(4);
         Assert.False(game.Room.HintManager.Hand.Node.Active);
         game.Room.GetPosition(places[1])!.SavedPosition.Item = null;
@@ -546,8 +546,8 @@ public class DollsHousePlayTests
     [Fact]
     public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((Furniture5, 1, 2), (Furniture5, 3, 2), (Furniture4, 1, 3), (Furniture3, 2, 3));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((Furniture5, 1, 2), (Furniture5, 3, 2), (Furniture4, 1, 3), (Furniture3, 2, 3));
         // When two items swap their cells, the dragged one stays selected.
         game.Merge(1, 3, 2, 3);
         game.RunFor(1);
@@ -560,13 +560,13 @@ public class DollsHousePlayTests
         const int CoinsForLevel4 = 4,
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
-        Assert.DoesNotContain(Furniture4, game.Waiting);
+        Assert.DoesNotContain(Furniture4, game.WaitingItems);
         // The glow around the door must not appear in the next room.
         Assert.DoesNotContain(game.Room.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
         // A crate moves to the next room and keeps its contents.
         Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == CrateSet).ToItemEntity().CurrentCapacity);
         // Each kind of item is reported once in each room.
-        var reports = new Heard<ReportEvents.BoardItemSpawn>();
+        var reports = new RecordedEvents<ReportEvents.BoardItemSpawn>();
         for (; game.Record.ActiveRewards.Count > 0; game.RunFor(0.5f))
             game.TapBubble();
         Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSet);
@@ -575,19 +575,19 @@ public class DollsHousePlayTests
     [Fact]
     public void APieceOfAHigherLevelThanNeededFinishesSeveralRooms()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.AddToBubble(Furniture8);
         for (var room = 2; room <= 4; room++)
         {
             game.TapBubble();
             game.OpenNextRoom(room);
-            Assert.Equal(Furniture8, game.Waiting.Last());
+            Assert.Equal(Furniture8, game.WaitingItems.Last());
         }
         game.TapBubble();
         game.RunFor(2);
         Assert.Equal(4, game.RoomNumber);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
-        Assert.Contains(game.Saved, item => item.Level == 8);
+        Assert.Contains(game.SavedItems, item => item.Level == 8);
     }
 
     [Theory]
@@ -600,8 +600,8 @@ public class DollsHousePlayTests
     [InlineData(3, true)]
     public void ACrashOnTheWayToTheNextRoomLosesNoItem(float seconds, bool isPastTheNotice)
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((Furniture5, 0, 3), (Furniture5, 1, 3), (Coin3, 3, 3), (Crate, 4, 3));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((Furniture5, 0, 3), (Furniture5, 1, 3), (Coin3, 3, 3), (Crate, 4, 3));
         game.Merge(0, 3, 1, 3);
         if (isPastTheNotice)
         {
@@ -616,24 +616,24 @@ public class DollsHousePlayTests
         Assert.Equal(2, game.RoomNumber);
         Assert.Equal(
             [Coin3, Crate, Furniture1, Furniture1, Furniture1, Furniture1, PieceThatFinishesTheRoom],
-            game.Waiting.OrderBy(kind => kind.StartsWith($"{FurnitureSet}"))
+            game.WaitingItems.OrderBy(kind => kind.StartsWith($"{FurnitureSet}"))
         );
         Assert.Equal((30, false), (game.Room.Positions.Count, game.Room.AreMovesBlocked));
         game.TapBubble();
         game.RunFor(1);
-        Assert.Contains(game.Saved, item => $"{item.ToItemInfo()}" == PieceThatFinishesTheRoom);
+        Assert.Contains(game.SavedItems, item => $"{item.ToItemInfo()}" == PieceThatFinishesTheRoom);
     }
 
     [Fact]
     public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.Record.SwitchToBoard(4);
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
-        game.Lay((Furniture9, 0, 3), (Furniture9, 1, 3));
+        game.PlaceItems((Furniture9, 0, 3), (Furniture9, 1, 3));
         game.Merge(0, 3, 1, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
@@ -658,12 +658,12 @@ public class DollsHousePlayTests
     [Fact]
     public void IfTheConfigRemovesTheLastRoomItsPlayerFinishesTheRoomBefore()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.Record.SwitchToBoard(4);
         game.Room.BuildRoom();
         game.User.SaveBoard();
         game.RunFor(1);
-        var items = game.Saved.Select(item => $"{item.ToItemInfo()}").ToList();
+        var items = game.SavedItems.Select(item => $"{item.ToItemInfo()}").ToList();
         var house = RemoteFeatures.All.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var plan = SaveSnapshot.Create(house.Value);
         plan.MiniBoardProgression.InitialBoardDataList.RemoveAt(4);
@@ -672,11 +672,11 @@ public class DollsHousePlayTests
         game.CrashAndEnter();
         Assert.Equal("Room 4 of 4", game.Popup!.RoomNumberText.Text);
         // Items of another room would be paid for a second time.
-        Assert.Equal(items, game.Saved.Select(item => $"{item.ToItemInfo()}"));
+        Assert.Equal(items, game.SavedItems.Select(item => $"{item.ToItemInfo()}"));
         game.TapBubble();
         game.RunFor(1);
         Assert.False(game.Record.IsLastBoardCompleted);
-        game.Lay((Furniture9, 0, 3), (Furniture9, 3, 3));
+        game.PlaceItems((Furniture9, 0, 3), (Furniture9, 3, 3));
         game.Merge(0, 3, 3, 3);
         game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
     }
@@ -684,13 +684,13 @@ public class DollsHousePlayTests
     [Fact]
     public void APlayerWhoHadFinishedTheLastRoomGoesOnWhenARoomIsAdded()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         game.Record.SwitchToBoard(3);
         game.Record.IsLastBoardCompleted = true;
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
-        game.Lay((Furniture8, 0, 3), (Furniture8, 1, 3));
+        game.PlaceItems((Furniture8, 0, 3), (Furniture8, 1, 3));
         game.Merge(0, 3, 1, 3);
         game.OpenNextRoom(room: 5);
     }
@@ -701,7 +701,7 @@ public class DollsHousePlayTests
     [InlineData(2)]
     public void RandomMovesAndCrashesNeitherLoseNorDuplicateFurniture(int seed)
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         var random = new Random(seed);
         DisableRewardsAndGoals();
         var (total, merges) = (game.Furniture, 0);
@@ -722,8 +722,8 @@ public class DollsHousePlayTests
                 merges += twin == null ? 0 : 1;
                 var place = (twin ?? to).BoardIndex;
                 game.Drag(
-                    game.Place(from.BoardIndex.x, from.BoardIndex.y),
-                    random.Next(3) == 0 ? game.Place(random.Next(5), random.Next(5)) : game.Place(place.x, place.y),
+                    game.GetCellPosition(from.BoardIndex.x, from.BoardIndex.y),
+                    random.Next(3) == 0 ? game.GetCellPosition(random.Next(5), random.Next(5)) : game.GetCellPosition(place.x, place.y),
                     0.05f
                 );
             }
@@ -736,7 +736,7 @@ public class DollsHousePlayTests
             Assert.Equal(total, game.Furniture);
         }
         Assert.True(merges > 50);
-        Assert.Equal(game.Saved.Count(), game.Room.Items.Count());
+        Assert.Equal(game.SavedItems.Count(), game.Room.Items.Count());
 
         // Otherwise merges would add items, and rooms would be finished.
         void DisableRewardsAndGoals()
@@ -751,7 +751,7 @@ public class DollsHousePlayTests
     [InlineData(true)]
     public void WhenTheEventEndsAllRemainingItemsAreExchangedOnce(bool isCrashed)
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         // The contents of a crate count, too.
         var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSet)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
@@ -764,7 +764,7 @@ public class DollsHousePlayTests
                 Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.Lay((Energy2, 0, 3), (Furniture3, 1, 3), (Crate, 2, 3));
+        game.PlaceItems((Energy2, 0, 3), (Furniture3, 1, 3), (Crate, 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         Assert.Null(game.Popup!.RewardBubble.VisibleRewardNode);
@@ -785,12 +785,12 @@ public class DollsHousePlayTests
             Assert.Contains(game.House.GetText(key), explained)
         );
         if (isCrashed)
-            game.CrashAndStart();
+            game.CrashAndRestart();
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.RunFor(2))
             game.PressKey(Key.Escape);
         game.RunFor(2);
         Assert.Equal((energy + 6, coins + 3, gems + 2, wands + 2), (game.User.Energy, game.User.Coin, game.User.Gem, Wands()));
-        Assert.Empty(game.Saved);
+        Assert.Empty(game.SavedItems);
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;
     }
@@ -799,7 +799,7 @@ public class DollsHousePlayTests
     [TakesLong]
     public void APlayerWhoTapsAndDragsAtRandomFinishesAllRoomsAndIsNeverBlocked()
     {
-        using var game = new DollsHouse().Enter();
+        using var game = new DollsHouseGame().Enter();
         var random = new Random(5);
         var free = Time.RealSeconds;
         for (var end = free + 1200; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
@@ -829,13 +829,13 @@ public class DollsHousePlayTests
     [Fact]
     public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
     {
-        using var game = new DollsHouse().Enter();
-        game.Lay((Furniture3, 0, 3), (Coin3, 1, 3));
+        using var game = new DollsHouseGame().Enter();
+        game.PlaceItems((Furniture3, 0, 3), (Coin3, 1, 3));
         game.Record.MiniBoardAreaEntity.Positions.RemoveAt(24);
         game.User.SaveBoard();
         game.RunFor(1);
         game.CrashAndEnter();
         Assert.Equal(25, game.Room.Positions.Count);
-        Assert.Equal([Furniture3, Coin3], game.Waiting.Skip(4));
+        Assert.Equal([Furniture3, Coin3], game.WaitingItems.Skip(4));
     }
 }

@@ -12,7 +12,7 @@ public class FeatureHandlerTests : ModelBench
     {
         var first = StartFeature(1);
         StartFeature(2);
-        StartFeature(3).OnProcess += () =>
+        StartFeature(3).UpdateAction += () =>
         {
             if (FeatureHandlers.GetHandler<RunningFeature>(4) != null)
                 return;
@@ -33,7 +33,7 @@ public class FeatureHandlerTests : ModelBench
         StartFeature(1);
         var second = StartFeature(2);
         StartFeature(3);
-        second.OnProcess += second.RemoveFeature;
+        second.UpdateAction += second.RemoveFeature;
         FeatureHandlers.UpdateFeatures();
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
 
@@ -46,11 +46,11 @@ public class FeatureHandlerTests : ModelBench
     public void AnExceptionInAFeatureStopsNoOtherAndIsLoggedOnce()
     {
         StartFeature(1);
-        StartFeature(2).OnProcess = () => throw new InvalidOperationException("broken");
+        StartFeature(2).UpdateAction = () => throw new InvalidOperationException("broken");
         for (int i = 0; i < 3; i++)
             FeatureHandlers.UpdateFeatures();
         Assert.Equal([1, 1, 1], _updatedFeatureIds);
-        Assert.Single(Bench.LogMessages, message => message.Contains("broken"));
+        Assert.Single(Engine.LogMessages, message => message.Contains("broken"));
     }
 
     [Theory]
@@ -107,11 +107,11 @@ public class FeatureHandlerTests : ModelBench
     public void ASecondFeatureWithTheSameIdIsNotStartedAndIsLogged()
     {
         FeatureHandlers.RegisterHandler(StartFeature(1));
-        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has the same ID"));
+        Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
         StartFeature(1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal([1], _updatedFeatureIds);
-        Assert.Single(Bench.LogMessages, message => message.Contains("has the same ID 1"));
+        Assert.Single(Engine.LogMessages, message => message.Contains("has the same ID 1"));
     }
 
     [Theory]
@@ -144,7 +144,7 @@ public class FeatureHandlerTests : ModelBench
 
     private RunningFeature StartFeature(int id)
     {
-        var feature = new RunningFeature { ID = id, OnProcess = () => _updatedFeatureIds.Add(id) };
+        var feature = new RunningFeature { ID = id, UpdateAction = () => _updatedFeatureIds.Add(id) };
         FeatureHandlers.StartHandler(feature);
         return feature;
     }

@@ -36,7 +36,7 @@ public class ItemChainTests : ModelBench
     {
         Balance.BalanceItemSetConfig.UseVariantItemDictionary = useVariant;
         User.Level = 10;
-        StartChains();
+        CreateItemChains();
         Assert.IsType<BoardItemPerishableSpawner>(Board.GetBoardItemData(Gifts, topLevel));
         Assert.Equal(mergeResultOfLevelFour, $"{Board.GetMergedItemData(Gifts, 4)}");
     }
@@ -44,8 +44,8 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void ArchivingAChainArchivesThePlayersItemsOfItAndNoOthers()
     {
-        var makeup = Place(0, Makeup, 3);
-        var soap = Place(1, BathThings, 2);
+        var makeup = PutItem(0, Makeup, 3);
+        var soap = PutItem(1, BathThings, 2);
         var storedBag = ItemEntityFactory.Create(new(MakeupBags, 4), "DP");
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
@@ -54,23 +54,23 @@ public class ItemChainTests : ModelBench
         Assert.Equal(ArchivedMakeup, makeup.SetID);
         Assert.Equal(ArchivedMakeupBags, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathThings, soap.SetID);
-        Assert.Equal([$"{SportsGear}_1"], WonItems());
+        Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
         ArchiveAtLevel(SportsArchiveLevel);
-        Assert.Equal([$"{ArchivedSportsGear}_1"], WonItems());
+        Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
 
     [Fact]
     public void ArchivingAChainMakesItsSecondGenerationActive()
     {
         Assert.Equal(Makeup, Chains.GetActiveLinkSetID(Makeup));
-        var oldLipstick = Place(0, Makeup, 3);
+        var oldLipstick = PutItem(0, Makeup, 3);
 
         ArchiveAtLevel(MakeupArchiveLevel);
         User.AddWonItem(HairThings, 2, "gift");
-        Assert.Equal([$"{SecondHairThings}_2"], WonItems());
+        Assert.Equal([$"{SecondHairThings}_2"], GetWonItemCodes());
         Assert.Equal($"{SecondMakeup}_3", $"{Board.GetBoardItemData(Makeup, 3)}");
-        Assert.All(Item<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
+        Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnedItems()!, entry =>
             Assert.InRange(entry.itemData.SetID, SecondMakeup, SecondHairThings)
         );
 
@@ -133,7 +133,7 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
-        Place(0, MakeupBags, 6);
+        PutItem(0, MakeupBags, 6);
         Assert.True(TryShelve(SportsBags));
         Assert.False(Chains.IsSpawnerSellable(MakeupBags, 6));
     }
@@ -141,12 +141,12 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
-        Place(0, MakeupBags, 6);
+        PutItem(0, MakeupBags, 6);
         User.Level = MakeupArchiveLevel;
         var task = new BoardTaskItem { Goals = [new(HairThings, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(task);
         ArchiveAtLevel(MakeupArchiveLevel);
-        Place(1, SecondMakeupBags, 5);
+        PutItem(1, SecondMakeupBags, 5);
 
         Assert.False(Chains.IsSpawnerSellable(ArchivedMakeupBags, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
@@ -159,15 +159,15 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void AStartArchivesItemsWhoseArchiveLevelThePlayerHasPassed()
     {
-        Place(0, MakeupBags, 4);
-        Place(1, Sportswear, 2);
+        PutItem(0, MakeupBags, 4);
+        PutItem(1, Sportswear, 2);
         User.AddWonItem(HairThings, 3, "gift");
         User.Level = SportsArchiveLevel;
         Restart();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeupBags}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
-        Assert.Equal([$"{ArchivedHairThings}_3"], WonItems());
+        Assert.Equal([$"{ArchivedHairThings}_3"], GetWonItemCodes());
         Assert.Equal(
             [SecondMakeupBags, SecondSportsBags, BathroomSpawners, WishingTrees, SewingBoxes],
             Chains.GetGuaranteedSpawners().Keys
@@ -184,8 +184,8 @@ public class ItemChainTests : ModelBench
     {
         const int OldReward = 125,
             NewReward = 60;
-        Place(0, MakeupBags, 4);
-        Place(1, Sportswear, 2);
+        PutItem(0, MakeupBags, 4);
+        PutItem(1, Sportswear, 2);
         User.Level = SportsArchiveLevel;
         Restart();
 
@@ -216,9 +216,9 @@ public class ItemChainTests : ModelBench
         int savedIdOfOldSportswear
     )
     {
-        Place(0, spawnerOnBoard, 5);
+        PutItem(0, spawnerOnBoard, 5);
         User.Level = SportsArchiveLevel - 2;
-        StartChains();
+        CreateItemChains();
         Assert.Equal(activeSportswear, Chains.GetActiveLinkSetID(Sportswear));
         Assert.Equal(savedIdOfOldSportswear, Chains.GetSavedSetId(Sportswear));
     }
@@ -245,13 +245,13 @@ public class ItemChainTests : ModelBench
         var (makeupLink, sportsLink) = (new ItemLinkID(0, 0), new ItemLinkID(1, 0));
         long end = Chains.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
-        var removed = new Heard<BoardEvents.RemoveArchiveTask>();
+        var removed = new RecordedEvents<BoardEvents.RemoveArchiveTask>();
 
-        Bench.ShiftClock(end - DateUtils.GetCurrentSeconds() - 1);
+        Engine.ShiftClock(end - DateUtils.GetCurrentSeconds() - 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Empty(removed);
 
-        Bench.ShiftClock(1);
+        Engine.ShiftClock(1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(sportsLink.Value, (int)Assert.Single(removed).LinkID);
         Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
@@ -266,7 +266,7 @@ public class ItemChainTests : ModelBench
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
-            Bench.ShiftClock(change);
+            Engine.ShiftClock(change);
             Player.ShiftAllTimers(change * 1000L);
             FeatureHandlers.UpdateFeatures();
         }
@@ -330,7 +330,7 @@ public class ItemChainTests : ModelBench
     public void ASpawnerCanBeSoldOnlyIfTheGuaranteedOneRemains(int set, int[] levelsOnBoard, int soldLevel, bool isSellable)
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
-            Place(cell, set, level);
+            PutItem(cell, set, level);
         Assert.Equal(isSellable, Chains.IsSpawnerSellable(set, soldLevel));
     }
 
@@ -339,8 +339,8 @@ public class ItemChainTests : ModelBench
     {
         User.Level = 8;
         Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeupBags)!.SpawnerLevel = 3;
-        Place(0, MakeupBags, 3);
-        Place(1, MakeupBags, 3);
+        PutItem(0, MakeupBags, 3);
+        PutItem(1, MakeupBags, 3);
         Assert.Equal(3, Chains.GetGuaranteedSpawners()[MakeupBags]);
         Assert.False(Chains.IsSpawnerSellable(MakeupBags, 3));
     }
@@ -348,7 +348,7 @@ public class ItemChainTests : ModelBench
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
-        Place(0, MakeupBags, 4);
+        PutItem(0, MakeupBags, 4);
         Assert.False(Chains.IsSpawnerSellable(MakeupBags, 4));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBags, 4), "gift"));
         Assert.True(Chains.IsSpawnerSellable(MakeupBags, 4));
@@ -362,13 +362,13 @@ public class ItemChainTests : ModelBench
     public void TheShelfTakesOneSpawnerOfAnArchivedChain()
     {
         var inventory = Player.Inventory;
-        var topSpawner = Item<BoardItemData>(MakeupBags, 8);
+        var topSpawner = GetItemData<BoardItemData>(MakeupBags, 8);
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
 
         ArchiveAtLevel(MakeupArchiveLevel);
         // Levels 1 to 3 are parts of a spawner.
-        Assert.False(inventory.BelongsOnSpawnerShelf(Item<BoardItemData>(MakeupBags, 3)));
-        Assert.True(inventory.BelongsOnSpawnerShelf(Item<BoardItemData>(MakeupBags, 4)));
+        Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeupBags, 3)));
+        Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeupBags, 4)));
 
         Assert.True(TryShelve(ArchivedMakeupBags));
         Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
@@ -389,8 +389,8 @@ public class ItemChainTests : ModelBench
 
     private static void Restart()
     {
-        Close();
-        StartChains();
+        CloseGame();
+        CreateItemChains();
         Chains.ArchiveOverdueLinks();
     }
 

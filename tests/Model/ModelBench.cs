@@ -3,7 +3,7 @@ namespace Tests.ModelTests;
 /// <summary>The base of tests that need a new player with the built-in balance values and item chains, but no screen.</summary>
 public abstract class ModelBench : IDisposable
 {
-    protected readonly HeadlessEngine Bench = new();
+    protected readonly HeadlessEngine Engine = new();
 
     protected ModelBench()
     {
@@ -13,7 +13,7 @@ public abstract class ModelBench : IDisposable
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), item: null));
-        StartChains();
+        CreateItemChains();
     }
 
     protected static BoardEntity Player => MasterController.Instance.BoardEntity;
@@ -30,39 +30,39 @@ public abstract class ModelBench : IDisposable
 
     public void Dispose()
     {
-        Bench.Dispose();
+        Engine.Dispose();
         GC.SuppressFinalize(this);
     }
 
-    protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
+    protected static T GetItemData<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
 
-    protected static List<SpawnOutput> Table(params (string Item, float Share)[] rows) =>
+    protected static List<SpawnOutput> CreateSpawnTable(params (string Item, float Share)[] rows) =>
         [.. rows.Select(row => new SpawnOutput { SetIDLevel = row.Item, Probability = row.Share })];
 
     /// <summary>Closes the game: replaces the player's data by what a save file would contain, and removes all features.</summary>
-    internal static void Close()
+    internal static void CloseGame()
     {
         FeatureHandlers.RemoveAllHandlers();
         MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<BoardEntity>(JsonUtils.SerializeWithRetries(Player)));
     }
 
     /// <summary>Creates the item chains for the player's level, as the start of the game does.</summary>
-    protected static void StartChains() => FeatureHandlers.InitializeItemChainManager(Player);
+    protected static void CreateItemChains() => FeatureHandlers.InitializeItemChainManager(Player);
 
-    protected static ItemEntity Place(int cell, int setID, int level)
+    protected static ItemEntity PutItem(int cell, int setID, int level)
     {
         var item = ItemEntityFactory.Create(new(setID, level), "extra", Player.Positions[cell].Index);
         Player.Positions[cell].Item = item;
         return item;
     }
 
-    protected static string[] WonItems() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
+    protected static string[] GetWonItemCodes() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
 }
 
-/// <summary>A feature that does nothing but call <see cref="OnProcess"/> in each update.</summary>
+/// <summary>A feature that does nothing but call <see cref="UpdateAction"/> in each update.</summary>
 public class RunningFeature : FeatureHandlerBase
 {
-    public Action? OnProcess { get; set; }
+    public Action? UpdateAction { get; set; }
 
-    public override void UpdateFeature() => OnProcess?.Invoke();
+    public override void UpdateFeature() => UpdateAction?.Invoke();
 }

@@ -132,7 +132,7 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void ASnapshotOfTheSaveContainsEverythingAndDoesNotChangeWithThePlayer()
     {
-        Place(3, Makeup, 1);
+        PutItem(3, Makeup, 1);
         User.AddXPAndGrantRewards(Levels, 130);
         var miniBoard = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
         miniBoard.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
@@ -151,7 +151,7 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
     {
-        var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
+        var levelUps = new RecordedEvents<EntityUpdateEvents.LevelIncreased>();
         Assert.True(User.AddXPAndGrantRewards(Levels, 100 + 30));
         var restarted = SaveAndLoadUser();
         Assert.Equal(1, restarted.Level);
@@ -178,7 +178,7 @@ public class PlayerDataTests : ModelBench
     {
         User.LevelXP = levelXP;
         User.AddXPAndGrantRewards(Levels, addedXP);
-        Assert.Equal(rewards, string.Join(' ', WonItems()));
+        Assert.Equal(rewards, string.Join(' ', GetWonItemCodes()));
     }
 
     /// <summary>The player has 30 XP and the piggy bank when the config changes, and earns 38 XP after that.</summary>
@@ -222,12 +222,12 @@ public class PlayerDataTests : ModelBench
         foreach (int set in new[] { SportsDiscoveryBox, MakeupBags, Makeup, Gifts, LetterBox, HairThings })
             User.AddWonItem(set, 1, "gift");
         int[] sortedSets = [Makeup, Gifts, HairThings, MakeupBags, LetterBox, SportsDiscoveryBox];
-        Assert.Equal(sortedSets.Select(set => $"{set}_1"), WonItems());
+        Assert.Equal(sortedSets.Select(set => $"{set}_1"), GetWonItemCodes());
 
         Assert.False(User.SortWonItems(), "They are sorted already.");
         User.ActiveRewards.Reverse();
         Assert.True(User.SortWonItems());
-        Assert.Equal($"{SportsDiscoveryBox}_1", WonItems()[^1]);
+        Assert.Equal($"{SportsDiscoveryBox}_1", GetWonItemCodes()[^1]);
     }
 
     [Fact]
@@ -243,7 +243,7 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void EnergyDoesNotFallBelowZero()
     {
-        var spent = new Heard<EntityUpdateEvents.EnergyConsume>();
+        var spent = new RecordedEvents<EntityUpdateEvents.EnergyConsume>();
         User.Energy = 3;
         User.ChangeEnergy(-5);
         Assert.Equal(0, User.Energy);
@@ -253,7 +253,7 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void UnlimitedEnergyCanBeAddedToButNotSpent()
     {
-        var spent = new Heard<EntityUpdateEvents.EnergyConsume>();
+        var spent = new RecordedEvents<EntityUpdateEvents.EnergyConsume>();
         User.Energy = 0;
         User.UnlimitedEnergyEntity.Active = true;
         User.ChangeEnergy(2);
@@ -280,11 +280,11 @@ public class PlayerDataTests : ModelBench
     [Fact]
     public void AnItemMeetsOneGoalAndOnlyIfNothingCoversIt()
     {
-        Place(0, Makeup, 2).IsJelly = true;
-        Place(1, Makeup, 2).IsBubbled = true;
-        Place(2, Makeup, 2);
+        PutItem(0, Makeup, 2).IsJelly = true;
+        PutItem(1, Makeup, 2).IsBubbled = true;
+        PutItem(2, Makeup, 2);
         Player.Positions[2].Cell.IsLocked = true;
-        var free = Place(3, Makeup, 2);
+        var free = PutItem(3, Makeup, 2);
         var goal = new BoardTaskGoal { ItemSet = Makeup, ItemLevel = 2 };
         Assert.Same(free, Assert.Single(Player.Positions.FindPositionsForGoals([goal, goal])).Item);
     }
@@ -306,7 +306,7 @@ public class PlayerDataTests : ModelBench
 
         void StartSessionAfter(int seconds)
         {
-            Bench.ShiftClock(seconds);
+            Engine.ShiftClock(seconds);
             analytics.StartSession();
         }
     }
@@ -402,7 +402,7 @@ public class PlayerDataTests : ModelBench
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
     {
-        var (coinReports, gemReports) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.GemsReceived>());
+        var (coinReports, gemReports) = (new RecordedEvents<ReportEvents.CoinsReceived>(), new RecordedEvents<ReportEvents.GemsReceived>());
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
         User.GrantTaskRewards(
             new()
@@ -520,14 +520,14 @@ public class PlayerDataTests : ModelBench
         );
         Assert.Equal((4, 5, 305), (User.Level, User.LevelXP, User.TotalXP));
         Assert.Equal((coins + 9, gems + 8, energy + 7), (User.Coin, User.Gem, User.Energy));
-        Assert.Equal([PiggyBank, PiggyBank], WonItems());
+        Assert.Equal([PiggyBank, PiggyBank], GetWonItemCodes());
         Assert.Equal([3, 0, 0, 0], User.Boosters.Zip(boosterCounts, (booster, count) => booster.BoosterCount - count));
     }
 
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
     private static void MergeEyePencilsAt(int cell) =>
-        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(Place(21, Makeup, 1), Place(cell, Makeup, 1), new(Makeup, 2));
+        Player.Positions[cell].Item = ItemEntityFactory.CreateMerged(PutItem(21, Makeup, 1), PutItem(cell, Makeup, 1), new(Makeup, 2));
 
     private static void CountAds(bool isInterstitial, bool isSuccess, int times)
     {

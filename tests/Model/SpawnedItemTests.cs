@@ -19,7 +19,7 @@ public class SpawnedItemTests : ModelBench
     private const int TestSet = 900;
     private const string TestBox = "900_1";
 
-    private static BoardItemTapSpawner MakeupBag => Item<BoardItemTapSpawner>(MakeupBags, 4);
+    private static BoardItemTapSpawner MakeupBag => GetItemData<BoardItemTapSpawner>(MakeupBags, 4);
 
     [Theory]
     [InlineData(true, 3600)]
@@ -35,7 +35,7 @@ public class SpawnedItemTests : ModelBench
     public void ASpawnerGivesItsItemsWithTheConfiguredProbabilities()
     {
         const int Draws = 100_000;
-        ConfigureMakeupBag(bag => bag.SpawnedItems = Table((EyePencil, 0.7f), (Hairpin, 0.2f), (BlushBrush, 0.1f)));
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((EyePencil, 0.7f), (Hairpin, 0.2f), (BlushBrush, 0.1f)));
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
         Assert.InRange(counts[EyePencil], 0.693 * Draws, 0.707 * Draws);
@@ -72,7 +72,7 @@ public class SpawnedItemTests : ModelBench
     public void AChestGivesTheEventCurrencyOnce()
     {
         FeatureHandlers.StartHandler(new StarEvent { ID = FeatureIDs.HatTrick });
-        var chest = Item<BoardItemChestSpawner>(WoodenChest, 1);
+        var chest = GetItemData<BoardItemChestSpawner>(WoodenChest, 1);
         Assert.Equal(Stars, chest.TakeNextItem(0)!.itemData.SetID);
         Assert.NotEqual(Stars, chest.TakeNextItem(0)!.itemData.SetID);
     }
@@ -101,8 +101,8 @@ public class SpawnedItemTests : ModelBench
     [Fact]
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = Table((HairBow, 0.5f), (Coin, 0.5f)));
-        var items = Item<BoardItemData>(SecondMakeupBags, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnTable((HairBow, 0.5f), (Coin, 0.5f)));
+        var items = GetItemData<BoardItemData>(SecondMakeupBags, 4).GetSpawnedItems()!.Select(entry => $"{entry.itemData}");
         Assert.Equal([$"{SecondHairThings}_2", Coin], items);
     }
 
@@ -114,19 +114,19 @@ public class SpawnedItemTests : ModelBench
             {
                 SetIDLevel = $"{SecondMakeupBags}_5",
                 BigCapacity = 777,
-                SpawnedItems = Table((EyePencil, 1)),
+                SpawnedItems = CreateSpawnTable((EyePencil, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, Item<BoardItemSpawnerData>(SecondMakeupBags, 5).Config.BigCapacity);
-        Assert.NotEqual(777, Item<BoardItemSpawnerData>(MakeupBags, 5).Config.BigCapacity);
+        Assert.Equal(777, GetItemData<BoardItemSpawnerData>(SecondMakeupBags, 5).Config.BigCapacity);
+        Assert.NotEqual(777, GetItemData<BoardItemSpawnerData>(MakeupBags, 5).Config.BigCapacity);
     }
 
     [Fact]
     public void TheTopLevelOfCoffeeGivesItemsAlthoughCoffeeIsAProduct()
     {
         const int Coffee = 51;
-        Assert.NotEmpty(Item<BoardItemPerishableSpawner>(Coffee, 4).GetSpawnedItems());
+        Assert.NotEmpty(GetItemData<BoardItemPerishableSpawner>(Coffee, 4).GetSpawnedItems());
     }
 
     [Fact]
@@ -135,13 +135,15 @@ public class SpawnedItemTests : ModelBench
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
         ConfigureMakeupBag(bag => bag.BigCapacity = 31);
         Assert.Equal(31, MakeupBag.Config.BigCapacity);
-        Assert.Contains(Bench.LogMessages, message => message.Contains("'ten' is skipped"));
+        Assert.Contains(Engine.LogMessages, message => message.Contains("'ten' is skipped"));
     }
 
     [Fact]
     public void UnknownItemsOfASpawnerAreSkippedAndTheOthersShareTheirProbability()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = Table((EyePencil, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (Hairpin, 0.1f)));
+        ConfigureMakeupBag(bag =>
+            bag.SpawnedItems = CreateSpawnTable((EyePencil, 0.3f), ("not an item", 0.2f), ("999_1", 0.4f), (Hairpin, 0.1f))
+        );
         var items = MakeupBag.GetSpawnedItems().Select(entry => ($"{entry.itemData}", entry.Probability));
         Assert.Equal([(EyePencil, 0.3f / 0.4f), (Hairpin, 0.1f / 0.4f)], items);
     }
@@ -159,7 +161,7 @@ public class SpawnedItemTests : ModelBench
     {
         const string SewingBox = "80_4",
             SewingMachine = "85_1";
-        var box = Item<BoardItemPerishableSpawner>(SewingDiscoveryBox, 1);
+        var box = GetItemData<BoardItemPerishableSpawner>(SewingDiscoveryBox, 1);
         Assert.Equal(SewingBox, TakeItem(box, remainingItems: 2));
         Assert.Equal(SewingMachine, TakeItem(box, remainingItems: 1));
         Assert.Equal(SewingBox, TakeItem(box, remainingItems: 0));
@@ -172,15 +174,15 @@ public class SpawnedItemTests : ModelBench
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = Table((SportsSocks, 1)) },
-            new() { Index = 2, ItemList = Table((Lipstick, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnTable((SportsSocks, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnTable((Lipstick, 1)) },
         ];
         // From this level on, the lipstick is one of the second generation.
         User.Level = 15;
-        StartChains();
+        CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();
 
-        var box = Item<BoardItemPerishableSpawner>(BeautyParcel, 1);
+        var box = GetItemData<BoardItemPerishableSpawner>(BeautyParcel, 1);
         Assert.Equal(SportsSocks, TakeItem(box, remainingItems: 3));
         Assert.Equal($"{SecondMakeup}_3", TakeItem(box, remainingItems: 2));
         Assert.Equal($"{SecondMakeup}_3", TakeItem(box, remainingItems: 1));
@@ -196,7 +198,7 @@ public class SpawnedItemTests : ModelBench
         User.Level = playerLevel;
         ChestConfig config = new() { SetIDLevel = TestBox };
         foreach (var (fromLevel, item) in new[] { (10, Comb), (5, BlushBrush), (20, "21_1"), (0, "22_1") })
-            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = Table((item, 1)) });
+            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnTable((item, 1)) });
         Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
         var chest = new LevelBasedChestSpawner { SetID = TestSet, Level = 1 };
@@ -214,8 +216,8 @@ public class SpawnedItemTests : ModelBench
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = Table((BlushBrush, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = Table((Lipstick, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnTable((BlushBrush, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnTable((Lipstick, 1)) },
             ],
         };
         Assert.Equal(choice, box.GetChoices(playerLevel)[0]![0].SetIDLevel);
@@ -228,9 +230,9 @@ public class SpawnedItemTests : ModelBench
             new()
             {
                 SetIDLevel = TestBox,
-                SpawnedItems1 = Table((SportsSocks, 1)),
-                SpawnedItems2 = Table((SportsSocks, 1), (SkippingRope, 1)),
-                SpawnedItems3 = Table((SkippingRope, 1), (SportsSocks, 1)),
+                SpawnedItems1 = CreateSpawnTable((SportsSocks, 1)),
+                SpawnedItems2 = CreateSpawnTable((SportsSocks, 1), (SkippingRope, 1)),
+                SpawnedItems3 = CreateSpawnTable((SkippingRope, 1), (SportsSocks, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();

@@ -11,7 +11,7 @@ public sealed class AlbumPackTests : IDisposable
     /// <summary>The time from the first day of the simulated calendar to the Wednesday after the album starts, in seconds.</summary>
     private const int UntilAlbumStarts = 35 * 24 * 3600;
 
-    private readonly PackHost _host = new PackHost().PutProjectPack(AlbumPack).PutProjectPack(ChallengePack).Publish();
+    private readonly PackHost _host = new PackHost().AddProjectPack(AlbumPack).AddProjectPack(ChallengePack).Publish();
     private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
@@ -35,13 +35,13 @@ public sealed class AlbumPackTests : IDisposable
     [Fact]
     public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
     {
-        _host.TurnOff();
-        _game.ReturnAt(12, UntilAlbumStarts);
+        _host.StopServer();
+        _game.StartAtLevel(12, UntilAlbumStarts);
         _game.RunFor(2);
         Assert.Equal((null, null), (CurrentAlbum, CurrentChallengeId));
 
-        _host.TurnOn();
-        _game.ComeHomeTo(() => false);
+        _host.StartServer();
+        _game.GoHomeAndClosePopupsUntil(() => false);
         _game.RunUntil(() => CurrentAlbum != null && CurrentChallengeId != null);
         Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
         Assert.Equal(36, CurrentAlbum.AlbumConfig.GetTotalCardCount());
@@ -50,7 +50,7 @@ public sealed class AlbumPackTests : IDisposable
         Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
 
         _game.RunFor(4);
-        _host.TurnOff();
+        _host.StopServer();
         _game.SimulateCrash();
         _game.Start();
         Assert.Equal((CardAlbumState.Active, KitesChallenge), (CurrentAlbum!.AlbumState, CurrentChallengeId));
@@ -59,10 +59,10 @@ public sealed class AlbumPackTests : IDisposable
     [Fact]
     public void AlbumAndChallengeAreDownloadedInAdvanceAndStartOffline()
     {
-        _game.ReturnAt(12);
+        _game.StartAtLevel(12);
         _game.RunFor(3);
         Assert.Equal("gossip", CurrentAlbum!.AlbumConfig.ContentLabel);
-        _host.TurnOff();
+        _host.StopServer();
         _game.Restart(UntilAlbumStarts);
         _game.RunFor(1);
         Assert.Equal((AlbumPack, KitesChallenge), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentChallengeId));
@@ -71,17 +71,17 @@ public sealed class AlbumPackTests : IDisposable
     [Fact]
     public void TheStartWaitsForTheDownloadOfAnAlbumThatThePlayerHasStarted()
     {
-        _game.ReturnAt(12, UntilAlbumStarts);
+        _game.StartAtLevel(12, UntilAlbumStarts);
         _game.RunUntil(() => CurrentAlbum != null);
         CurrentAlbum!.StartAlbum();
         _game.RunFor(4);
         Packs.RemoveLabel(AlbumPack);
         _game.Close();
 
-        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
-        _host.Spoil = (_, bytes) => bytes;
+        _host.ChangeResponse = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal((AlbumPack, CardAlbumState.Active), (CurrentAlbum!.AlbumConfig.ContentLabel, CurrentAlbum.AlbumState));

@@ -16,10 +16,10 @@ public sealed class BoardEventPackTests : IDisposable
     private const string NewNameFile = "content/texts/en/bakery.json",
         NewName = """{ "Feature_10200/key_event_name": "Noon Bakery" }""";
 
-    private readonly PackHost _host = new PackHost().PutProjectPack(ThemePack).PutProjectPack(BoardPack).Publish();
-    private EventPlay? _game;
+    private readonly PackHost _host = new PackHost().AddProjectPack(ThemePack).AddProjectPack(BoardPack).Publish();
+    private BoardWeekGame? _game;
 
-    private EventPlay Game => _game!;
+    private BoardWeekGame Game => _game!;
 
     public void Dispose()
     {
@@ -30,31 +30,31 @@ public sealed class BoardEventPackTests : IDisposable
     [Fact]
     public void WithoutItsPacksTheEventIsNotShownAndItsSaveDoesNotChange()
     {
-        _host.TurnOff();
-        _game = new EventPlay(host: _host);
-        Assert.False(EventPlay.ShowsIcon);
-        var save = JsonUtils.SerializeWithRetries(Game.Record);
+        _host.StopServer();
+        _game = new BoardWeekGame(host: _host);
+        Assert.False(BoardWeekGame.IsIconVisible);
+        var save = JsonUtils.SerializeWithRetries(Game.EventSave);
         Game.Restart();
         Game.GoHome();
-        Assert.Equal(save, JsonUtils.SerializeWithRetries(Game.Record));
+        Assert.Equal(save, JsonUtils.SerializeWithRetries(Game.EventSave));
     }
 
     [Fact]
     public void TheEventOpensInARunningGameAfterItsDownloadAndWorksOfflineLater()
     {
-        _host.TurnOff();
-        _game = new EventPlay(host: _host);
+        _host.StopServer();
+        _game = new BoardWeekGame(host: _host);
 
-        _host.TurnOn();
+        _host.StartServer();
         Game.Tap("PlayButton");
         Game.RunFor(3);
         Game.GoHome();
-        Game.RunUntil(() => EventPlay.ShowsIcon);
+        Game.RunUntil(() => BoardWeekGame.IsIconVisible);
         Game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), Game.PopupName);
-        Game.Enter();
-        Game.Deliver();
-        Assert.True(Game.Record.Progress > 0);
+        Game.OpenEventBoard();
+        Game.CompleteFirstTask();
+        Assert.True(Game.EventSave.Progress > 0);
         // The spawners of the event work, although the balance values do not mention them.
         var spawner = Game.Board.BoardData.GetAllItemSets().SelectMany(set => set.Items).OfType<BoardItemTapSpawner>().First().ToItemInfo();
         var cell = Game.Board.GetFreeCells()[0].BoardIndex;
@@ -63,15 +63,15 @@ public sealed class BoardEventPackTests : IDisposable
         for (var taps = 0; taps < 3; taps++, Game.RunFor(0.7f))
             Game.TapOn(spawnerOnBoard.Node);
         Assert.True(GetItemsOnBoard().Count > itemCount);
-        Assert.InRange(Game.Record.LevelEnergySpend, 1, 3);
+        Assert.InRange(Game.EventSave.LevelEnergySpend, 1, 3);
 
-        _host.TurnOff();
+        _host.StopServer();
         Game.RunFor(4);
         var items = GetItemsOnBoard();
         Game.SimulateCrash();
         Game.Start();
         Game.GoHome();
-        Game.Enter();
+        Game.OpenEventBoard();
         Assert.Equal(items, GetItemsOnBoard());
     }
 
@@ -111,14 +111,14 @@ public sealed class BoardEventPackTests : IDisposable
         Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
 
         Device.IsOnline = true;
-        _host.Spoil = (_, bytes) => bytes;
-        _host.Asked.Clear();
+        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RequestedFiles.Clear();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
-        Assert.Equal(_host.Asked.Count, _host.Asked.Distinct().Count());
-        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 4);
+        Assert.Equal(_host.RequestedFiles.Count, _host.RequestedFiles.Distinct().Count());
+        Assert.InRange(_host.RequestedFiles.Count, 2, _host.Files.Count() * 3 / 4);
         Game.GoHome();
-        Game.Enter();
+        Game.OpenEventBoard();
     }
 
     [Fact]
@@ -127,12 +127,12 @@ public sealed class BoardEventPackTests : IDisposable
         StartGameWithInterruptedDownload(shareOfBytes: 0.6f);
         Game.SimulateCrash();
 
-        _host.Spoil = (_, bytes) => bytes;
-        _host.Asked.Clear();
+        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RequestedFiles.Clear();
         Game.Start();
-        Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 5);
+        Assert.InRange(_host.RequestedFiles.Count, 2, _host.Files.Count() * 3 / 5);
         Game.GoHome();
-        Assert.True(EventPlay.ShowsIcon);
+        Assert.True(BoardWeekGame.IsIconVisible);
     }
 
     [Theory]
@@ -141,15 +141,15 @@ public sealed class BoardEventPackTests : IDisposable
     [InlineData("only the catalog")]
     public void AFailedDownloadDoesNotDelayPlayersWhoHaveNotStartedTheEvent(string fault)
     {
-        _host.Spoil = (name, bytes) =>
+        _host.ChangeResponse = (name, bytes) =>
             fault switch
             {
                 "garbage" => "<html>"u8.ToArray(),
                 "only the catalog" when name == "catalog" => bytes,
                 _ => null,
             };
-        _game = new EventPlay(host: _host);
-        Assert.False(EventPlay.ShowsIcon);
+        _game = new BoardWeekGame(host: _host);
+        Assert.False(BoardWeekGame.IsIconVisible);
         Assert.Null(DownloadPopup);
     }
 
@@ -163,7 +163,7 @@ public sealed class BoardEventPackTests : IDisposable
         Game.RunUntil(() => Game.AcceptsInput);
         Assert.InRange(Time.RealSeconds, 0, 2);
         Game.GoHome();
-        Assert.True(EventPlay.ShowsIcon);
+        Assert.True(BoardWeekGame.IsIconVisible);
     }
 
     [Theory]
@@ -172,7 +172,7 @@ public sealed class BoardEventPackTests : IDisposable
     public void ANewVersionOfTheEventIsUsedAfterARestartOrALongBreak(string interruption)
     {
         StartEvent();
-        _host.Put(ThemePack, NewNameFile, NewName).Publish();
+        _host.AddFile(ThemePack, NewNameFile, NewName).Publish();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
@@ -189,15 +189,15 @@ public sealed class BoardEventPackTests : IDisposable
     {
         const string BoardFile = "events/10200/board.json";
         StartEvent();
-        Game.Leave();
+        Game.ReturnToMainBoard();
         var newBoard = Assets.ReadText(BoardFile) + "\n";
-        _host.Put(ThemePack, NewNameFile, NewName).Put(BoardPack, $"content/{BoardFile}", newBoard).Publish();
-        _host.Spoil = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(newBoard)) ? null : bytes;
+        _host.AddFile(ThemePack, NewNameFile, NewName).AddFile(BoardPack, $"content/{BoardFile}", newBoard).Publish();
+        _host.ChangeResponse = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(newBoard)) ? null : bytes;
         for (var start = 0; start < 2; start++)
             Game.Restart();
         Assert.Equal("Midnight Bakery", GetEventName());
 
-        _host.Spoil = (_, bytes) => bytes;
+        _host.ChangeResponse = (_, bytes) => bytes;
         Game.Restart();
         Assert.Equal("Noon Bakery", GetEventName());
     }
@@ -209,8 +209,8 @@ public sealed class BoardEventPackTests : IDisposable
 
     private void StartEvent()
     {
-        _game = new EventPlay(host: _host);
-        Game.Enter();
+        _game = new BoardWeekGame(host: _host);
+        Game.OpenEventBoard();
     }
 
     /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
@@ -223,7 +223,7 @@ public sealed class BoardEventPackTests : IDisposable
         Packs.RemoveLabel(BoardPack);
         Game.Close();
 
-        _host.BreakOffAt(shareOfBytes);
+        _host.DisconnectAfterShare(shareOfBytes);
         GameBoot.StartGame();
         Game.RunUntil(() => DownloadPopup != null);
     }

@@ -10,7 +10,7 @@ public sealed class CharacterPackTests : MakeoverTest
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new PackHost()
-        .Put("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+        .AddFile("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.FindPath("coin")!))
         .Publish();
 
     public CharacterPackTests()
@@ -29,27 +29,27 @@ public sealed class CharacterPackTests : MakeoverTest
     [Fact]
     public void ANewCharacterIsIntroducedAfterItsPackWasDownloaded()
     {
-        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         var journal = Game.StartReportJournal();
-        Arrange(level: 6, tasksDone: 9);
+        StartMakeoverAt(level: 6, tasksDone: 9);
         Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
         journal.TakeNewEntries();
         Game.Tap("DownloadCharacterPopup/ContinueButton");
         Game.RunFor(1);
-        Assert.True(Sees("DownloadCharacterPopup/ContinueButton"));
-        Assert.True(Sees("WarningText"));
+        Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
+        Assert.True(IsVisible("WarningText"));
 
-        _host.Spoil = (_, bytes) => bytes;
-        _host.Asked.Clear();
+        _host.ChangeResponse = (_, bytes) => bytes;
+        _host.RequestedFiles.Clear();
         var button = Game.GetScreenPosition("DownloadCharacterPopup/ContinueButton");
         Game.Tap(button);
         Game.Tap(button);
-        Settle();
+        WaitUntilIdle();
         // Two taps open one popup and cause one download.
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
-        Assert.Single(_host.Asked, name => name != "catalog");
+        Assert.Single(_host.RequestedFiles, name => name != "catalog");
         var downloads = journal.TakeNewEntries("download_start", "download_end");
         Assert.Equal(
             ["download_start 0", "download_end 0", "download_start 0", "download_end 1"],
@@ -64,29 +64,29 @@ public sealed class CharacterPackTests : MakeoverTest
     [Fact]
     public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        Arrange(6, tasksDone: 2);
+        StartMakeoverAt(6, tasksDone: 2);
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
 
     [Fact]
     public void ThePackOfTheLastCharacterIsDownloadedToo()
     {
-        Settle();
+        WaitUntilIdle();
         var last = Game.Master.MainBoardData.MetaData.Characters.Count;
-        _host.Put($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
-        Arrange(last - 1, tasksDone: 2);
+        _host.AddFile($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        StartMakeoverAt(last - 1, tasksDone: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
     public void AVisitToACharacterOpensAfterItsPackWasDownloaded()
     {
-        Arrange(8, tasksDone: 2);
+        StartMakeoverAt(8, tasksDone: 2);
         Packs.RemoveLabel("Char7");
         Tap("CharacterCollectionButton", "Card7/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
-        Assert.True(Sees("CharacterEditScreen/BackButton"));
+        Assert.True(IsVisible("CharacterEditScreen/BackButton"));
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
 
@@ -96,9 +96,9 @@ public sealed class CharacterPackTests : MakeoverTest
     {
         string[] labels = ["Char5", "Char6", "Char7", "old-party", "party"];
         foreach (var label in labels)
-            _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
+            _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        Arrange(8, tasksDone: 2);
+        StartMakeoverAt(8, tasksDone: 2);
         Game.RunUntilCompleted(Packs.UpdateCatalog());
         Game.RunUntilCompleted(Packs.Download(labels));
         var config = RemoteFeatures.InactiveContent.Value;

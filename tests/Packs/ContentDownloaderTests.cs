@@ -15,7 +15,7 @@ public sealed class ContentDownloaderTests : IDisposable
     public ContentDownloaderTests()
     {
         foreach (var label in new[] { "album", "event", "challenge" })
-            _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
+            _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
         Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
         _bench.RunUntilCompleted(Packs.UpdateCatalog());
@@ -46,14 +46,14 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         Request(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         Request(2, "event", ContentDownloadPriority.RecurringEventFirst);
-        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
         var failingFile = Packs.GetHash("\"event\""u8.ToArray());
-        _host.Spoil = (name, bytes) => name == failingFile ? null : bytes;
+        _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         RunTrigger();
         Assert.Equal(["challenge"], _completedRequests);
         Assert.False(_downloader.IsDownloaded("event"));
 
-        _host.Spoil = (_, bytes) => bytes;
+        _host.ChangeResponse = (_, bytes) => bytes;
         RunTrigger();
         RunTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
@@ -66,7 +66,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         Request(1, "event", ContentDownloadPriority.Unimportant);
         RunTrigger();
-        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        var reports = new RecordedEvents<ReportEvents.ContentDownloadChanged>();
         Request(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
         RunTrigger();
         Assert.Equal("event for another feature", _completedRequests[^1]);
@@ -110,10 +110,10 @@ public sealed class ContentDownloaderTests : IDisposable
     public void WithoutANetworkConnectionRequestsWaitForTheNextTrigger()
     {
         Request(1, "event", ContentDownloadPriority.Unimportant);
-        _host.Asked.Clear();
+        _host.RequestedFiles.Clear();
         Device.IsOnline = false;
         RunTrigger();
-        Assert.Empty(_host.Asked);
+        Assert.Empty(_host.RequestedFiles);
         Device.IsOnline = true;
         RunTrigger();
         Assert.Equal(["event"], _completedRequests);
@@ -124,7 +124,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         Request(1, "event", ContentDownloadPriority.Unimportant);
         RunTrigger();
-        _host.Put("event", "content/events/event.json", "\"newer\"").Publish();
+        _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
         _bench.RunUntilCompleted(Packs.UpdateCatalog());
         Assert.NotEqual(0, Packs.GetMissingBytes("event"));
         Device.IsOnline = false;

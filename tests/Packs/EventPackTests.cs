@@ -9,7 +9,7 @@ public sealed class EventPackTests : IDisposable
         NewSprite = "events/pinata/hat";
 
     private readonly PackHost _host = new();
-    private readonly EventWeek _game = new EventWeek().Join();
+    private readonly WeeklyEventGame _game = new WeeklyEventGame().Join();
     private readonly string _eventItem;
 
     public EventPackTests()
@@ -30,8 +30,8 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
-        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.AddFile(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         _game.RunFor(30);
@@ -41,7 +41,7 @@ public sealed class EventPackTests : IDisposable
         var frame = HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame");
         Assert.True(background!.GetComponent<Sorting>()?.Order < frame!.GetComponent<Sorting>()!.Order);
 
-        _host.Spoil = (_, bytes) => bytes;
+        _host.ChangeResponse = (_, bytes) => bytes;
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
@@ -52,8 +52,8 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
-        _host.Put(Label, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
-        _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        _host.AddFile(Label, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
         Assert.Equal(_eventItem, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
@@ -64,11 +64,11 @@ public sealed class EventPackTests : IDisposable
     {
         const string LaterEventFile = "events/soon.json";
         _host
-            .Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
-            .Put("soon", $"content/{LaterEventFile}", "1")
+            .AddFile(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
+            .AddFile("soon", $"content/{LaterEventFile}", "1")
             .Publish();
         using var canRespond = new ManualResetEventSlim();
-        _host.Spoil = (_, bytes) =>
+        _host.ChangeResponse = (_, bytes) =>
         {
             canRespond.Wait();
             return bytes;
@@ -109,11 +109,11 @@ public sealed class UpcomingEventPackTests
     public void ThePackOfAnEventIsDownloadedTheDayBeforeItStarts()
     {
         using var host = new PackHost();
-        host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
+        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         using var game = new HeadlessGame();
         Settings.Overrides["AddressableCdnHost"] = host.Address;
         HeadlessEngine.EnableFeatures("PinataParty");
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         game.Tap("HomeButton");
         game.RunUntil(() => Sprite.Exists("events/pinata/hat"));
         Assert.Null(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>());

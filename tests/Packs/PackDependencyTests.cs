@@ -38,11 +38,13 @@ public sealed class PackDependencyTests
         ];
         using var host = new PackHost();
         foreach (var pack in (string[])[Theme, Board, Party, Album])
-            host.PutProjectPack(pack);
+            host.AddProjectPack(pack);
         foreach (var (pack, file, otherPack, _) in moves)
-            host.Put(otherPack, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).Take(pack, file);
+            host.AddFile(otherPack, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).RemoveFile(pack, file);
 
-        var expectedErrors = moves.Where(move => move.Error != null).Select(move => $"packs/{move.Error} is in another pack, which players may not have");
+        var expectedErrors = moves
+            .Where(move => move.Error != null)
+            .Select(move => $"packs/{move.Error} is in another pack, which players may not have");
         Assert.Equal(expectedErrors.Order(), ContentCheck.FindReferencesToOtherPacks(host.Packs).Order());
     }
 }

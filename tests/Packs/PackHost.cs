@@ -11,10 +11,10 @@ public sealed class PackHost : IDisposable
 {
     private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
     private readonly string _publishedFolder = Directory.CreateTempSubdirectory("host").FullName;
-    private readonly int _port = FreePort();
+    private readonly int _port = FindFreePort();
     private PackServer? _server;
 
-    public PackHost() => TurnOn();
+    public PackHost() => StartServer();
 
     public string Address => $"http://127.0.0.1:{_port}";
 
@@ -22,7 +22,7 @@ public sealed class PackHost : IDisposable
     public string[] Packs => Directory.GetDirectories(_packsFolder);
 
     /// <summary>The names of the requested files since the list was last cleared: "catalog" or a file's hash.</summary>
-    public List<string> Asked { get; } = [];
+    public List<string> RequestedFiles { get; } = [];
 
     /// <summary>The size of all published files in bytes, without the catalog.</summary>
     public long Size => Files.Sum(file => new FileInfo(file).Length);
@@ -33,34 +33,34 @@ public sealed class PackHost : IDisposable
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
 
     /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
-    public Func<string, byte[], byte[]?> Spoil { get; set; } = (_, bytes) => bytes;
+    public Func<string, byte[], byte[]?> ChangeResponse { get; set; } = (_, bytes) => bytes;
 
-    public void TurnOn() =>
+    public void StartServer() =>
         // With a slash at the end, as a shell completes the name of a folder.
         _server = new PackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>
             {
                 var name = Path.GetFileNameWithoutExtension(path);
-                lock (Asked)
-                    Asked.Add(name);
-                return Spoil(name, bytes ?? []);
+                lock (RequestedFiles)
+                    RequestedFiles.Add(name);
+                return ChangeResponse(name, bytes ?? []);
             },
         };
 
-    public void TurnOff() => _server?.Dispose();
+    public void StopServer() => _server?.Dispose();
 
     /// <summary>Breaks the connection after this share of all bytes was sent, and from then on for every file.</summary>
-    public void BreakOffAt(float share)
+    public void DisconnectAfterShare(float share)
     {
         var left = share * Size;
-        Spoil = (name, bytes) =>
+        ChangeResponse = (name, bytes) =>
             name == "catalog" ? bytes
             : (left -= bytes.Length) > 0 ? bytes
             : null;
     }
 
-    public PackHost Put(string label, string path, string text)
+    public PackHost AddFile(string label, string path, string text)
     {
         var file = Path.Combine(_packsFolder, label, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -68,17 +68,17 @@ public sealed class PackHost : IDisposable
         return this;
     }
 
-    public PackHost Take(string label, string path)
+    public PackHost RemoveFile(string label, string path)
     {
         File.Delete(Path.Combine(_packsFolder, label, path));
         return this;
     }
 
-    public PackHost PutProjectPack(string label)
+    public PackHost AddProjectPack(string label)
     {
         var pack = Path.Combine(ProjectPacks.RootFolder, label);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
-            Put(label, Path.GetRelativePath(pack, file), File.ReadAllText(file));
+            AddFile(label, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
     }
 
@@ -90,12 +90,12 @@ public sealed class PackHost : IDisposable
 
     public void Dispose()
     {
-        TurnOff();
+        StopServer();
         Directory.Delete(_packsFolder, recursive: true);
         Directory.Delete(_publishedFolder, recursive: true);
     }
 
-    public static int FreePort()
+    public static int FindFreePort()
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();

@@ -20,7 +20,7 @@ public sealed class PackTests : IDisposable
 
     public PackTests()
     {
-        _host.Put("party", "content/" + Note, FirstText).Put("party", $"art/{Picture}.svg", Svg).Publish();
+        _host.AddFile("party", "content/" + Note, FirstText).AddFile("party", $"art/{Picture}.svg", Svg).Publish();
         Open();
     }
 
@@ -83,7 +83,7 @@ public sealed class PackTests : IDisposable
     {
         UpdateCatalog();
         Assert.True(DownloadParty());
-        _host.TurnOff();
+        _host.StopServer();
         Restart();
         Assert.Equal(FirstText, Assets.ReadText(Note));
         Assert.False(UpdateCatalog());
@@ -99,7 +99,7 @@ public sealed class PackTests : IDisposable
     {
         UpdateCatalog();
         var lastFile = Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
-        _host.Spoil = (name, bytes) =>
+        _host.ChangeResponse = (name, bytes) =>
             name != lastFile ? bytes
             : fault == "wrong hash" ? [.. bytes.Reverse()]
             : fault == "cut file" ? bytes[..^9]
@@ -118,17 +118,17 @@ public sealed class PackTests : IDisposable
             Assert.Single(_bench.LogMessages, message => message.Contains("cannot be downloaded"))
         );
 
-        _host.Spoil = (_, bytes) => bytes;
+        _host.ChangeResponse = (_, bytes) => bytes;
         if (fault == "full disk")
             Directory.Delete(obstacle);
         Restart();
         Assert.Null(Assets.ReadTextOrNull(Note));
         UpdateCatalog();
-        _host.Asked.Clear();
+        _host.RequestedFiles.Clear();
         Assert.True(DownloadParty());
         // On a full disk the other file was deleted too, because the save file needs the space.
-        Assert.Equal(fault == "full disk" ? 2 : 1, _host.Asked.Count);
-        Assert.Contains(lastFile, _host.Asked);
+        Assert.Equal(fault == "full disk" ? 2 : 1, _host.RequestedFiles.Count);
+        Assert.Contains(lastFile, _host.RequestedFiles);
         Assert.True(Assets.Exists(Note));
     }
 
@@ -145,7 +145,7 @@ public sealed class PackTests : IDisposable
     {
         UpdateCatalog();
         answer = answer.Replace("HASH", new string('a', 64)).Replace("FOLDERS", string.Concat(Enumerable.Repeat("../a", 16)));
-        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
+        _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
         Assert.False(UpdateCatalog());
         Assert.True(DownloadParty());
         Assert.True(Assets.Exists(Note));
@@ -163,7 +163,7 @@ public sealed class PackTests : IDisposable
         Assert.False(Packs.CanContain(path));
         if (path.Contains(".."))
             return;
-        _host.Put("party", path, "{}").Publish();
+        _host.AddFile("party", path, "{}").Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());
         Assert.False(Assets.Exists(Note));
@@ -181,7 +181,7 @@ public sealed class PackTests : IDisposable
     [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")]
     public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
     {
-        _host.Put("party", path, text).Put("other", "content/events/other.json", "1").Publish();
+        _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
         for (var start = 0; start < 2; start++, Restart())
         {
             UpdateCatalog();
@@ -192,7 +192,7 @@ public sealed class PackTests : IDisposable
             Assert.True(Packs.IsAvailable("party"));
         }
 
-        _host.Take("party", path).Publish();
+        _host.RemoveFile("party", path).Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());
         Assert.True(Assets.Exists(Note));
@@ -203,11 +203,11 @@ public sealed class PackTests : IDisposable
     public void ADownloadEndsAtTheFirstConnectionError()
     {
         PublishPackWithTwentyFiles("large");
-        _host.Spoil = (_, _) => null;
-        _host.Asked.Clear();
+        _host.ChangeResponse = (_, _) => null;
+        _host.RequestedFiles.Clear();
         Assert.False(Download("large"));
         // A few files are requested at the same time.
-        Assert.InRange(_host.Asked.Distinct().Count(), 1, 10);
+        Assert.InRange(_host.RequestedFiles.Distinct().Count(), 1, 10);
     }
 
     [Fact]
@@ -226,16 +226,16 @@ public sealed class PackTests : IDisposable
     public void TwoDownloadsOfAPackAtTheSameTimeRequestEachFileOnce()
     {
         UpdateCatalog();
-        _host.Asked.Clear();
+        _host.RequestedFiles.Clear();
         Assert.Equal([true, true], _bench.RunUntilCompleted(Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]))));
-        Assert.Equal(2, _host.Asked.Count);
+        Assert.Equal(2, _host.RequestedFiles.Count);
     }
 
     [Fact]
     public void ALargeFileCanBeDownloadedOverASlowConnection()
     {
         var song = $"\"{new string('a', 600_000)}\"";
-        _host.Put("song", "content/events/song.json", song).Publish();
+        _host.AddFile("song", "content/events/song.json", song).Publish();
         UpdateCatalog();
         Http.AddLocalServer(_host.Address, _ => new(200, song) { DelaySeconds = 20 });
         Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
@@ -291,12 +291,12 @@ public sealed class PackTests : IDisposable
         UpdateCatalog();
         DownloadParty();
         Packs.AreActiveFilesFrozen = true;
-        _host.Put("party", $"content/{AddedFile}", "1").Publish();
+        _host.AddFile("party", $"content/{AddedFile}", "1").Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());
         Assert.True(Assets.Exists(AddedFile));
 
-        _host.Take("party", $"content/{AddedFile}").Publish();
+        _host.RemoveFile("party", $"content/{AddedFile}").Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());
         Assert.True(Assets.Exists(AddedFile));
@@ -310,7 +310,7 @@ public sealed class PackTests : IDisposable
         UpdateCatalog();
         DownloadParty();
         Packs.AreActiveFilesFrozen = true;
-        _host.Put("party", "content/" + Note, SecondText).Publish();
+        _host.AddFile("party", "content/" + Note, SecondText).Publish();
         UpdateCatalog();
         Assert.True(DownloadParty());
         Assert.Equal(FirstText, Assets.ReadText(Note));
@@ -326,7 +326,7 @@ public sealed class PackTests : IDisposable
     {
         Packs.AreActiveFilesFrozen = true;
         var builtInPath = Sprite.FindPath("gem");
-        _host.Put("jewels", "art/ui/gem.svg", Svg).Publish();
+        _host.AddFile("jewels", "art/ui/gem.svg", Svg).Publish();
         UpdateCatalog();
         Assert.True(Download("jewels"));
         Assert.Equal(builtInPath, Sprite.FindPath("gem"));
@@ -339,10 +339,10 @@ public sealed class PackTests : IDisposable
     {
         UpdateCatalog();
         DownloadParty();
-        _host.Put("party", "content/" + Note, SecondText).Put("party", "content/events/more.json", "1").Publish();
+        _host.AddFile("party", "content/" + Note, SecondText).AddFile("party", "content/events/more.json", "1").Publish();
         UpdateCatalog();
         var failingFile = Packs.GetHash(Encoding.UTF8.GetBytes(SecondText));
-        _host.Spoil = (name, bytes) => name == failingFile ? null : bytes;
+        _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         Assert.False(DownloadParty());
         Assert.True(Packs.IsAvailable("party"));
         Restart();
@@ -355,7 +355,7 @@ public sealed class PackTests : IDisposable
     public void AfterAnUpdateOfTheGameOldPacksStayUntilTheCatalogOmitsThem()
     {
         const string OldFile = "events/old.json";
-        _host.Put("old", $"content/{OldFile}", "1").Publish();
+        _host.AddFile("old", $"content/{OldFile}", "1").Publish();
         UpdateCatalog();
         DownloadParty();
         Assert.True(Download("old"));
@@ -367,10 +367,10 @@ public sealed class PackTests : IDisposable
         Assert.True(Assets.Exists(Note));
         Assert.True(Assets.Exists(OldFile));
 
-        _host.Take("old", $"content/{OldFile}").Publish();
-        _host.Asked.Clear();
+        _host.RemoveFile("old", $"content/{OldFile}").Publish();
+        _host.RequestedFiles.Clear();
         UpdateCatalog();
-        Assert.Equal(["catalog"], _host.Asked);
+        Assert.Equal(["catalog"], _host.RequestedFiles);
         Restart();
         Assert.True(Assets.Exists(Note));
         Assert.False(Assets.Exists(OldFile));
@@ -381,13 +381,13 @@ public sealed class PackTests : IDisposable
     {
         const string BuiltInFile = "events/shared.json";
         _host
-            .Put("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
-            .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
-            .Put("sequel", "content/" + Note, FirstText)
-            .Put("sequel", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
-            .Put("sequel", "content/events/more.json", "1")
-            .Put("twins", "content/events/one.json", "7")
-            .Put("twins", "content/events/other.json", "7")
+            .AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
+            .AddFile("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
+            .AddFile("sequel", "content/" + Note, FirstText)
+            .AddFile("sequel", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile))
+            .AddFile("sequel", "content/events/more.json", "1")
+            .AddFile("twins", "content/events/one.json", "7")
+            .AddFile("twins", "content/events/other.json", "7")
             .Publish();
         UpdateCatalog();
         DownloadParty();
@@ -401,7 +401,7 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AFileOfTwoPacksIsRemovedWithTheLastOfThem()
     {
-        _host.Put("sequel", "content/" + Note, FirstText).Put("sequel", "content/events/more.json", "1").Publish();
+        _host.AddFile("sequel", "content/" + Note, FirstText).AddFile("sequel", "content/events/more.json", "1").Publish();
         UpdateCatalog();
         DownloadParty();
         Assert.True(Download("sequel"));
@@ -434,7 +434,7 @@ public sealed class PackTests : IDisposable
     private void PublishPackWithTwentyFiles(string label)
     {
         for (var file = 0; file < 20; file++)
-            _host.Put(label, $"content/events/{file}.json", $"{file}");
+            _host.AddFile(label, $"content/events/{file}.json", $"{file}");
         _host.Publish();
         UpdateCatalog();
     }

@@ -27,7 +27,7 @@ public sealed class SeasonPackTests : IDisposable
                 "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{Label}}" }] } } }] }
             """
         );
-        _host.Put(Label, $"content/seasons/{Label}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
+        _host.AddFile(Label, $"content/seasons/{Label}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
         HeadlessEngine.EnableFeatures("SeasonPass");
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
@@ -44,13 +44,13 @@ public sealed class SeasonPackTests : IDisposable
     [Fact]
     public void ASeasonStartsInARunningGameAfterItsDownload()
     {
-        _host.TurnOff();
-        _game.ReturnAt(9, UntilSeasonStarts);
+        _host.StopServer();
+        _game.StartAtLevel(9, UntilSeasonStarts);
         _game.RunFor(2);
         Assert.Null(Season);
 
-        _host.TurnOn();
-        _game.ComeHomeTo(() => false);
+        _host.StartServer();
+        _game.GoHomeAndClosePopupsUntil(() => false);
         _game.RunUntil(() => Season != null);
         Assert.Equal((SeasonId, Label), (Season!.Config.ID, Season.Config.ContentLabel));
     }
@@ -58,10 +58,10 @@ public sealed class SeasonPackTests : IDisposable
     [Fact]
     public void TheThemeOfASeasonIsDownloadedInAdvanceAndTheSeasonStartsOffline()
     {
-        _game.ReturnAt(7);
+        _game.StartAtLevel(7);
         _game.RunFor(3);
         Assert.Null(Season);
-        _host.TurnOff();
+        _host.StopServer();
         _game.User.Level = 9;
         _game.Restart(UntilSeasonStarts);
         _game.RunFor(1);

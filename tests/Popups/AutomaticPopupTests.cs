@@ -9,7 +9,7 @@ public class AutomaticPopupTests : ScreenTest
         OneHour = 3600,
         OneDay = 86_400;
 
-    public AutomaticPopupTests() => Arrange(user => user.Level = 3);
+    public AutomaticPopupTests() => RestartWith(user => user.Level = 3);
 
     [Fact]
     public void TwoPopupsOpenPerVisitNewsFirstAndOffersLast()
@@ -71,9 +71,9 @@ public class AutomaticPopupTests : ScreenTest
     {
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
-        Assert.False(NextPopup.Look());
+        Assert.False(DuePopup.TryOpen());
         Assert.Equal("none", Game.PopupName);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
@@ -108,7 +108,7 @@ public class AutomaticPopupTests : ScreenTest
         Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
         Assert.True(PopupManager.WillPopupOpen());
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
         Assert.False(PopupManager.WillPopupOpen());
     }
@@ -173,11 +173,11 @@ public class AutomaticPopupTests : ScreenTest
         var starts = 0;
         for (var game = 0; game < 2; game++)
         {
-            var steps = new Heard<ReportEvents.PopupStepReached>();
+            var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
             if (game == 0 && firstPopup.EndsWith("board"))
             {
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
-                Settle();
+                WaitUntilIdle();
                 Tap("NoticePopup/CloseButton");
             }
             else
@@ -188,7 +188,7 @@ public class AutomaticPopupTests : ScreenTest
             starts += steps.Count(step => step.PopupFunnelState == PopupFunnelState.Tracking);
             Assert.Equal(reports, starts);
             Game.Master.RestartApp();
-            Settle();
+            WaitUntilIdle();
         }
     }
 
@@ -224,7 +224,7 @@ public class AutomaticPopupTests : ScreenTest
     /// <summary>Goes home, closes all popups that open there, and returns their names.</summary>
     private string GoHomeAndCloseAllPopups()
     {
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "home")
             Tap("PlayButton");
         Tap("HomeButton");

@@ -8,8 +8,8 @@ public class BoardWeekPopupTests
     [Fact]
     public void TheLevelPopupOpensFromItsIconAndShowsThePlayersLevel()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         var levelPopup = PopupManager.FindActivePopup()!.Node;
@@ -23,8 +23,8 @@ public class BoardWeekPopupTests
     [Fact]
     public void PopupsForTheHomeScreenDoNotOpenOnTheEventBoard()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.RunFor(1);
 
@@ -42,8 +42,8 @@ public class BoardWeekPopupTests
     [Fact]
     public void TheItemTreeShowsTheContentsOfAChestOnTheEventBoard()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
         Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
             group.Content == ItemTreeCellPanel.PanelContent.Creation

@@ -23,7 +23,7 @@ public class CalendarRewardTests : PopupTest
     [Fact]
     public void ASurpriseBoxGrantsAllItsRewardsAndReportsEachOfThem()
     {
-        var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
+        var reports = new RecordedEvents<ReportEvents.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
         var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDay(Chest);
 
@@ -42,7 +42,7 @@ public class CalendarRewardTests : PopupTest
     [Fact]
     public void AChestReportsItsRewardsInOrderButNotItsItem()
     {
-        var (reports, spawned) = (new Heard<ReportEvents.CalendarRewardClaimed>(), new Heard<ReportEvents.RewardAdded>());
+        var (reports, spawned) = (new RecordedEvents<ReportEvents.CalendarRewardClaimed>(), new RecordedEvents<ReportEvents.RewardAdded>());
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         // The chest has five rewards, one of each kind.
         var tables = calendar.CurrentChests[0].ChestData.ProbabilityTierList;

@@ -16,7 +16,7 @@ public sealed class DoubleClickTests
     public void FurtherClicksPressTheSameButtonOrNone(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.ArriveForTour(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
+        var tour = game.StartWithAllFeatures(screen).Where(popup => !s_popupsThatEndTheGame.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyClicked += clicked.Add;
         List<string> wrongClicks = [];
@@ -44,7 +44,7 @@ public sealed class DoubleClickTests
                 game.RunFor(0.2f);
                 if (popup == null || popup != FindTopPopup())
                 {
-                    HastyHandsTests.Sweep(game, screen);
+                    HastyInputTests.CloseAllPopupsAndReturn(game, screen);
                     Node.Root.GetComponentsInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
                     Node.Root.GetComponentsInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
                     (game.User.Gem, game.User.Coin) = (500, 500);

@@ -21,7 +21,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [Fact]
     public void AReturningPlayerSeesTwoDuePopupsPerVisitAndTheGiftBeforeTheOffers()
     {
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(Week);
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndCloseAllPopups());
@@ -42,7 +42,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [InlineData(true)]
     public void AfterARestartOnlyPopupsThatWereNotShownYetOpen(bool hasCrashed)
     {
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedLevel, 1));
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(Week);
         GoHomeAndCloseAllPopups();
@@ -67,11 +67,11 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     public void AskingForDuePopupsDoesNotChangeTheSave()
     {
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        RestartWith(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         Game.Restart(Week);
         foreach (var button in new[] { "HomeButton", "PlayButton" })
         {
-            Game.ListenFor(() => false);
+            Game.ClosePopupsUntil(() => false);
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
             Assert.Equal(PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
@@ -87,7 +87,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             EyePencil = "11_1",
             BlushBrush = "11_2",
             Lipstick = "11_3";
-        Arrange(user => user.Level = 9);
+        RestartWith(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(WeekAndSunday);
         GoHomeAndCloseAllPopups();
@@ -151,8 +151,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
 
         Game.PutItem(EyePencil, 3, 3);
         Game.PutItem(EyePencil, 3, 4);
-        Game.Drag("3,3", Middle);
-        Settle();
+        Game.Drag("3,3", MiddleCell);
+        WaitUntilIdle();
         Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
@@ -160,8 +160,8 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     [Fact]
     public void ATapBesideTheGameClosesPopupsThatNeedNoAnswer()
     {
-        Arrange(user => user.Level = 9);
-        Settle();
+        RestartWith(user => user.Level = 9);
+        WaitUntilIdle();
         Assert.Equal("none", GetPopupAfterTap(() => { }));
         Assert.Equal("none", GetPopupAfterTap(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
         Assert.Equal("none", GetPopupAfterTap(() => RewardsShowOpener.OpenRewardsShow(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1))));
@@ -183,7 +183,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         {
             var before = GetScreenBehindPopups();
             open();
-            Settle();
+            WaitUntilIdle();
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             Escape();
@@ -196,17 +196,18 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
             // The calendar has given today's gift, which changes the screen.
-            var changes = popup == nameof(CalendarPopup) ? "" : Seen.Difference(before, GetScreenBehindPopups());
+            var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetScreenBehindPopups());
             Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }
     }
 
     /// <summary>Leaves out the items on the board, as some popups are about an item that the test has just put there.</summary>
-    private static List<Seen> GetScreenBehindPopups() => Seen.All(except: node => node.GetComponentInParents<ItemController>() != null);
+    private static List<VisibleElement> GetScreenBehindPopups() =>
+        VisibleElement.FindAll(except: node => node.GetComponentInParents<ItemController>() != null);
 
     private List<string> GoHomeAndCloseAllPopups()
     {
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "board")
             Tap("HomeButton");
         List<string> met = [];
@@ -222,12 +223,12 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     private void Escape()
     {
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         for (var tries = 0; tries < 10 && PopupManager.IsPopupActive<CalendarPopup>(); tries++)
         {
             if (Game.PopupName == nameof(RewardsShowPopup))
-                Game.Tap(Anywhere);
-            Settle();
+                Game.Tap(EmptyPlace);
+            WaitUntilIdle();
         }
     }
 }

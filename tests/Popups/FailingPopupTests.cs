@@ -10,7 +10,7 @@ public class FailingPopupTests : PopupTest
     {
         PopupManager.OpenWhenIdle<NoticePopup>(() => OpenFailingPopup(_ => throw Failure));
         OpenNoticeLater("next");
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal(["next"], OpenNames);
         ClosePopupAndMergeItems();
     }
@@ -51,10 +51,10 @@ public class FailingPopupTests : PopupTest
         Teller.Add(() => new(PopupPriority.Hers, () => OpenFailingPopup(_ => throw Failure)) { RequiredScreen = ScreenType.Gameplay });
         OpenNoticeLater("next");
         Teller.Add(() => new(PopupPriority.News, () => OpenNotice("last")) { RequiredScreen = ScreenType.Gameplay });
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal(["next"], OpenNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal(["last"], OpenNames);
         Game.Errors.Clear();
     }
@@ -64,7 +64,7 @@ public class FailingPopupTests : PopupTest
     {
         var tries = 0;
         Teller.Add(() => new(PopupPriority.News, () => OpenFailingPopup(CloseAtOnce)) { RequiredScreen = ScreenType.Gameplay });
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Game.RunFor(1);
         Assert.Equal((1, true), (tries, PlayerActivity.IsIdleWithoutPopup));
 

@@ -31,7 +31,7 @@ public class ItemPopupTests : PopupTest
     [Fact]
     public void BurstingABubbleRemovesItsItemAndReportsTheRemainingSeconds()
     {
-        var pops = new Heard<ReportEvents.BubblePopped>();
+        var pops = new RecordedEvents<ReportEvents.BubblePopped>();
         var item = OpenBubblePopup(millisecondsLeft: 42_700);
         var cell = item.GetPosition();
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();

@@ -6,11 +6,11 @@ public class PopupQueueTests : PopupTest
     [Fact]
     public void WaitingPopupsOpenOneAfterTheOther()
     {
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         foreach (string name in new[] { "first", "second", "third" })
             PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
-        NextPopup.Look();
-        Assert.False(NextPopup.Look());
+        DuePopup.TryOpen();
+        Assert.False(DuePopup.TryOpen());
 
         foreach (string name in new[] { "first", "second", "third" })
         {
@@ -33,9 +33,9 @@ public class PopupQueueTests : PopupTest
     {
         var screen = ScreenType.Meta;
         Teller.Add(() => new(PopupPriority.News, () => OpenNotice("news")) { RequiredScreen = screen });
-        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), NextPopup.Look()));
+        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), DuePopup.TryOpen()));
         screen = ScreenType.Gameplay;
-        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), NextPopup.Look()));
+        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), DuePopup.TryOpen()));
         Assert.Equal(["news"], OpenNames);
     }
 
@@ -56,12 +56,12 @@ public class PopupQueueTests : PopupTest
     public void AnInterruptedChainOfPopupsIsReportedOnce(bool goesToEventBoard, PopupFunnelState end)
     {
         PopupManager.Initialize(Service);
-        var steps = new Heard<ReportEvents.PopupStepReached>();
+        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
         OpenNoticeLater("a");
         OpenNoticeLater("b");
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Service.OnBackgroundClicked();
-        NextPopup.Look();
+        DuePopup.TryOpen();
         for (int times = 0; times < 2; times++)
             if (goesToEventBoard)
                 PopupManager.OnSceneChanged(
@@ -76,17 +76,17 @@ public class PopupQueueTests : PopupTest
     public void OnlyTheFirstChainOfPopupsIsReportedFromItsStartToItsEnd()
     {
         PopupManager.Initialize(Service);
-        var steps = new Heard<ReportEvents.PopupStepReached>();
+        var steps = new RecordedEvents<ReportEvents.PopupStepReached>();
         OpenNoticeLater("a");
         OpenNoticeLater("b");
-        NextPopup.Look();
+        DuePopup.TryOpen();
         for (int closed = 0; closed < 2; closed++)
         {
             Service.OnBackgroundClicked();
             Game.RunFor(0.1f);
         }
         OpenNoticeLater("late");
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
     }
 }

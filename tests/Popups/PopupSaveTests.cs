@@ -10,7 +10,7 @@ public sealed class PopupSaveTests
     public void EveryChangeByAButtonOfAPopupIsSaved(string place)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.ArriveForTour(place);
+        var tour = game.StartWithAllFeatures(place);
         game.User.ChangeGem(5000);
         game.User.SaveBoard();
 
@@ -29,7 +29,7 @@ public sealed class PopupSaveTests
                 {
                     lost.Add($"{name}, {pressed.Last()}: {failure.Message}");
                 }
-                HastyHandsTests.Sweep(game, place);
+                HastyInputTests.CloseAllPopupsAndReturn(game, place);
             }
         }
         Assert.True(lost.Count == 0, string.Join("\n", lost));

@@ -67,7 +67,7 @@ public class PopupStackTests : PopupTest
         Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
 
         upper.OnCloseClicked();
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal(["next"], OpenNames);
         Assert.Equal(SinglePopupDim, MeasureDim(), 0.01f);
     }
@@ -162,7 +162,7 @@ public class PopupStackTests : PopupTest
     [Fact]
     public void GivingUpAnOfferClosesItAndTheQuestion()
     {
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         var offer = OpenNotice("offer");
         LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
         PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
@@ -185,7 +185,7 @@ public class PopupStackTests : PopupTest
     [InlineData(true, "Rethink")]
     public void EscapeGivesUpOnlyAnOfferThatComesAgain(bool isLost, string answer)
     {
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLost = isLost);
         LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
@@ -210,7 +210,7 @@ public class PopupStackTests : PopupTest
     [Fact]
     public void APopupWithoutALayerIsOnlyHiddenAndNotReported()
     {
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         var popup = Views.Create<NoticePopup>("NoticePopup");
         Service.AddToActivePopups(popup);
         Assert.Null(Service.FindTopLayerPopup());
@@ -228,7 +228,7 @@ public class PopupStackTests : PopupTest
         ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
         Views.Create("PopupScreen");
         OpenNoticeLater("next");
-        NextPopup.Look();
+        DuePopup.TryOpen();
         Assert.Equal(["next"], OpenNames);
     }
 

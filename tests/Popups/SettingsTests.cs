@@ -20,7 +20,7 @@ public class SettingsTests : ScreenTest
 
         Game.Restart();
         OpenSettings();
-        Assert.True(Music.IsMuted && Sees("SoundOffIcon") && Sees("MusicOffIcon"));
+        Assert.True(Music.IsMuted && IsVisible("SoundOffIcon") && IsVisible("MusicOffIcon"));
         Assert.Empty(Game.TakePlayedSounds());
 
         Tap("SoundButton");
@@ -32,7 +32,7 @@ public class SettingsTests : ScreenTest
     [Fact]
     public void RemindersStayOffAfterARestartUntilTheyAreSwitchedOn()
     {
-        var answers = new Heard<ReportEvents.NotificationPermissionChanged>();
+        var answers = new RecordedEvents<ReportEvents.NotificationPermissionChanged>();
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
@@ -42,7 +42,7 @@ public class SettingsTests : ScreenTest
 
         Game.Restart();
         OpenSettings();
-        Assert.True(Sees("ReminderOffIcon"));
+        Assert.True(IsVisible("ReminderOffIcon"));
         Assert.Empty(Game.ScheduleReminders());
         Tap("ReminderButton");
         Assert.NotEmpty(Game.ScheduleReminders());
@@ -78,7 +78,7 @@ public class SettingsTests : ScreenTest
         foreach (var button in new[] { "GreenButton", "CreamButton" })
         {
             Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             Assert.False(App.IsQuitRequested);
             Game.Tap($"QuitPopup/{button}");
             Game.RunFor(1);
@@ -94,7 +94,7 @@ public class SettingsTests : ScreenTest
         Tap("Languages/fr");
         Tap("CancelButton");
         Assert.Equal(("en", nameof(ChooseLanguagePopup)), (LocalizedTexts.Language, Game.PopupName));
-        Assert.True(Sees("Languages/en/CheckMark") && !Sees("Languages/fr/CheckMark"));
+        Assert.True(IsVisible("Languages/en/CheckMark") && !IsVisible("Languages/fr/CheckMark"));
     }
 
     [Fact]
@@ -107,10 +107,10 @@ public class SettingsTests : ScreenTest
         Game.FrameCompleted += () =>
         {
             if (Game.Master == oldGame)
-                shownTexts.Add(TextOf("CancelButton"));
+                shownTexts.Add(GetText("CancelButton"));
         };
         Game.Tap("OkButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([LocalizedTexts.GetTexts("en")["key_cancel"]], shownTexts);
     }
 
@@ -139,15 +139,15 @@ public class SettingsTests : ScreenTest
         Tap("LanguageButton");
 
         Assert.Empty(englishLabels);
-        Assert.True(Sees("Languages/ko/CheckMark") && !Sees("Languages/en/CheckMark"));
+        Assert.True(IsVisible("Languages/ko/CheckMark") && !IsVisible("Languages/en/CheckMark"));
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal(("ko", Hairbrush), (LocalizedTexts.Language, SavedMiddle?.ToString()));
+        Assert.Equal(("ko", Hairbrush), (LocalizedTexts.Language, SavedItemInMiddleCell?.ToString()));
     }
 
     private void OpenSettings()
     {
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "board")
             Tap("HomeButton");
         Tap("SettingsButtonController");

@@ -66,7 +66,7 @@ public sealed class PaidSpinTests : IDisposable
             golden = new(GoldenSpin, SpinPaymentKind.Purchase, IsGolden: true);
         Assert.Equal(new(FirstSpin, SpinPaymentKind.Ad, IsGolden: false), GetNextSpinAfter(0));
         _game.Close();
-        AdController.PlatformAdsFactory = () => new TestNetwork { HasClips = false };
+        AdController.PlatformAdsFactory = () => new TestNetwork { HasAdClips = false };
         _game.Start();
         Assert.Equal([free, golden, golden, null], [GetNextSpinAfter(0), GetNextSpinAfter(1), GetNextSpinAfter(2), GetNextSpinAfter(3)]);
         Assert.Equal(golden, GetNextSpinAfter(0, isFreeWithoutClips: false));

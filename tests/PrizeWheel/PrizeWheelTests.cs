@@ -33,7 +33,7 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void ASliceWithItsOwnRewardIsNotAJackpot()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Assert.Equal(
             [RewardEntry.CreateCurrency((int)CollectableType.Gem, 3)],
             Rules.GetRewards(new() { GemAmount = 3, JackpotLevel = 1 })
@@ -43,7 +43,7 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void TheWheelStopsAtThePickedSlice()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Rules.WheelConfig = new()
         {
             SpinDataList =
@@ -72,32 +72,32 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void AJackpotGrantsAllItsRewardsAndTheNextSpinsNeedAnAd()
     {
-        ComeHome();
-        Assert.True(Sees("PrizeWheelIcon/ClaimPanel"));
+        SetLevelAndGoHome();
+        Assert.True(IsVisible("PrizeWheelIcon/ClaimPanel"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         const int JackpotGems = 15,
             JackpotEnergy = 50;
         Assert.Equal((gems + JackpotGems, energy + JackpotEnergy), (User.Gem, User.Energy));
         Assert.Equal(boosters + 1, User.GetTotalBoosterCount());
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
         Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.ShiftClock(Day);
-        Settle();
-        Assert.True(Sees(Icon + "/Badge"));
+        WaitUntilIdle();
+        Assert.True(IsVisible(Icon + "/Badge"));
         // The icon says "free" only for a spin without an ad.
-        Assert.False(Sees("PrizeWheelIcon/ClaimPanel"));
+        Assert.False(IsVisible("PrizeWheelIcon/ClaimPanel"));
         Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
     }
 
     [Fact]
     public void LeavingTheWheelWhileItTurnsUsesNoSpin()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         Tap(Icon);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal(("none", 0), (Game.PopupName, Rules.NextSpinIndex));
@@ -106,7 +106,7 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void AStoppedSpinCannotBeClosedAndIsGrantedOnceDespiteACrash()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         int gems = User.Gem;
 
         Spin(new() { GemAmount = 7 });
@@ -123,7 +123,7 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void ASpinOverMidnightDoesNotCountForTheNewDay()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         int gems = User.Gem;
         Spin(new() { GemAmount = 7 }, () =>
         {
@@ -131,7 +131,7 @@ public class PrizeWheelTests : DailyTest
             Game.RunFor(2);
         });
         TapThroughShow();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(gems + 7, User.Gem);
         Assert.Equal((0, nameof(PrizeWheelPopup)), (Rules.NextSpinIndex, Game.PopupName));
     }
@@ -139,7 +139,7 @@ public class PrizeWheelTests : DailyTest
     [Fact]
     public void FeaturesThatCountSpinsAreNotifiedOfEachSpin()
     {
-        ComeHome();
+        SetLevelAndGoHome();
         var counter = new SpinCounter();
         CurrentGame.Features!.StartHandler(counter);
         Spin(new() { GemAmount = 7 });

@@ -13,7 +13,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     public void APlayerWhoLeftTheTutorialBeforeStoppingTheWheelHasAFreeSpinTheNextDay(bool hasStopped)
     {
         ReturnWithPendingTutorial();
-        _game.ComeHomeTo(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
+        _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
         _game.Tap("PrizeWheelIcon/Button");
         _game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
@@ -34,12 +34,12 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.User.SeenDailyJackpotBefore = true;
         _game.User.SaveBoard();
         _game.Restart();
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(TutorialStepId.None, Lessons.NextHomeTutorial);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Lessons.IsPending(TutorialStepId.PrizeWheelStop));
     }
 
     private void ReturnWithPendingTutorial() =>
-        _game.ReturnAt(6, toLearn: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
+        _game.StartAtLevel(6, toLearn: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

@@ -30,13 +30,13 @@ public sealed class AirRacePlayTests
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
         Assert.Equal("0", Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0).PointsText.Text);
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.SeeShow();
+        game.CloseRewardsShow();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
         Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));
     }
 
     private sealed class AirRaceGame()
-        : EnergyEventPlay("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
+        : EnergyEventGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
     {
         public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }

@@ -19,13 +19,15 @@ public sealed class NextRaceTests
         var oldRace = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
         (oldRace.Rivals = SaveSnapshot.Create(oldRace.Rivals!)).Amplifier = OldAmplifier;
         if (isUnplayable)
-            game.Deliver(Plan.Unplayable);
+            game.PublishConfig(ConfigChange.Unplayable);
         game.ComeForNextTurn();
         Assert.Equal(OldAmplifier, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        var isInvited = game.ComeHomeTo(() => PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.State == EventState.StartTime);
+        var isInvited = game.GoHomeAndClosePopupsUntil(() =>
+            PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.State == EventState.StartTime
+        );
         Assert.Equal(!isUnplayable, isInvited);
         if (!isInvited)
             return;

@@ -16,7 +16,7 @@ public sealed class PoolRacePlayTests
     public void TheTutorialStartsTheRace()
     {
         using var game = new PoolRaceGame(lessons: true);
-        Assert.Equal(EventState.StartTime, game.Form);
+        Assert.Equal(EventState.StartTime, game.PopupState);
         game.RunFor(1);
         game.PressPlay();
         var follower = new TutorialFollower(game);
@@ -39,7 +39,7 @@ public sealed class PoolRacePlayTests
     public void CoinsCountFromTheInvitationOn(bool isRaceInactive)
     {
         using var game = new PoolRaceGame();
-        game.RunUntil(() => game.Form == EventState.StartTime);
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
         if (isRaceInactive)
             game.Race.RaceEntity.IsActive = false;
         game.User.SaveBoard();
@@ -61,7 +61,7 @@ public sealed class PoolRacePlayTests
         game.RunFor(seconds);
         for (; taps > 0; taps--, game.RunFor(1))
             game.Tap("px:560,2300");
-        game.CrashWhenSaved();
+        game.CrashAfterSaving();
         Assert.Equal(sprint, game.Race.Step);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.Equal(sprint == 1, game.Race.Race!.IsActive);
@@ -70,7 +70,7 @@ public sealed class PoolRacePlayTests
             game.GoHome();
             game.Tap("RaceHomeIcon/Button");
             game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-            game.SeeShow();
+            game.CloseRewardsShow();
         }
         // The next sprint is announced on any screen, and coins count for it.
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
@@ -93,7 +93,7 @@ public sealed class PoolRacePlayTests
         game.Join();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
         game.User.SaveBoard();
         game.Restart(FourDays);
@@ -101,8 +101,8 @@ public sealed class PoolRacePlayTests
         if (game.PopupName == "none")
             game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.SeeShow();
-        game.RunUntil(() => game.Form == EventState.Finished && game.AcceptsInput);
+        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
         Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
         Assert.Equal(
             ["3", "2", "1"],
@@ -156,7 +156,7 @@ public sealed class PoolRacePlayTests
         Assert.False(chests.Contains(last.Chests[0]), "A new popup shows the last moves");
         Assert.Equal(Localizer.GetText("key_ok"), last.PlayText.Text);
         game.TapOn(last.PlayButton.Node);
-        game.RunUntil(() => game.Form == EventState.Finished);
+        game.RunUntil(() => game.PopupState == EventState.Finished);
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class PoolRacePlayTests
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         game.RunFor(3);
         game.PressKey(Key.Escape);
-        game.RunUntil(() => game.Form == EventState.Finished && game.AcceptsInput);
+        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         game.Tap("PlayButtonView/PlayButton");
@@ -244,7 +244,7 @@ public sealed class PoolRacePlayTests
             game.Tap("RaceHomeIcon/Button");
         }
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.SeeShow();
+        game.CloseRewardsShow();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal((2, EnergyAfterFirstChest), (game.Race.Step, game.User.Energy));
         Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
@@ -275,8 +275,8 @@ public sealed class PoolRacePlayTests
         else
             game.EarnAllCoinsAndOpenRace();
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
-        game.SeeShow();
-        game.RunUntil(() => game.Form == EventState.Finished);
+        game.CloseRewardsShow();
+        game.RunUntil(() => game.PopupState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -297,7 +297,7 @@ public sealed class PoolRacePlayTests
     }
 
     private sealed class PoolRaceGame(bool lessons = false)
-        : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
+        : EnergyEventGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
     {
         public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 

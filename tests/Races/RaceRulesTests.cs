@@ -201,7 +201,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void CoinsAreReportedOnlyUntilTheRaceEnds()
     {
         var handler = StartRace();
-        var gains = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        var gains = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         handler.OnCurrencyCollected(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
         handler.OnCurrencyCollected(7, "task");
@@ -236,7 +236,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void EachChangeOfThePlayersRankIsReportedOnce()
     {
         var handler = StartRace();
-        var ranks = new Heard<RecurringEvent.PlayerRankChanged>();
+        var ranks = new RecordedEvents<RecurringEvent.PlayerRankChanged>();
         Save.BotEntity.Bots[0].Progress = 10;
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.MoveBots();
@@ -327,7 +327,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         protected override RaceContent ReadContent(string label) =>
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
-        private static RecurringEventConfigItem TwoSprints() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
+        private static RecurringEventConfigItem TwoSprints() =>
+            EventRunConfigs.CreateRunOfThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
 
         private static RecurringRewardData Sprint(int id) =>
             new()

@@ -29,7 +29,7 @@ public sealed class RatingTests : ScreenTest
         {
             Assert.Equal(nameof(ReviewPopup), OpenPopupAfterTask(tasks));
             Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             Assert.Equal("none", OpenPopupAfterTask(tasks + 1));
         }
         Assert.Equal(["none", "none"], [OpenPopupAfterTask(300), OpenPopupAfterTask(5000)]);
@@ -51,7 +51,7 @@ public sealed class RatingTests : ScreenTest
         Game.Restart();
         OpenPopupAfterTask(FirstQuestion);
         Tap("YesButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(nameof(ReviewPopup), Game.PopupName);
         // The first question counts as a request for stars as well.
         Assert.Equal(
@@ -83,7 +83,7 @@ public sealed class RatingTests : ScreenTest
         Settings.Overrides["ReviewUrl"] = "";
         OpenPopupAfterTask(FirstQuestion);
         Tap("YesButton");
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(["none", "none", "none"], [Game.PopupName, OpenPopupAfterTask(60), OpenPopupAfterTask(100)]);
     }
 
@@ -95,8 +95,8 @@ public sealed class RatingTests : ScreenTest
     {
         OpenPopupAfterTask(FirstQuestion);
         Tap(button);
-        Game.CrashWhenSaved();
-        Settle();
+        Game.CrashAfterSaving();
+        WaitUntilIdle();
         Assert.Equal(nextPopup, OpenPopupAfterTask(FirstQuestion + 1));
     }
 
@@ -170,7 +170,7 @@ public sealed class RatingTests : ScreenTest
         Player.BoardTask.TotalCompletedTaskCount = tasks;
         RatingHandler.Current!.OpenRatingPopupIfDue();
         Game.RunFor(1);
-        Settle();
+        WaitUntilIdle();
         return Game.PopupName;
     }
 }

@@ -17,12 +17,12 @@ public sealed class ArtStudioTests
     private const int CoinsForAllSteps = 3600,
         GemsOfAllSteps = 36;
 
-    private static ArtStudioHandler GetStudio(EventWeek game) => (ArtStudioHandler)game.Handler;
+    private static ArtStudioHandler GetStudio(WeeklyEventGame game) => (ArtStudioHandler)game.Handler;
 
-    private static EventWeek JoinEvent(int coinsInFirstStep = 0)
+    private static WeeklyEventGame JoinEvent(int coinsInFirstStep = 0)
     {
-        var game = new EventWeek(EventWeek.ArtStudio).Join();
-        var steps = game.Record!.SavedActiveRewards;
+        var game = new WeeklyEventGame(WeeklyEventGame.ArtStudio).Join();
+        var steps = game.SavedEvent!.SavedActiveRewards;
         foreach (var (i, step) in steps.Index())
         {
             step.NeededPoint = 100 * (i + 1);
@@ -36,20 +36,20 @@ public sealed class ArtStudioTests
         return game;
     }
 
-    private static void EarnCoins(EventWeek game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
+    private static void EarnCoins(WeeklyEventGame game, int coins) => game.CallCheat("EarnCoins", $"amount={coins}");
 
-    private static void AssertProgress(EventWeek game, int step, int progress, int gems)
+    private static void AssertProgress(WeeklyEventGame game, int step, int progress, int gems)
     {
         Assert.Equal((step, progress), (game.Handler.Step, game.Handler.Progress));
         Assert.Equal(gems, game.User.Gem);
     }
 
-    private static void TapIcon(EventWeek game) => game.Tap("ArtStudioIcon/PopupButton");
+    private static void TapIcon(WeeklyEventGame game) => game.Tap("ArtStudioIcon/PopupButton");
 
     [Fact]
     public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
-        using var game = new EventWeek(EventWeek.ArtStudio);
+        using var game = new WeeklyEventGame(WeeklyEventGame.ArtStudio);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=Teaser");
@@ -92,7 +92,7 @@ public sealed class ArtStudioTests
         );
 
         // Afterwards it shows step 3.
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(0, GetStudio(game).UnshownStepCount);
         Assert.Equal((3, left), (GetStudio(game).LastShownStep, GetStudio(game).LastShownProgress));
         Assert.Equal(EventState.Active, popup.State);
@@ -116,7 +116,7 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForTwoSteps);
         TapIcon(game);
         game.RunFor(seconds);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
         AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
@@ -138,14 +138,14 @@ public sealed class ArtStudioTests
         CurrentGame.Features!.EndEvent(GetStudio(game));
         game.RunFor(0.2f);
         AssertProgress(game, step: 3, SurplusCoins, gems + GemsOfTwoSteps);
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(gems + GemsOfTwoSteps, game.User.Gem);
-        Assert.True(game.Record!.IsFinishedCompletely);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
         // The end popup shows the last renovation that was completed.
         Assert.Equal(GetStudio(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
         game.PressKey(Key.Escape);
         game.RunFor(4);
-        Assert.False(EventWeek.IsOnStrip(game.ID));
+        Assert.False(WeeklyEventGame.IsOnTaskStrip(game.ID));
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
         if (fromBoard)
-            game.Watch("all renovations", () => TapIcon(game), "ArtStudio-won");
+            game.CompareWithScenario("all renovations", () => TapIcon(game), "ArtStudio-won");
         else
         {
             game.GoHome();
@@ -184,8 +184,8 @@ public sealed class ArtStudioTests
         game.RunUntil(() => game.Popup?.State == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
         Assert.Equal((9, gems + GemsOfAllSteps), (game.Handler.Step, game.User.Gem));
-        game.Rest();
-        Assert.True(game.Record!.IsFinishedCompletely);
+        game.WaitUntilIdle();
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
@@ -223,7 +223,7 @@ public sealed class ArtStudioTests
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
         Assert.Equal((2, 120 - 100), (game.Handler.Step, game.Handler.Progress));
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Active, game.Popup!.State);
 
         // With nothing to claim, the icon opens the popup as usual.
@@ -239,7 +239,7 @@ public sealed class ArtStudioTests
         game.RunFor(1);
         EarnCoins(game, 200);
         game.Tap("ArtStudioHomeIcon/Button");
-        game.Rest();
+        game.WaitUntilIdle();
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(3, game.Handler.Step);
@@ -251,7 +251,7 @@ public sealed class ArtStudioTests
     public void AStepThatANewerConfigHasAddedIsGranted()
     {
         using var game = JoinEvent();
-        var steps = game.Record!.SavedActiveRewards;
+        var steps = game.SavedEvent!.SavedActiveRewards;
         steps.Add(
             new()
             {
@@ -265,7 +265,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps + 900);
         TapIcon(game);
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.Equal(gems + GemsOfAllSteps + 9, game.User.Gem);
         Assert.Equal(GetStudio(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);

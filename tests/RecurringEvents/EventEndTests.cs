@@ -20,7 +20,7 @@ public sealed class EventEndTests
         get
         {
             TheoryData<string, Moment> cases = [];
-            foreach (var name in LastMinute.Names)
+            foreach (var name in TimedFeatureGame.FeatureNames)
             foreach (var moment in Enum.GetValues<Moment>())
                 cases.Add(name, moment);
             return cases;
@@ -31,14 +31,14 @@ public sealed class EventEndTests
     [MemberData(nameof(Cases))]
     public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, Moment moment)
     {
-        using var game = LastMinute.Of(name);
+        using var game = TimedFeatureGame.Create(name);
         if (moment != Moment.DuringInvitation)
         {
             game.Join();
-            game.BeQuiet();
+            game.CloseAllPopups();
             if (moment == Moment.DuringLastClaim)
                 game.SkipToLastStep();
-            game.Earn();
+            game.EarnReward();
         }
         switch (moment)
         {
@@ -52,19 +52,19 @@ public sealed class EventEndTests
                 game.ComeHome();
                 break;
         }
-        var expectedRewards = game.Reached;
+        var expectedRewards = game.ExpectedRewards;
         if (moment == Moment.GameIsClosed)
             game.Restart(game.SecondsLeft + 1);
         else
             game.ShiftClock(game.SecondsLeft + 1);
         game.RunFor(1);
 
-        game.BeQuiet();
+        game.CloseAllPopups();
         game.ComeHome();
         for (var visits = 0; visits < 2; visits++)
         {
-            Assert.Equal(expectedRewards, game.Paid);
-            Assert.Equal(game.CountDueFarewells(moment != Moment.DuringInvitation), game.Farewells);
+            Assert.Equal(expectedRewards, game.GrantedRewards);
+            Assert.Equal(game.CountDueEndPopups(moment != Moment.DuringInvitation), game.EndPopupCount);
             game.Restart(3600);
             game.ComeHome();
         }

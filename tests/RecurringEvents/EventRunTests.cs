@@ -12,7 +12,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
 
     public EventRunTests()
     {
-        _week = StandInHandler.TurnOfAWeek();
+        _week = TestEventHandler.CreateEventRunConfig();
         User.Level = 9;
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
@@ -48,7 +48,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
         Assert.NotNull(handler.GetDuePopup());
         handler.OnPopupShown(handler.EventState);
         Assert.Null(handler.GetDuePopup());
-        Close();
+        CloseGame();
         Assert.Null(StartHandler().GetDuePopup());
     }
 
@@ -113,17 +113,17 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         handler.AddProgress(20);
         // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
-        User.AddWonItem(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP"));
-        Player.Positions[0].Item = ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP");
+        User.AddWonItem(TestEventHandler.ItemSet, 1, "test", featureID: TestEventHandler.EventID);
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(TestEventHandler.ItemSet, 3), "DP"));
+        Player.Positions[0].Item = ItemEntityFactory.Create(new(TestEventHandler.ItemSet, 3), "DP");
 
-        var reports = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
             Assert.Equal(times == 0 ? CoinsOfBothSteps : 0, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
             Assert.Equal((3, 20 + 1 + 7 + 7 - 10 - 20), (handler.Step, handler.Progress));
             Assert.Equal(CoinsOfBothSteps, User.Coin);
-            Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
+            Assert.Equal(0, Player.GetTotalItemCount(1, TestEventHandler.ItemSet) + Player.GetTotalItemCount(3, TestEventHandler.ItemSet));
         }
         Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoint));
     }
@@ -137,11 +137,11 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         handler.MarkStartPopupAsShown();
         handler.AddProgress(12);
-        Bench.ShiftClock(Week / 1000 + 1);
+        Engine.ShiftClock(Week / 1000 + 1);
         handler.ClaimRemainingRewards();
         handler.OnEndPopupShown();
 
-        var next = StandInHandler.TurnOfAWeek(Week);
+        var next = TestEventHandler.CreateEventRunConfig(Week);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         if (staysOpen)
         {
@@ -152,13 +152,13 @@ public sealed class EventRunTests : ModelTests.ModelBench
         }
         else
         {
-            Close();
+            CloseGame();
             handler = StartHandler(next);
         }
         Assert.Equal(EventState.BeforeTeaser, handler.EventState);
         Assert.Equal(2, Record.Step);
         Assert.True(Record.IsFinishedCompletely);
-        Bench.ShiftClock(Week / 1000 + 1);
+        Engine.ShiftClock(Week / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
         Assert.Equal((1, 0), (handler.Step, handler.Progress));
@@ -172,10 +172,10 @@ public sealed class EventRunTests : ModelTests.ModelBench
     {
         _week.StartTime += FeatureCalendarResolver.MsPerDay;
         Assert.Equal(EventState.Teaser, StartHandler().EventState);
-        Close();
+        CloseGame();
         _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         var handler = StartHandler();
-        Bench.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
+        Engine.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal((EventState.StartTime, 99), (handler.EventState, handler.CurrentRewardData!.NeededPoint));
     }
@@ -187,7 +187,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         handler.AddProgress(12);
         // At each end the points from items are reported, also if there are none.
-        var reports = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        var reports = new RecordedEvents<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
             handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
@@ -197,7 +197,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
             Assert.Equal(Enumerable.Repeat(0, times + 1), reports.Select(gain => gain.ProgressPoint));
             handler.OnEndPopupShown();
             Assert.True(Record.IsFinishedCompletely);
-            Close();
+            CloseGame();
             handler = StartHandler();
             Assert.Equal(EventState.Active, handler.EventState);
             Assert.Equal((2, 12 - 10), (handler.Step, handler.Progress));
@@ -210,21 +210,21 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void AnEventRunThatAWrongClockInterruptedGoesOn()
     {
         StartEvent().AddProgress(3);
-        Close();
-        var laterRun = StartHandler(StandInHandler.TurnOfAWeek(4 * Week));
-        Bench.ShiftClock(4 * Week / 1000 + 60);
+        CloseGame();
+        var laterRun = StartHandler(TestEventHandler.CreateEventRunConfig(4 * Week));
+        Engine.ShiftClock(4 * Week / 1000 + 60);
         FeatureHandlers.UpdateFeatures();
 
         // The later event run stops only when the clock is back in the interrupted one.
         List<bool> wasInProgress = [laterRun.IsInProgress];
         foreach (var weeks in (int[])[-2, -3, 1])
         {
-            Bench.ShiftClock(weeks * Week / 1000);
+            Engine.ShiftClock(weeks * Week / 1000);
             wasInProgress.Add(laterRun.IsInProgress);
         }
         Assert.Equal([true, true, true, false], wasInProgress);
-        Bench.ShiftClock(-60);
-        Close();
+        Engine.ShiftClock(-60);
+        CloseGame();
         var handler = StartHandler();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
     }
@@ -269,7 +269,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void ARaisedMinimumLevelDoesNotEndAnEventThatThePlayerHasJoined()
     {
         StartEvent();
-        Close();
+        CloseGame();
         _week.MinimumLevel = _week.MinimumLevelForTeaserShow = 30;
         Assert.True(StartHandler().IsActive);
     }
@@ -281,7 +281,7 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void AnEventRunWhoseStartMovesByMoreThanASecondIsANewOne(long shiftMs, bool isSame)
     {
         StartEvent().AddProgress(3);
-        Close();
+        CloseGame();
 
         _week.StartTime += shiftMs;
         Assert.Equal(isSame ? 3 : 0, StartHandler().Progress);
@@ -291,8 +291,8 @@ public sealed class EventRunTests : ModelTests.ModelBench
     public void AnEventThatThePlayerDidNotJoinHasNoEndPopup()
     {
         var handler = StartHandler();
-        Close();
-        Bench.ShiftClock(Week / 1000 + 1);
+        CloseGame();
+        Engine.ShiftClock(Week / 1000 + 1);
         handler = StartHandler();
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
@@ -308,12 +308,12 @@ public sealed class EventRunTests : ModelTests.ModelBench
         var handler = StartEvent();
         Assert.Equal((1, 2), (GetEventPoints(small), GetEventPoints(large)));
 
-        var reports = new Heard<ReportEvents.RewardAdded>();
+        var reports = new RecordedEvents<ReportEvents.RewardAdded>();
         handler.OnBoardTaskDoneClicked(large);
         Assert.Single(reports, reward => reward.Amount == 2);
         Assert.Equal(
             2,
-            User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })
+            User.ActiveRewards.Count(reward => reward is { SetID: TestEventHandler.ItemSet, Level: 1, FeatureID: TestEventHandler.EventID })
         );
 
         handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
@@ -326,14 +326,14 @@ public sealed class EventRunTests : ModelTests.ModelBench
 
     private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
-    private StandInHandler StartHandler(RecurringEventConfigItem? week = null)
+    private TestEventHandler StartHandler(RecurringEventConfigItem? week = null)
     {
-        var handler = new StandInHandler(Player, SaveSnapshot.Create(week ?? _week));
+        var handler = new TestEventHandler(Player, SaveSnapshot.Create(week ?? _week));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private StandInHandler StartEvent()
+    private TestEventHandler StartEvent()
     {
         var handler = StartHandler();
         handler.StartEvent();

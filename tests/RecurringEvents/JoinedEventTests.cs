@@ -8,16 +8,16 @@ public sealed class JoinedEventTests
     private const int Hour = 3600,
         Day = 24 * Hour;
 
-    public static TheoryData<string> AllFeatures => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Album"];
+    public static TheoryData<string> AllFeatures => [.. TimedEvent.EventsByName.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> RecurringEvents => [.. TimedEvent.Turns.Keys];
+    public static TheoryData<string> RecurringEvents => [.. TimedEvent.EventsByName.Keys];
 
     public static TheoryData<string, int> FeaturesAndAbsences
     {
         get
         {
             TheoryData<string, int> cases = [];
-            foreach (var name in LastMinute.Names.Append("Album"))
+            foreach (var name in TimedFeatureGame.FeatureNames.Append("Album"))
             foreach (var seconds in (int[])[2 * Hour, Day, 7 * Day])
                 cases.Add(name, seconds);
             return cases;
@@ -43,7 +43,7 @@ public sealed class JoinedEventTests
         game.GoToBoard();
         var party = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenPopup();
-        game.Earn();
+        game.EarnReward();
         game.RunUntil(() => game.AcceptsInput);
         var (step, popup) = (party.Step, PopupManager.FindTopLayerPopup<RecurringEventPopup>()!);
 
@@ -91,34 +91,34 @@ public sealed class JoinedEventTests
     public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int seconds)
     {
         using var game = JoinAndEarn(name);
-        var expectedRewards = game.Reached;
+        var expectedRewards = game.ExpectedRewards;
         game.Restart(game.SecondsLeft + seconds);
         game.RunFor(5);
         game.ComeHome();
-        AssertRewardsAndEndPopups(game, Join(expectedRewards), game.CountDueFarewells(hasJoined: true));
+        AssertRewardsAndEndPopups(game, Join(expectedRewards), game.CountDueEndPopups(hasJoined: true));
     }
 
     [Theory]
     [MemberData(nameof(RecurringEvents))]
     public void AnEventRunThatFollowsDirectlyStartsWithoutProgressOfTheLast(string name)
     {
-        using var game = (TimedEvent)LastMinute.Of(name);
+        using var game = (TimedEvent)TimedFeatureGame.Create(name);
         game.Join();
-        game.BeQuiet();
-        var dataAfterJoining = game.Kept;
-        game.Earn();
-        game.Deliver(Plan.EachWeek);
+        game.CloseAllPopups();
+        var dataAfterJoining = game.SavedData;
+        game.EarnReward();
+        game.PublishConfig(ConfigChange.EachWeek);
         game.Restart(game.SecondsLeft + 7 * Day);
         game.ComeHome();
-        Assert.Equal(dataAfterJoining, game.Kept);
+        Assert.Equal(dataAfterJoining, game.SavedData);
 
         // The second event run ends as well, and a third begins.
-        game.Earn();
+        game.EarnReward();
         game.ShiftClock(game.SecondsLeft + 1);
         game.RunFor(1);
-        game.BeQuiet();
+        game.CloseAllPopups();
         game.ComeHome();
-        Assert.Equal(2, game.Farewells);
+        Assert.Equal(2, game.EndPopupCount);
         Assert.InRange(game.SecondsLeft, 6 * Day, 7 * Day);
         Assert.True(game.IsJoined);
     }
@@ -130,28 +130,28 @@ public sealed class JoinedEventTests
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string name)
     {
         using var game = JoinAndEarn(name);
-        game.Deliver(Plan.Off);
+        game.PublishConfig(ConfigChange.Off);
         game.Restart(4 * 7 * Day);
         game.ComeHome();
-        Assert.Equal(1, game.Farewells);
+        Assert.Equal(1, game.EndPopupCount);
         Assert.Empty(Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true));
     }
 
     [Fact]
     public void APlayerWhoHasCompletedTheEventIsNotInvitedAgainWhenTheCalendarChanges()
     {
-        using var game = (TimedEvent)LastMinute.Of("PinataParty");
+        using var game = (TimedEvent)TimedFeatureGame.Create("PinataParty");
         game.Join();
-        game.BeQuiet();
+        game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.IncrementStep(party.Rewards.Count);
         game.Restart();
         game.ComeHome();
-        Assert.Equal((1, false), (game.Farewells, game.IsJoined));
-        game.Deliver(Plan.EachWeek);
+        Assert.Equal((1, false), (game.EndPopupCount, game.IsJoined));
+        game.PublishConfig(ConfigChange.EachWeek);
         game.Restart(60);
         game.ComeHome();
-        Assert.Equal((1, false), (game.Farewells, game.IsJoined));
+        Assert.Equal((1, false), (game.EndPopupCount, game.IsJoined));
     }
 
     [Theory]
@@ -159,23 +159,32 @@ public sealed class JoinedEventTests
     public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
     {
         using var game = JoinAndEarn(name);
-        var (paid, expectedRewards, left) = (Join(game.Paid), game.Reached, game.SecondsLeft);
-        foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.Unplayable, Plan.NextWeek, Plan.AsItWas])
+        var (paid, expectedRewards, left) = (Join(game.GrantedRewards), game.ExpectedRewards, game.SecondsLeft);
+        foreach (
+            var plan in (ConfigChange[])
+                [
+                    ConfigChange.NoCalendar,
+                    ConfigChange.ForOlderPlayers,
+                    ConfigChange.Unplayable,
+                    ConfigChange.NextWeek,
+                    ConfigChange.AsItWas,
+                ]
+        )
         {
-            game.Deliver(plan);
+            game.PublishConfig(plan);
             game.Restart(60);
             game.ComeHome();
-            Assert.Equal((plan, paid), (plan, Join(game.Paid)));
-            Assert.Equal(0, game.Farewells);
+            Assert.Equal((plan, paid), (plan, Join(game.GrantedRewards)));
+            Assert.Equal(0, game.EndPopupCount);
             Assert.InRange(game.SecondsLeft, 1, left);
         }
 
         // Switching off ends the event and grants its rewards. Switched on again, it goes on until its usual end.
-        game.Deliver(Plan.Off);
+        game.PublishConfig(ConfigChange.Off);
         game.Restart(60);
         game.ComeHome();
         AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
-        game.Deliver(Plan.AsItWas);
+        game.PublishConfig(ConfigChange.AsItWas);
         game.Restart(60);
         game.ComeHome();
         AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
@@ -190,34 +199,34 @@ public sealed class JoinedEventTests
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
     {
         using var game = JoinAndEarn(name);
-        var (paid, expectedRewards, end) = (Join(game.Paid), string.Join(' ', game.Reached), GetEndMs());
-        game.Reschedule(durationFactor, hoursLater);
+        var (paid, expectedRewards, end) = (Join(game.GrantedRewards), string.Join(' ', game.ExpectedRewards), GetEndMs());
+        game.PublishSchedule(durationFactor, hoursLater);
         game.Restart(60);
         game.ComeHome();
         Assert.Equal(end, GetEndMs());
         AssertRewardsAndEndPopups(game, paid, endPopups: 0);
         game.Restart(game.SecondsLeft + 1);
         game.ComeHome();
-        AssertRewardsAndEndPopups(game, expectedRewards, game.CountDueFarewells(hasJoined: true));
+        AssertRewardsAndEndPopups(game, expectedRewards, game.CountDueEndPopups(hasJoined: true));
 
         long GetEndMs() => DateUtils.GetCurrentMilliseconds() + (long)Math.Round(1000 * game.SecondsLeft);
     }
 
     private static string Join(IEnumerable<string> rewards) => string.Join(' ', rewards);
 
-    private static void AssertRewardsAndEndPopups(LastMinute game, string grantedRewards, int endPopups)
+    private static void AssertRewardsAndEndPopups(TimedFeatureGame game, string grantedRewards, int endPopups)
     {
-        Assert.Equal(grantedRewards, Join(game.Paid));
-        Assert.Equal(endPopups, game.Farewells);
+        Assert.Equal(grantedRewards, Join(game.GrantedRewards));
+        Assert.Equal(endPopups, game.EndPopupCount);
     }
 
     /// <summary>Joins an event and earns enough for a reward.</summary>
-    private static LastMinute JoinAndEarn(string name)
+    private static TimedFeatureGame JoinAndEarn(string name)
     {
-        var game = LastMinute.Of(name);
+        var game = TimedFeatureGame.Create(name);
         game.Join();
-        game.BeQuiet();
-        game.Earn();
+        game.CloseAllPopups();
+        game.EarnReward();
         return game;
     }
 }

@@ -9,10 +9,10 @@ public sealed class RandomTapEventTests
         MaxMinutes = 30;
 
     [Fact]
-    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
+    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new HatTrickTests.HatTrickGame(), FeatureIDs.HatTrick);
 
     [Fact]
-    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
+    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new GuessWhoTests.GuessWhoGame(), FeatureIDs.GuessWho);
 
     [Fact]
     public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
@@ -22,7 +22,7 @@ public sealed class RandomTapEventTests
     public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
         TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, 1_721_400), FeatureIDs.AirRace);
 
-    private static void TapAtRandom(EnergyEventPlay game, int eventID)
+    private static void TapAtRandom(EnergyEventGame game, int eventID)
     {
         using var _ = game;
         var random = new Random(5);
@@ -60,5 +60,5 @@ public sealed class RandomTapEventTests
     }
 
     private sealed class RaceGame(string feature, int eventID, int mainLesson, double secondsLater)
-        : EnergyEventPlay(feature, eventID, mainLesson, secondsLater, lessons: false);
+        : EnergyEventGame(feature, eventID, mainLesson, secondsLater, lessons: false);
 }

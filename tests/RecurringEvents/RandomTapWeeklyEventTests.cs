@@ -9,14 +9,14 @@ public sealed class RandomTapWeeklyEventTests
     /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
     [Theory]
     [TakesLong]
-    [InlineData(EventWeek.PinataParty)]
-    [InlineData(EventWeek.DateNight)]
-    [InlineData(EventWeek.ArtStudio)]
-    [InlineData(EventWeek.Rush)]
-    [InlineData(EventWeek.GalacticDream)]
+    [InlineData(WeeklyEventGame.PinataParty)]
+    [InlineData(WeeklyEventGame.DateNight)]
+    [InlineData(WeeklyEventGame.ArtStudio)]
+    [InlineData(WeeklyEventGame.Rush)]
+    [InlineData(WeeklyEventGame.GalacticDream)]
     public void TwentyMinutesOfRandomTapsCompleteTheEventAndNeverBlockTheInputForLong(int eventID)
     {
-        using var game = new EventWeek(eventID).Join();
+        using var game = new WeeklyEventGame(eventID).Join();
         game.LimitInputBlocks(10);
         for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_random.Next(1, 12), 0.1f))
         {
@@ -25,17 +25,20 @@ public sealed class RandomTapWeeklyEventTests
             else
                 PlaySensibly(game);
         }
-        Assert.True(game.Record!.IsFinishedCompletely, $"step {game.Record.Step} with {game.Record.Progress}\n{game.DescribeState()}");
+        Assert.True(
+            game.SavedEvent!.IsFinishedCompletely,
+            $"step {game.SavedEvent.Step} with {game.SavedEvent.Progress}\n{game.DescribeState()}"
+        );
     }
 
-    private void PlaySensibly(EventWeek game)
+    private void PlaySensibly(WeeklyEventGame game)
     {
         var icon = game.ID switch
         {
-            EventWeek.PinataParty => "PinataPartyIcon/PopupButton",
-            EventWeek.DateNight => "RecurringEventIcon/PopupButton",
-            EventWeek.ArtStudio => "ArtStudioIcon/PopupButton",
-            EventWeek.Rush => "RushIcon/PopupButton",
+            WeeklyEventGame.PinataParty => "PinataPartyIcon/PopupButton",
+            WeeklyEventGame.DateNight => "RecurringEventIcon/PopupButton",
+            WeeklyEventGame.ArtStudio => "ArtStudioIcon/PopupButton",
+            WeeklyEventGame.Rush => "RushIcon/PopupButton",
             _ => "GalacticDreamIcon/PopupButton",
         };
         var currencySet = 4001 + 100 * game.ID;
@@ -54,8 +57,8 @@ public sealed class RandomTapWeeklyEventTests
         // The end popup waits on the home screen.
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
-        else if (game.ID is EventWeek.ArtStudio or EventWeek.Rush)
-            game.Points(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
+        else if (game.ID is WeeklyEventGame.ArtStudio or WeeklyEventGame.Rush)
+            game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint / _random.Next(1, 4));
         else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
             game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
     }

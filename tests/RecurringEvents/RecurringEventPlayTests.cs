@@ -10,7 +10,7 @@ public sealed class RecurringEventPlayTests
     private const int Sweets = 4101;
 
     private const int StepCount = 8,
-        FourWeeks = 28 * EventWeek.Day;
+        FourWeeks = 28 * WeeklyEventGame.Day;
 
     private const long FourWeeksMs = 1000L * FourWeeks;
 
@@ -30,63 +30,63 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void AnInvitationToAnEventGetsMoreUrgentWithTheDays()
     {
-        using var game = new EventWeek().Join();
-        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
+        using var game = new WeeklyEventGame().Join();
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNight}", "moment=Start");
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNight)!;
         int orderOnFirstDay = dateNight.GetDuePopup()!.OrderWithinPriority;
-        game.ShiftClock(2 * EventWeek.Day);
+        game.ShiftClock(2 * WeeklyEventGame.Day);
         Assert.True(dateNight.GetDuePopup()!.OrderWithinPriority < orderOnFirstDay);
     }
 
     [Theory]
-    [InlineData(EventWeek.PinataParty)]
-    [InlineData(EventWeek.DateNight)]
+    [InlineData(WeeklyEventGame.PinataParty)]
+    [InlineData(WeeklyEventGame.DateNight)]
     public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
     {
-        using var game = new EventWeek(eventID).Join();
+        using var game = new WeeklyEventGame(eventID).Join();
         for (var step = 1; step < StepCount; step++)
         {
             Assert.Equal(step, game.Handler.Step);
-            game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+            game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
             game.RunFor(1);
-            game.Claim();
+            game.ClaimStep();
         }
         Assert.Equal((StepCount, "board"), (game.Handler.Step, game.ScreenName));
-        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
-        game.Claim();
+        game.ClaimStep();
         Assert.Equal("home", game.ScreenName);
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
-        Assert.True(game.Record!.IsFinishedCompletely);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
 
         // The event does not come back after its end popup.
         game.PressKey(Key.Escape);
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
         game.GoToBoard();
-        Assert.False(EventWeek.IsOnStrip(eventID));
+        Assert.False(WeeklyEventGame.IsOnTaskStrip(eventID));
         game.GoHome();
         Assert.Equal("none", game.PopupName);
     }
 
     [Theory]
-    [InlineData(EventWeek.PinataParty, 1)]
-    [InlineData(EventWeek.DateNight, 1)]
-    [InlineData(EventWeek.PinataParty, StepCount)]
-    [InlineData(EventWeek.DateNight, StepCount)]
+    [InlineData(WeeklyEventGame.PinataParty, 1)]
+    [InlineData(WeeklyEventGame.DateNight, 1)]
+    [InlineData(WeeklyEventGame.PinataParty, StepCount)]
+    [InlineData(WeeklyEventGame.DateNight, StepCount)]
     public void AStepCanBeClaimedOnTheHomeScreen(int eventID, int step)
     {
-        using var game = new EventWeek(eventID).Join();
+        using var game = new WeeklyEventGame(eventID).Join();
         game.Handler.IncrementStep(step - 1);
-        game.ComeHomeTo(() => false);
-        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
-        game.Rest();
-        Assert.Equal((step + 1, "home"), (game.Record!.Step, game.ScreenName));
+        game.WaitUntilIdle();
+        Assert.Equal((step + 1, "home"), (game.SavedEvent!.Step, game.ScreenName));
         Assert.Equal(step == StepCount, game.Popup?.State == EventState.Finished);
     }
 
@@ -94,8 +94,8 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
-        using var game = new EventWeek().Join();
-        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        using var game = new WeeklyEventGame().Join();
+        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
         game.RunUntil(() =>
@@ -113,7 +113,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
     {
-        using var game = new EventWeek().Join();
+        using var game = new WeeklyEventGame().Join();
         var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
         float usualHeight = GetPinataHeight();
         game.GoHome();
@@ -128,11 +128,11 @@ public sealed class RecurringEventPlayTests
     }
 
     [Theory]
-    [InlineData(EventWeek.PinataParty)]
-    [InlineData(EventWeek.ArtStudio)]
+    [InlineData(WeeklyEventGame.PinataParty)]
+    [InlineData(WeeklyEventGame.ArtStudio)]
     public void EachStepHasItsOwnPicture(int eventID)
     {
-        using var game = new EventWeek(eventID);
+        using var game = new WeeklyEventGame(eventID);
         var pictures = game.Handler.Rewards.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
         Assert.Equal(game.Handler.Rewards.Count, pictures.OfType<Sprite>().Distinct().Count());
     }
@@ -140,10 +140,10 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
     {
-        using var game = new EventWeek().Join();
+        using var game = new WeeklyEventGame().Join();
         game.GoHome();
-        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetDuePopup());
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventGame.DateNight}", "moment=Start");
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventGame.DateNight)!.GetDuePopup());
         // After a purchase no popup opens automatically for some seconds.
         PopupManager.AutoPopupRules.OnPurchased();
         game.Handler.OpenPopup();
@@ -160,26 +160,26 @@ public sealed class RecurringEventPlayTests
     [InlineData(9)]
     public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float seconds)
     {
-        using var game = new EventWeek(EventWeek.DateNight).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.DateNight).Join();
         const int GemsOfLastStep = 15;
         game.Handler.IncrementStep(StepCount - 1);
         var gems = game.User.Gem;
-        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(seconds);
 
-        game.CrashAndStart();
-        game.Listen();
+        game.CrashAndRestart();
+        game.WaitForEventPopup();
         if (game.Handler.IsActive)
-            game.Claim();
+            game.ClaimStep();
         else
             game.GoHome();
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.Record!.Step, game.User.Gem));
+        Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.SavedEvent!.Step, game.User.Gem));
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -190,15 +190,15 @@ public sealed class RecurringEventPlayTests
     [InlineData(true)]
     public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGrantedOnce(bool crashes)
     {
-        using var game = new EventWeek().Join();
+        using var game = new WeeklyEventGame().Join();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         // Sweets lie on the board, in the reward box and in the inventory.
         game.PutItem($"{Sweets}_3", 1, 1);
-        game.User.AddWonItem(Sweets, 1, "test", featureID: EventWeek.PinataParty);
+        game.User.AddWonItem(Sweets, 1, "test", featureID: WeeklyEventGame.PinataParty);
         game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(Sweets, 5), "DP"));
         const int PointsOfSweets = 7 + 1 + 36,
             Surplus = 19;
-        game.Points(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
+        game.AddPoints(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
         game.User.SaveBoard();
 
         // The open help popup closes with the event.
@@ -207,7 +207,7 @@ public sealed class RecurringEventPlayTests
         game.Tap("InfoButton");
         game.RunFor(1);
         Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
-        game.ShiftClock(7 * EventWeek.Day);
+        game.ShiftClock(7 * WeeklyEventGame.Day);
         game.RunFor(1);
         Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
         game.GoHome();
@@ -215,12 +215,12 @@ public sealed class RecurringEventPlayTests
         game.RunFor(1);
         if (crashes)
         {
-            game.CrashAndStart();
+            game.CrashAndRestart();
             game.GoHome();
         }
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
-        Assert.Equal((3, Surplus), (game.Record!.Step, game.Record.Progress));
+        Assert.Equal((3, Surplus), (game.SavedEvent!.Step, game.SavedEvent.Progress));
         Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
@@ -229,20 +229,20 @@ public sealed class RecurringEventPlayTests
 
     /// <summary>Galactic Dream comes more often than the other events.</summary>
     [Theory]
-    [InlineData(EventWeek.PinataParty, FourWeeks)]
-    [InlineData(EventWeek.ArtStudio, FourWeeks)]
-    [InlineData(EventWeek.Rush, FourWeeks)]
-    [InlineData(EventWeek.GalacticDream, 11 * EventWeek.Day + 600)]
+    [InlineData(WeeklyEventGame.PinataParty, FourWeeks)]
+    [InlineData(WeeklyEventGame.ArtStudio, FourWeeks)]
+    [InlineData(WeeklyEventGame.Rush, FourWeeks)]
+    [InlineData(WeeklyEventGame.GalacticDream, 11 * WeeklyEventGame.Day + 600)]
     public void InTheNextEventRunTheEndPopupOfTheLastComesFirstAndTheEventStartsAnew(int eventID, int secondsToNextRun)
     {
-        using var game = new EventWeek(eventID).Join();
-        game.Points(game.Handler.CurrentRewardData!.NeededPoint + 1);
+        using var game = new WeeklyEventGame(eventID).Join();
+        game.AddPoints(game.Handler.CurrentRewardData!.NeededPoint + 1);
         game.Restart(secondsToNextRun);
         game.GoHome();
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
-        game.Listen();
+        game.WaitForEventPopup();
         if (game.Popup == null)
         {
             // Only two popups open automatically on one visit, so the invitation waits for the next.
@@ -250,9 +250,9 @@ public sealed class RecurringEventPlayTests
             game.GoHome();
         }
         game.Join();
-        Assert.True(game.Record!.IsStarted);
-        Assert.Equal((1, 0), (game.Record.Step, game.Record.Progress));
-        Assert.True(EventWeek.IsOnStrip(eventID));
+        Assert.True(game.SavedEvent!.IsStarted);
+        Assert.Equal((1, 0), (game.SavedEvent.Step, game.SavedEvent.Progress));
+        Assert.True(WeeklyEventGame.IsOnTaskStrip(eventID));
     }
 
     /// <param name="hasSavedEnd">False for old saves, which have only the start of the event run.</param>
@@ -261,28 +261,28 @@ public sealed class RecurringEventPlayTests
     [InlineData(false)]
     public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun(bool hasSavedEnd)
     {
-        const long ThreeDaysMs = 3000L * EventWeek.Day;
-        using var game = new EventWeek().Join();
-        game.Points(1);
-        var record = game.Record!;
+        const long ThreeDaysMs = 3000L * WeeklyEventGame.Day;
+        using var game = new WeeklyEventGame().Join();
+        game.AddPoints(1);
+        var record = game.SavedEvent!;
         record.StartUnix -= ThreeDaysMs;
         var end = record.EndUnix - ThreeDaysMs;
         record.EndUnix = hasSavedEnd ? end : 0;
 
-        game.Restart(2 * EventWeek.Day);
+        game.Restart(2 * WeeklyEventGame.Day);
         Assert.Equal(EventState.Active, game.Handler.EventState);
-        Assert.Equal(1, game.Record!.Progress);
+        Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
-        game.Restart(2 * EventWeek.Day);
+        game.Restart(2 * WeeklyEventGame.Day);
         game.GoHome();
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        game.Restart(EventWeek.Day);
+        game.Restart(WeeklyEventGame.Day);
         game.GoHome();
-        Assert.True(game.Record.IsFinishedCompletely);
+        Assert.True(game.SavedEvent.IsFinishedCompletely);
         Assert.Null(game.Popup);
     }
 
@@ -290,8 +290,8 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {
-        using var game = new EventWeek().Join();
-        var record = game.Record!;
+        using var game = new WeeklyEventGame().Join();
+        var record = game.SavedEvent!;
         (record.IsStarted, record.IsTeaserShown) = (false, false);
         record.StartUnix += FourWeeksMs;
         record.EndUnix += FourWeeksMs;
@@ -311,20 +311,20 @@ public sealed class RecurringEventPlayTests
     [InlineData(2)]
     public void AnExpensiveTaskGivesThreeSweetsEvenIfTheGameCrashes(float crashAfter)
     {
-        using var game = new EventWeek().Join();
-        var card = game.CardOf(BoardTaskType.Default)!;
+        using var game = new WeeklyEventGame().Join();
+        var card = game.FindCard(BoardTaskType.Default)!;
         const int ManyCoins = 81;
         (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (ManyCoins, null);
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.Tasks.ActiveTasks);
         Assert.Equal(3, Points(card.BoardTaskItem));
-        game.Supply(card);
+        game.PutItemsForTask(card);
         game.TapOn(card.DoneButton.Node);
         if (crashAfter > 0)
         {
             game.RunFor(crashAfter);
-            game.CrashAndStart();
+            game.CrashAndRestart();
         }
-        game.Rest();
+        game.WaitUntilIdle();
         // If the crash came before the task was saved as done, there are neither coins nor sweets.
         var isTaskSaved = game.User.Coin > 0;
         Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
@@ -334,10 +334,10 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
-        using var game = new EventWeek().Join();
-        game.Points(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventGame().Join();
+        game.AddPoints(game.PointsOfTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.Restart(7 * EventWeek.Day);
+        game.Restart(7 * WeeklyEventGame.Day);
         game.Tap("HomeButton");
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
@@ -346,7 +346,7 @@ public sealed class RecurringEventPlayTests
         game.RunFor(10);
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
     }
@@ -354,41 +354,41 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
     {
-        using var game = new EventWeek().Join();
-        game.Points(game.PointsOfTwoSteps);
+        using var game = new WeeklyEventGame().Join();
+        game.AddPoints(game.PointsOfTwoSteps);
         game.GoHome();
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        game.ShiftClock(7 * EventWeek.Day);
+        game.ShiftClock(7 * WeeklyEventGame.Day);
         game.RunFor(5);
-        Assert.True(game.ListenFor(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
+        Assert.True(game.ClosePopupsUntil(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
     }
 
     [Fact]
     public void ItemsOfAnEventSurviveAClockThatIsSetBackToBeforeTheEvent()
     {
         const int TwoHours = 7200;
-        using var game = new EventWeek().Join();
+        using var game = new WeeklyEventGame().Join();
         game.PutItem($"{Sweets}_5", 1, 1);
         game.User.SaveBoard();
         game.Restart(-TwoHours);
         Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.False(EventWeek.IsOnStrip(EventWeek.PinataParty));
+        Assert.False(WeeklyEventGame.IsOnTaskStrip(WeeklyEventGame.PinataParty));
         game.Restart(TwoHours);
         game.RunFor(1);
         Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
-        Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));
+        Assert.True(WeeklyEventGame.IsOnTaskStrip(WeeklyEventGame.PinataParty));
         Assert.True(game.Handler.IsActive);
     }
 
     [Fact]
     public void WhenTheEventEndsItsOpenPopupBecomesTheEndPopup()
     {
-        using var game = new EventWeek(EventWeek.DateNight).Join();
+        using var game = new WeeklyEventGame(WeeklyEventGame.DateNight).Join();
         game.Tap("RecurringEventIcon/PopupButton");
         game.RunFor(1);
         Assert.Equal(EventState.Active, game.Popup?.State);
-        game.ShiftClock(7 * EventWeek.Day);
+        game.ShiftClock(7 * WeeklyEventGame.Day);
         game.RunFor(1);
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
@@ -396,13 +396,13 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
-        using var game = AcceptInvitation(EventWeek.PinataParty);
+        using var game = AcceptInvitation(WeeklyEventGame.PinataParty);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(game.Handler.IsTutorialRunning);
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
@@ -411,7 +411,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
     {
-        using var game = new EventWeek().Join();
+        using var game = new WeeklyEventGame().Join();
         const int PointsOfLevel3 = 7;
         game.PutItem($"{Sweets}_3", 1, 1);
         game.RunFor(0.5f);
@@ -419,25 +419,25 @@ public sealed class RecurringEventPlayTests
         game.RunFor(0.2f);
         game.Tap("1,1");
         game.RunFor(0.4f);
-        game.CrashAndStart();
-        Assert.Equal(PointsOfLevel3, game.Record!.Progress);
+        game.CrashAndRestart();
+        Assert.Equal(PointsOfLevel3, game.SavedEvent!.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
     }
 
     [Theory]
-    [InlineData(EventWeek.PinataParty, TutorialStepId.None)]
-    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureIcon)]
-    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePurpose)]
-    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureInfoButton)]
-    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePlayButton)]
-    [InlineData(EventWeek.DateNight, TutorialStepId.None)]
-    [InlineData(EventWeek.ArtStudio, TutorialStepId.None)]
-    [InlineData(EventWeek.ArtStudio, TutorialStepId.FeatureInfoButton)]
-    [InlineData(EventWeek.Rush, TutorialStepId.None)]
-    [InlineData(EventWeek.Rush, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeatureIcon)]
+    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventGame.PinataParty, TutorialStepId.FeaturePlayButton)]
+    [InlineData(WeeklyEventGame.DateNight, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.ArtStudio, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.ArtStudio, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventGame.Rush, TutorialStepId.None)]
+    [InlineData(WeeklyEventGame.Rush, TutorialStepId.FeaturePurpose)]
     public void TheTutorialOfAnEventCanBeCompletedAlsoAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
-        using var game = new EventWeek(eventID, lessons: true);
+        using var game = new WeeklyEventGame(eventID, lessons: true);
         Assert.Equal(EventState.StartTime, game.Popup?.State);
         game.RunFor(1);
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
@@ -445,7 +445,7 @@ public sealed class RecurringEventPlayTests
         {
             new TutorialFollower(game).PlayUntilStep((int)crashStep);
             game.RunFor(1);
-            game.CrashAndStart();
+            game.CrashAndRestart();
             game.GoHome();
             if (game.Popup?.State == EventState.StartTime)
                 game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
@@ -461,14 +461,14 @@ public sealed class RecurringEventPlayTests
         };
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
         Assert.Equal(s_tutorialSteps, follower.SeenSteps);
-        Assert.True(game.Record!.IsStarted);
+        Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(0, closeButtonsSeen);
     }
 
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
-        using var game = AcceptInvitation(EventWeek.PinataParty);
+        using var game = AcceptInvitation(WeeklyEventGame.PinataParty);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(s_tutorialSteps, follower.SeenSteps);
@@ -477,7 +477,7 @@ public sealed class RecurringEventPlayTests
     [Fact]
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
-        using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
+        using var game = AcceptInvitation(WeeklyEventGame.PinataParty, alsoDue: "news");
         game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
         Assert.Equal("none", game.PopupName);
     }
@@ -490,7 +490,7 @@ public sealed class RecurringEventPlayTests
     [InlineData(true)]
     public void PressingPlayEarlyInTheTutorialContinuesItAndClosingThePopupStartsTheEvent(bool closesPopup)
     {
-        using var game = AcceptInvitation(EventWeek.GalacticDream);
+        using var game = AcceptInvitation(WeeklyEventGame.GalacticDream);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
@@ -509,8 +509,8 @@ public sealed class RecurringEventPlayTests
 
     /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
     [Theory]
-    [InlineData(EventWeek.PinataParty)]
-    [InlineData(EventWeek.Rush)]
+    [InlineData(WeeklyEventGame.PinataParty)]
+    [InlineData(WeeklyEventGame.Rush)]
     public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
@@ -533,8 +533,8 @@ public sealed class RecurringEventPlayTests
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("GalacticDream");
-        game.ReturnAt(9);
-        string[] id = [$"EventID={EventWeek.GalacticDream}"];
+        game.StartAtLevel(9);
+        string[] id = [$"EventID={WeeklyEventGame.GalacticDream}"];
         Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
             Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat.Split(' ')[0], [.. id, .. cheat.Split(' ')[1..]]))
         );
@@ -549,17 +549,17 @@ public sealed class RecurringEventPlayTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("GuessWho");
-        game.ReturnAt(20);
+        game.StartAtLevel(20);
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
     }
 
-    private static EventWeek AcceptInvitation(int eventID, string? alsoDue = null)
+    private static WeeklyEventGame AcceptInvitation(int eventID, string? alsoDue = null)
     {
-        var game = new EventWeek(eventID, lessons: true);
+        var game = new WeeklyEventGame(eventID, lessons: true);
         var player = game.Master.BoardEntity;
         // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
-        game.Restart(EventWeek.Day / 4);
+        game.Restart(WeeklyEventGame.Day / 4);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);
         game.RunFor(1);

@@ -20,10 +20,10 @@ public sealed class RushTests
         AllOfFirstStep = FirstSmall + SecondSmall + FirstStep,
         All = AllOfFirstStep + ThirdSmall + FourthSmall + SecondStep;
 
-    private static EventWeek Join()
+    private static WeeklyEventGame Join()
     {
-        var game = new EventWeek(EventWeek.Rush).Join();
-        var steps = game.Record!.SavedActiveRewards;
+        var game = new WeeklyEventGame(WeeklyEventGame.Rush).Join();
+        var steps = game.SavedEvent!.SavedActiveRewards;
         steps.RemoveRange(2, steps.Count - 2);
         (steps[0].NeededPoint, steps[0].SupRewards) = (10, [CreateSmallReward(3, FirstSmall), CreateSmallReward(4, SecondSmall)]);
         (steps[1].NeededPoint, steps[1].SupRewards) = (20, [CreateSmallReward(5, ThirdSmall), CreateSmallReward(7, FourthSmall)]);
@@ -39,15 +39,15 @@ public sealed class RushTests
     private static SupReward CreateSmallReward(int miles, int gems) =>
         new() { NeededPoint = miles, Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = gems }] };
 
-    private static void OpenMap(EventWeek game)
+    private static void OpenMap(WeeklyEventGame game)
     {
         game.Tap("RushIcon/PopupButton");
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
     }
 
-    private static void CloseMap(EventWeek game)
+    private static void CloseMap(WeeklyEventGame game)
     {
-        game.Rest();
+        game.WaitUntilIdle();
         game.PressKey(Key.Escape);
         game.RunFor(4);
         Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
@@ -59,11 +59,11 @@ public sealed class RushTests
     public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
     {
         using var game = Join();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup) && game.AcceptsInput);
         var gems = game.User.Gem;
-        game.Points(miles);
+        game.AddPoints(miles);
         game.Tap("PlayButton");
         game.RunFor(1);
         Assert.Equal(nameof(RushMapPopup), game.PopupName);
@@ -74,18 +74,18 @@ public sealed class RushTests
     public void WhenAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
     {
         using var game = Join();
-        game.Points(4);
+        game.AddPoints(4);
         OpenMap(game);
         CloseMap(game);
 
         // The clock is a month ahead for a while.
-        game.Restart(30 * EventWeek.Day);
-        game.ComeHomeTo(() => game.Record!.IsFinishedCompletely);
-        Assert.True(game.Record!.IsFinishedCompletely);
-        game.Restart(-30 * EventWeek.Day);
+        game.Restart(30 * WeeklyEventGame.Day);
+        game.GoHomeAndClosePopupsUntil(() => game.SavedEvent!.IsFinishedCompletely);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
+        game.Restart(-30 * WeeklyEventGame.Day);
         game.GoToBoard();
-        Assert.False(game.Record!.IsFinishedCompletely);
-        Assert.Equal(4, game.Record.Progress);
+        Assert.False(game.SavedEvent!.IsFinishedCompletely);
+        Assert.Equal(4, game.SavedEvent.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
         Assert.Equal(gems, game.User.Gem);
@@ -98,12 +98,12 @@ public sealed class RushTests
     public void TheHomeIconCountsTheRewardsThatAreWaitingOnTheRoad(int miles, string? badge)
     {
         using var game = Join();
-        game.Points(miles);
-        game.ComeHomeTo(() => false);
+        game.AddPoints(miles);
+        game.GoHomeAndClosePopupsUntil(() => false);
         var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
         Assert.Equal(badge, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Null(GetBadgeText());
 
         string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
@@ -113,7 +113,7 @@ public sealed class RushTests
     public void TheProgressBarFillsUpBeforeTheClaimButtonReplacesIt()
     {
         using var game = Join();
-        game.Points(10);
+        game.AddPoints(10);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
@@ -167,7 +167,7 @@ public sealed class RushTests
     {
         using var game = Join();
         var gems = game.User.Gem;
-        game.Points(4);
+        game.AddPoints(4);
         OpenMap(game);
         Assert.Equal(gems + FirstSmall, game.User.Gem);
         var prize = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
@@ -176,7 +176,7 @@ public sealed class RushTests
         CloseMap(game);
         Assert.EndsWith("_1_1_1_3", game.Handler.GetReportedProgress(0));
 
-        game.Points(11);
+        game.AddPoints(11);
         OpenMap(game);
 
         // The progress ring still shows step 1, where the van is.
@@ -186,7 +186,7 @@ public sealed class RushTests
 
         // A crash during the drive changes nothing.
         game.RunFor(1);
-        game.CrashAndStart();
+        game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
         OpenMap(game);
@@ -194,7 +194,7 @@ public sealed class RushTests
         Assert.Equal((2, 5), (game.Handler.Step, game.Handler.Progress));
         Assert.Equal(gems + AllOfFirstStep + ThirdSmall, game.User.Gem);
         Assert.EndsWith("_2_0_5_0", game.Handler.GetReportedProgress(0));
-        game.Points(13);
+        game.AddPoints(13);
         Assert.EndsWith("_2_2_7_0", game.Handler.GetReportedProgress(0));
     }
 
@@ -208,7 +208,7 @@ public sealed class RushTests
         var gems = game.User.Gem;
         foreach (var driven in new[] { miles, 1 })
         {
-            game.Points(driven);
+            game.AddPoints(driven);
             OpenMap(game);
             CloseMap(game);
             Assert.Equal(gems + expectedGems, game.User.Gem);
@@ -223,18 +223,18 @@ public sealed class RushTests
     {
         using var game = Join();
         var gems = game.User.Gem;
-        game.Points(isCompleted ? 33 : 10);
+        game.AddPoints(isCompleted ? 33 : 10);
         if (isCompleted)
-            game.Watch("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
+            game.CompareWithScenario("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         else
         {
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
             game.GoHome();
         }
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
-        game.Rest();
+        game.WaitUntilIdle();
         Assert.Equal(gems + expectedGems, game.User.Gem);
-        Assert.True(game.Record!.IsFinishedCompletely);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
@@ -249,21 +249,21 @@ public sealed class RushTests
     {
         using var game = Join();
         var gems = game.User.Gem;
-        game.Points(10);
+        game.AddPoints(10);
         game.RunFor(2);
         OpenMap(game);
         game.RunFor(seconds);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
-        game.Rest();
-        if (!game.Record!.IsFinishedCompletely)
+        game.WaitUntilIdle();
+        if (!game.SavedEvent!.IsFinishedCompletely)
         {
             game.PressKey(Key.Escape);
             game.RunFor(2);
             game.GoHome();
-            game.Rest();
+            game.WaitUntilIdle();
         }
         Assert.Equal(gems + AllOfFirstStep, game.User.Gem);
-        Assert.True(game.Record.IsFinishedCompletely);
+        Assert.True(game.SavedEvent.IsFinishedCompletely);
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.RunFor(4);
@@ -276,7 +276,7 @@ public sealed class RushTests
     {
         const int CardPackSet = 1;
         using var game = Join();
-        game.Record!.SavedActiveRewards[0].Items =
+        game.SavedEvent!.SavedActiveRewards[0].Items =
         [
             new()
             {
@@ -292,7 +292,7 @@ public sealed class RushTests
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.GoToBoard();
         OpenMap(game);
-        game.Rest();
+        game.WaitUntilIdle();
         game.Tap("StepRewardsLayout/ClickButton");
         game.RunFor(1);
         var tooltip = Node.Root.GetComponentInChildren<CardPackTooltip>()!;

@@ -3,12 +3,12 @@ namespace Tests.RecurringEventsTests;
 /// <summary>
 /// A small event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
 /// </summary>
-public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem config)
+public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
 {
     public const int EventID = 99,
-        Chain = 4001,
+        ItemSet = 4001,
         MakeupBags = 10;
 
     private const string Items =
@@ -22,7 +22,7 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
     public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap.EnergyCost);
 
     /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
-    public static RecurringEventConfigItem TurnOfAWeek(long startsInMs = 0)
+    public static RecurringEventConfigItem CreateEventRunConfig(long startsInMs = 0)
     {
         var start = DateUtils.GetCurrentMilliseconds() + startsInMs;
         return new()
@@ -45,7 +45,7 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
         {
             CodeName = "standin",
             MainTutorialIndex = 150,
-            CurrencySet = Chain,
+            CurrencySet = ItemSet,
         };
         foreach (var (set, _) in ItemSetReader.ReadItemSets(Items))
             content.BoardItemDictionary.Add(set.SetID, set);

@@ -4,10 +4,10 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>A recurring event.</summary>
-internal sealed class TimedEvent : LastMinute
+internal sealed class TimedEvent : TimedFeatureGame
 {
     /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
-    public static readonly Dictionary<string, (int ID, double SecondsLater)> Turns = new()
+    public static readonly Dictionary<string, (int ID, double SecondsLater)> EventsByName = new()
     {
         ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
         ["DateNight"] = (FeatureIDs.DateNight, 684_800),
@@ -28,23 +28,23 @@ internal sealed class TimedEvent : LastMinute
 
     public TimedEvent(string name)
     {
-        (_id, var secondsLater) = Turns[name];
+        (_id, var secondsLater) = EventsByName[name];
         EnableFeatures(name);
         StartReportJournal();
-        this.ReturnAt(9, secondsLater);
-        this.ComeHomeTo(() => Form != null);
-        Payer = Handler.GetReportName();
+        this.StartAtLevel(9, secondsLater);
+        this.GoHomeAndClosePopupsUntil(() => Form != null);
+        ReportName = Handler.GetReportName();
         _arrived = DateUtils.GetCurrentMilliseconds();
     }
 
     public override double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
-    protected override string Payer { get; }
+    protected override string ReportName { get; }
 
     public bool IsJoined => Handler is { IsActive: true, IsStarted: true };
 
     /// <summary>All saved data of the event as text, without the random opponents of a race.</summary>
-    public string Kept
+    public string SavedData
     {
         get
         {
@@ -60,15 +60,15 @@ internal sealed class TimedEvent : LastMinute
 
     protected override int EventID => _id;
 
-    protected override IEnumerable<string> Owed =>
+    protected override IEnumerable<string> UnclaimedRewards =>
         Handler switch
         {
             { IsStarted: false } => [],
-            RaceHandler race => race.CanOpenChest ? [$"{Payer}_{race.Step}_1"] : [],
-            IEventCurrencyHandler => [$"{Payer}_Conversion"],
+            RaceHandler race => race.CanOpenChest ? [$"{ReportName}_{race.Step}_1"] : [],
+            IEventCurrencyHandler => [$"{ReportName}_Conversion"],
             MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
-                ? [$"{Payer}_Conversion", $"{Payer}_unclaimedrewards"]
-                : [$"{Payer}_Conversion"],
+                ? [$"{ReportName}_Conversion", $"{ReportName}_unclaimedrewards"]
+                : [$"{ReportName}_Conversion"],
             _ => Enumerable.Range(Handler.Step, Handler.GetProgressAfterClaimingAll().Step - Handler.Step).SelectMany(PrizesOf),
         };
 
@@ -81,7 +81,7 @@ internal sealed class TimedEvent : LastMinute
     public void ComeForNextTurn()
     {
         Restart(Cycle - (DateUtils.GetCurrentMilliseconds() - _arrived) / 1000d);
-        this.ComeHomeTo(() => Form != null);
+        this.GoHomeAndClosePopupsUntil(() => Form != null);
     }
 
     public override void Join()
@@ -93,7 +93,7 @@ internal sealed class TimedEvent : LastMinute
     }
 
     /// <summary>Earns enough for two steps, one stage of a race, or a few hats.</summary>
-    public override void Earn()
+    public override void EarnReward()
     {
         if (Handler is RaceHandler)
             User.ChangeCoin(Handler.CurrentRewardData!.NeededPoint);
@@ -129,24 +129,24 @@ internal sealed class TimedEvent : LastMinute
         RunFor(2);
     }
 
-    protected override (string, JToken) ChangeRecord(Plan plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
     {
         var key = FeatureList
             .EnabledFeatures.OfType<RecurringEventFeature>()
             .First(feature => feature.EventID == _id)
             .RemoteConfigs.First()
             .Key;
-        var record = ReadDelivered(key);
+        var record = ReadBuiltInConfig(key);
         var main = record["MainConfig"] ?? record;
-        if (plan == Plan.Off)
+        if (plan == ConfigChange.Off)
         {
             // The config contains nothing else.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }
-        if (plan == Plan.ForOlderPlayers)
+        if (plan == ConfigChange.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
-        if (plan == Plan.Unplayable && Handler is RaceHandler)
+        if (plan == ConfigChange.Unplayable && Handler is RaceHandler)
         {
             record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
             foreach (var sprint in main["Rewards"]!)
@@ -155,13 +155,13 @@ internal sealed class TimedEvent : LastMinute
         return (key, record);
     }
 
-    protected override bool IsFarewell(string screen) => screen == $"feature_finished_{Payer}";
+    protected override bool IsEndPopup(string screen) => screen == $"feature_finished_{ReportName}";
 
     private int PointsOf(int step) => step > Handler.Rewards.Count ? 0 : Handler.GetReward(step)!.NeededPoint;
 
     private IEnumerable<string> PrizesOf(int step) =>
         Enumerable
             .Range(1, _id == FeatureIDs.Rush ? Handler.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
-            .Select(small => $"{Payer}_{step}_{small}")
-            .Prepend($"{Payer}_{step}");
+            .Select(small => $"{ReportName}_{step}_{small}")
+            .Prepend($"{ReportName}_{step}");
 }

@@ -4,22 +4,22 @@ using Tests.BoardWeeksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The Moonlight Garden, a board week. It grants its rewards whenever the player completes a level.</summary>
-internal sealed class TimedGarden : LastMinute
+internal sealed class TimedBoardWeek : TimedFeatureGame
 {
-    public TimedGarden()
+    public TimedBoardWeek()
     {
         StartReportJournal();
-        this.ReturnAt(9, 6 * EventPlay.Day);
-        this.ComeHomeTo<BoardWeekPopup>();
+        this.StartAtLevel(9, 6 * BoardWeekGame.Day);
+        this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
     }
 
     public override double SecondsLeft => (Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
-    public override int CountDueFarewells(bool hasJoined) => hasJoined ? 1 : 0;
+    public override int CountDueEndPopups(bool hasJoined) => hasJoined ? 1 : 0;
 
-    protected override string Payer => "level_up";
+    protected override string ReportName => "level_up";
 
-    private EventEntity Record => Master.BoardEntity.GetEventEntity(EventPlay.Index)!;
+    private EventEntity Record => Master.BoardEntity.GetEventEntity(BoardWeekGame.Index)!;
 
     public override void Join()
     {
@@ -42,7 +42,7 @@ internal sealed class TimedGarden : LastMinute
     }
 
     /// <summary>Completes a level, and returns while its chest is open.</summary>
-    public override void Earn()
+    public override void EarnReward()
     {
         GoToBoard();
         for (var tasks = 0; PopupName == "none"; tasks++)
@@ -58,31 +58,31 @@ internal sealed class TimedGarden : LastMinute
 
     public override void BeginClaim() => RunFor(1);
 
-    protected override (string, JToken) ChangeRecord(Plan plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
     {
-        var record = ReadDelivered(RemoteFeatures.EventBoards.Key);
+        var record = ReadBuiltInConfig(RemoteFeatures.EventBoards.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = plan == Plan.Off;
-        if (plan == Plan.ForOlderPlayers)
+        item["Disabled"] = plan == ConfigChange.Off;
+        if (plan == ConfigChange.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.EventBoards.Key, record);
     }
 
-    protected override bool IsFarewell(string screen) => screen == $"BoardEvent{EventPlay.Index}_finish";
+    protected override bool IsEndPopup(string screen) => screen == $"BoardEvent{BoardWeekGame.Index}_finish";
 
     private void Enter()
     {
         if (PopupName == "none")
-            Tap(EventPlay.Icon);
+            Tap(BoardWeekGame.Icon);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
         RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
-        BeQuiet();
+        CloseAllPopups();
     }
 }
 
 /// <summary>The season pass, in the last days of a season.</summary>
-internal sealed class TimedSeason : LastMinute
+internal sealed class TimedSeason : TimedFeatureGame
 {
     private const int Phases = 3;
 
@@ -92,22 +92,22 @@ internal sealed class TimedSeason : LastMinute
     {
         EnableFeatures("SeasonPass");
         StartReportJournal();
-        this.ReturnAt(9);
-        this.ComeHomeTo<SeasonPassStartPopup>();
+        this.StartAtLevel(9);
+        this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
         _reached = PresentsOf(0);
     }
 
     public override double SecondsLeft => CurrentGame.Season!.RemainingMs / 1000d;
 
-    public override IReadOnlyList<string> Paid => Sum(Payments, []);
+    public override IReadOnlyList<string> GrantedRewards => Sum(RewardReports, []);
 
-    public override IReadOnlyList<string> Reached => _reached;
+    public override IReadOnlyList<string> ExpectedRewards => _reached;
 
-    protected override string Payer => "season_pass";
+    protected override string ReportName => "season_pass";
 
-    public override void Join() => BeQuiet();
+    public override void Join() => CloseAllPopups();
 
-    public override void Earn()
+    public override void EarnReward()
     {
         var rules = CurrentGame.Season!.TrackConfig;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
@@ -138,39 +138,39 @@ internal sealed class TimedSeason : LastMinute
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) ChangeRecord(Plan plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
     {
         var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
-            (season["Enabled"], season["MinimumLevel"]) = (plan != Plan.Off, plan == Plan.ForOlderPlayers ? 30 : 9);
+            (season["Enabled"], season["MinimumLevel"]) = (plan != ConfigChange.Off, plan == ConfigChange.ForOlderPlayers ? 30 : 9);
         return (SeasonPassFeature.Config.Key, record);
     }
 
-    protected override bool IsFarewell(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
+    protected override bool IsEndPopup(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 
 /// <summary>The daily challenge. Rewards that were not claimed are lost at the end of the day, and there is no end popup.</summary>
-internal sealed class TimedParty : LastMinute
+internal sealed class TimedDailyChallenge : TimedFeatureGame
 {
-    public TimedParty()
+    public TimedDailyChallenge()
     {
         EnableFeatures("DailyChallenge");
         StartReportJournal();
-        this.ReturnAt(9);
-        this.ComeHomeTo<DailyChallengeDayPopup>();
+        this.StartAtLevel(9);
+        this.GoHomeAndClosePopupsUntil<DailyChallengeDayPopup>();
     }
 
     public override double SecondsLeft => Day.RemainingMs / 1000d;
 
-    public override int CountDueFarewells(bool hasJoined) => 0;
+    public override int CountDueEndPopups(bool hasJoined) => 0;
 
-    protected override string Payer => "daily_challenge";
+    protected override string ReportName => "daily_challenge";
 
     private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    public override void Join() => BeQuiet();
+    public override void Join() => CloseAllPopups();
 
-    public override void Earn()
+    public override void EarnReward()
     {
         DailyChallengeCheats.CompleteChallengeTask(2);
         RunFor(1);
@@ -186,11 +186,11 @@ internal sealed class TimedParty : LastMinute
         RunFor(0.5f);
     }
 
-    protected override bool IsFarewell(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
+    protected override bool IsEndPopup(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
 /// <summary>A card album. It grants the reward of a page as soon as the page is full, so that none is left at the end.</summary>
-internal sealed class TimedAlbum : LastMinute
+internal sealed class TimedAlbum : TimedFeatureGame
 {
     private int _farewells;
 
@@ -198,76 +198,77 @@ internal sealed class TimedAlbum : LastMinute
     {
         EnableFeatures("CardAlbum");
         StartReportJournal();
-        this.ReturnAt(12);
+        this.StartAtLevel(12);
         Journal!.EntryAdded += entry =>
             _farewells += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
     public override double SecondsLeft => Album.RemainingMs / 1000d;
 
-    public override int Farewells => _farewells;
+    public override int EndPopupCount => _farewells;
 
-    protected override string Payer => "cardcollection_";
+    protected override string ReportName => "cardcollection_";
 
     private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     public override void Join() => Album.StartAlbum();
 
-    public override void Earn() => CallCheat("FillPage", "CategoryID=1");
+    public override void EarnReward() => CallCheat("FillPage", "CategoryID=1");
 
     public override void BeginClaim() { }
 
-    protected override (string, JToken) ChangeRecord(Plan plan)
+    protected override (string, JToken) CreateChangedConfig(ConfigChange plan)
     {
-        var record = ReadDelivered(CardAlbumFeature.Config.Key);
+        var record = ReadBuiltInConfig(CardAlbumFeature.Config.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = plan == Plan.Off;
-            if (plan == Plan.ForOlderPlayers)
+            album["DisableCollection"] = plan == ConfigChange.Off;
+            if (plan == ConfigChange.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.Config.Key, record);
     }
 
-    protected override bool IsFarewell(string screen) => false;
+    protected override bool IsEndPopup(string screen) => false;
 }
 
 /// <summary>The endless treasure. The player buys one step, and at the end gets the free steps that follow it.</summary>
-internal sealed class TimedTrail : LastMinute
+internal sealed class TimedEndlessTreasure : TimedFeatureGame
 {
-    public TimedTrail()
+    public TimedEndlessTreasure()
     {
         EnableFeatures("EndlessTreasure");
         SetPaymentStoreOpen(true);
         StartReportJournal();
-        this.ReturnAt(12);
-        this.ComeHomeTo<EndlessTreasurePopup>();
+        this.StartAtLevel(12);
+        this.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>();
     }
 
     public override double SecondsLeft => (Trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
-    public override int CountDueFarewells(bool hasJoined) => 0;
+    public override int CountDueEndPopups(bool hasJoined) => 0;
 
-    public override IReadOnlyList<string> Paid => Sum(Payments, []);
+    public override IReadOnlyList<string> GrantedRewards => Sum(RewardReports, []);
 
-    public override IReadOnlyList<string> Reached => Sum(Payments, Trail.GetFreeStepsAfterOpenStep().Prepend(Trail.GetStep(0)!));
+    public override IReadOnlyList<string> ExpectedRewards =>
+        Sum(RewardReports, Trail.GetFreeStepsAfterOpenStep().Prepend(Trail.GetStep(0)!));
 
-    protected override string Payer => "endless_treasure";
+    protected override string ReportName => "endless_treasure";
 
     private static EndlessTreasureHandler Trail => EndlessTreasureHandler.Current!;
 
-    public override void Join() => BeQuiet();
+    public override void Join() => CloseAllPopups();
 
-    public override void Earn()
+    public override void EarnReward()
     {
         while (Trail.IsOpenStepFree())
             Trail.ClaimFreeStep();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("endless_1")!);
         this.ConfirmPurchase();
-        BeQuiet();
+        CloseAllPopups();
     }
 
     public override void BeginClaim() { }
 
-    protected override bool IsFarewell(string screen) => false;
+    protected override bool IsEndPopup(string screen) => false;
 }

@@ -4,7 +4,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigFetchTests : IDisposable
 {
-    private readonly ConfigBench _config = new();
+    private readonly RemoteConfigBench _config = new();
 
     private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
 

@@ -4,7 +4,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ConfigRuleTests : IDisposable
 {
-    private readonly ConfigBench _config = new();
+    private readonly RemoteConfigBench _config = new();
 
     public void Dispose() => _config.Dispose();
 
@@ -226,7 +226,10 @@ public sealed class ConfigRuleTests : IDisposable
             """
         );
         _config.Start(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
-        var (places, tests) = (new Heard<ReportEvents.ConfigNamespaceEntered>(), new Heard<ReportEvents.PredefinedAttributesChanged>());
+        var (places, tests) = (
+            new RecordedEvents<ReportEvents.ConfigNamespaceEntered>(),
+            new RecordedEvents<ReportEvents.PredefinedAttributesChanged>()
+        );
         for (var i = 0; i < 2; i++)
             ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
         ConfigClient.ReportEnteredExperiments();

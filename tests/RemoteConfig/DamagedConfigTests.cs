@@ -80,7 +80,7 @@ public sealed class DamagedConfigTests : IDisposable
         };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
-        _game.ReturnAt(9);
+        _game.StartAtLevel(9);
         _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
         _game.PutItem("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();

@@ -82,7 +82,7 @@ public sealed partial class DocumentExampleTests
         {
             using var game = new HeadlessGame(seed: player + 1);
             HeadlessEngine.SetPaymentStoreOpen(true);
-            game.ReturnAt(player % 2 == 0 ? 9 : 12);
+            game.StartAtLevel(player % 2 == 0 ? 9 : 12);
             game.RunFor(3);
             game.Tap(visibleNumber.Button);
             game.RunFor(3);

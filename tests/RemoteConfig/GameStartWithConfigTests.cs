@@ -38,7 +38,7 @@ public sealed class GameStartWithConfigTests : IDisposable
         var sent = new List<string>();
         ReportController.PlatformReportService = () => new SlowReportService(service.Task, sent);
         Start();
-        var reports = new Heard<ReportEvents.ErrorOccurred>();
+        var reports = new RecordedEvents<ReportEvents.ErrorOccurred>();
         ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first");
         ConfigLogger.LogAndReport(ConfigError.DecompressGzip, "second");
         SDKController.Instance!.ReportController.SendReport("early", []);

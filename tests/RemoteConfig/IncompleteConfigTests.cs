@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>Published configs that leave out some members.</summary>
 public sealed class IncompleteConfigTests : IDisposable
 {
-    private readonly ConfigBench _service = new();
+    private readonly RemoteConfigBench _service = new();
 
     public void Dispose() => _service.Dispose();
 

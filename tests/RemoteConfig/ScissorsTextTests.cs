@@ -2,7 +2,7 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class ScissorsTextTests : IDisposable
 {
-    private readonly ConfigBench _config = new();
+    private readonly RemoteConfigBench _config = new();
 
     public void Dispose() => _config.Dispose();
 

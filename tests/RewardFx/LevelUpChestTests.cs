@@ -64,7 +64,10 @@ public sealed class LevelUpChestTests : RewardGame
     public void TheRewardsThatALevelUpChestShowsAreGrantedAndReportedAndSaved()
     {
         var (gems, energy, boosters) = (User.Gem, User.Energy, BoosterCount);
-        var (gemReports, energyReports) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.EnergyReceived>());
+        var (gemReports, energyReports) = (
+            new RecordedEvents<ReportEvents.GemsReceived>(),
+            new RecordedEvents<ReportEvents.EnergyReceived>()
+        );
         CompleteLevelWithFullChest();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
         var (shownRewards, promised) = (ShownRewards, User.BegunChest!);

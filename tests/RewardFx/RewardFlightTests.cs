@@ -21,7 +21,7 @@ public sealed class RewardFlightTests : RewardGame
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
-        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
+        var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
         Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -57,7 +57,10 @@ public sealed class RewardFlightTests : RewardGame
     public void RewardsFlyOneKindAfterTheOtherToTheirCounters()
     {
         GoHome();
-        var (coins, boosters) = (new Heard<EntityUpdateEvents.UpdateCoinCounter>(), new Heard<BoardEvents.RewardBoosterArrived>());
+        var (coins, boosters) = (
+            new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>(),
+            new RecordedEvents<BoardEvents.RewardBoosterArrived>()
+        );
         int ends = 0;
         var lastSeen = new Dictionary<FlyingObject, Vector2>();
         Game.FrameCompleted = () =>
@@ -154,7 +157,7 @@ public sealed class RewardFlightTests : RewardGame
     public void RewardsAddedDuringAFlightLandTooAndAllCallbacksFollowOnceAtTheEnd()
     {
         GoHome();
-        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
+        var boosters = new RecordedEvents<BoardEvents.RewardBoosterArrived>();
         List<int> boostersAtEnd = [];
         Grant(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
         Game.RunFor(0.3f);
@@ -243,7 +246,7 @@ public sealed class RewardFlightTests : RewardGame
     public void TheCounterStaysAtZeroWhileCoinsThatAreAlreadySpentStillFly()
     {
         User.ChangeCoin(80, sendUpdate: false);
-        var shown = new Heard<EntityUpdateEvents.UpdateCoinCounter>();
+        var shown = new RecordedEvents<EntityUpdateEvents.UpdateCoinCounter>();
         User.ChangeCoin(-50);
         CurrentGame.CurrencyCounters?.ShowCoinChange(80);
         CurrentGame.CurrencyCounters?.ShowCoinChange(80);

@@ -1,6 +1,6 @@
 namespace Tests.RewardFxTests;
 
-public class RewardTooltipTests : UiBench
+public class RewardTooltipTests : UiTestBase
 {
     private static RewardEntry CreateChest(int rewardCount) =>
         RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
@@ -24,29 +24,29 @@ public class RewardTooltipTests : UiBench
         Assert.True((panel.Center.X - picture.WorldPosition.X) * x <= 0.01f);
         Assert.Equal(picture.WorldPosition.X, tooltip.ArrowImage.Node.WorldPosition.X, 0.01f);
 
-        Bench.Tap(new Vector2(20, 1800));
+        Engine.Tap(new Vector2(20, 1800));
         Assert.False(tooltip.Node.Active);
     }
 
     [Fact]
     public void TheInfoIconOpensTheTooltipAlsoWhereItSticksOutOfThePicture()
     {
-        var picture = Create<RewardView>("RewardView");
+        var picture = CreateView<RewardView>("RewardView");
         picture.ShowReward(CreateChest(1), opensTooltip: true);
-        Bench.RunFor(0.1f);
+        Engine.RunFor(0.1f);
         var icon = picture.InfoIcon!.WorldRect;
         Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
-        Bench.Tap(Camera.WorldToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
+        Engine.Tap(Camera.WorldToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
         Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
     }
 
     private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(Vector2 place, int rewardCount)
     {
-        var picture = Create<RewardView>("RewardView");
+        var picture = CreateView<RewardView>("RewardView");
         picture.Node.Position = place;
         picture.ShowReward(CreateChest(rewardCount), opensTooltip: true);
         picture.TooltipController.OnClicked();
-        Bench.RunFor(0.3f);
+        Engine.RunFor(0.3f);
         return (picture.Node, picture.Node.GetComponentInChildren<RewardContentsTooltip>()!);
     }
 }

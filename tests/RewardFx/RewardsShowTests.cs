@@ -93,7 +93,7 @@ public sealed class RewardsShowTests : RewardGame
     [Fact]
     public void ADisplayOnlyRewardIsShownButDoesNotFly()
     {
-        var screens = new Heard<ReportEvents.PopupStatusChanged>();
+        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         RewardEntry
             .CreateCurrency(Gem, 5)
             .GrantReward("test")
@@ -184,7 +184,7 @@ public sealed class RewardsShowTests : RewardGame
             }
             Game.FrameCompleted -= MeasureTimes;
             Assert.InRange(secondsVisible, 0.6, 1.5);
-            Game.ListenFor(() => false);
+            Game.ClosePopupsUntil(() => false);
 
             void MeasureTimes()
             {

@@ -6,7 +6,7 @@ public class ArchivedItemNameTests
     public void AnItemOfAnArchivedSetHasTheNameOfTheSetThatReplacesIt()
     {
         using var game = new HeadlessGame();
-        game.ReturnAt(16);
+        game.StartAtLevel(16);
         var archivedSets = CurrentGame
             .MainBoardData.GetAllItemSets()
             .Select(set => set.SetID)

@@ -55,7 +55,7 @@ public class RandomRewardTests : ModelBench
     [Fact]
     public void CardPacksAreReplacedByTheirPlaceholdersEvenIfOneRewardHolderFails()
     {
-        Bench.ExpectedErrorText = "broken holder";
+        Engine.ExpectedErrorText = "broken holder";
         FeatureItemReplacer.Initialize();
         TestRewardHolder failingHolder = new() { Fails = true },
             holder = new();
@@ -74,11 +74,11 @@ public class RandomRewardTests : ModelBench
         Assert.Equal(shown, again);
 
         // A step makes this thread the game's, so that what is awaited next continues in its frames.
-        Bench.RunFrames();
-        var redrawn = new Heard<ItemRewardConvertEvents.UpdateRewardImages>();
+        Engine.RunFrames();
+        var redrawn = new RecordedEvents<ItemRewardConvertEvents.UpdateRewardImages>();
         FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
         Assert.Equal((new ItemInfo(1, 2), 0), (holder.Item, redrawn.Count));
-        Bench.RunFrames(3);
+        Engine.RunFrames(3);
         Assert.Single(redrawn);
     }
 

@@ -95,7 +95,7 @@ public sealed partial class RewardPlacesTests : IDisposable
         eventGame.Join();
         Settle();
         Close();
-        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.Turns[name].ID)!;
+        var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.EventsByName[name].ID)!;
         CheckPlace(EventStep(handler));
         if (handler is not HatTrickHandler hatTrick)
             return;
@@ -107,9 +107,9 @@ public sealed partial class RewardPlacesTests : IDisposable
     public void AllRewardsInTheConfigOfABoardWeekOfferAreShownAndGranted()
     {
         _game.Dispose();
-        var boardWeek = new BoardWeeksTests.EventPlay(developer: true);
+        var boardWeek = new BoardWeeksTests.BoardWeekGame(developer: true);
         _game = boardWeek;
-        boardWeek.Enter();
+        boardWeek.OpenEventBoard();
         CheckPlace(BoardWeekOffer());
     }
 
@@ -120,19 +120,19 @@ public sealed partial class RewardPlacesTests : IDisposable
             if (place.WriteConfig(rewards) is not { } record)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
-            var expected = PlayersOwn.Sum(record.GetValidEntries());
+            var expected = OwnedRewards.SumRewards(record.GetValidEntries());
             Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
             place.Open();
             Settle();
-            var shown = PlayersOwn.Sum(place.GetShownRewards());
-            var before = PlayersOwn.Count(_game.User);
+            var shown = OwnedRewards.SumRewards(place.GetShownRewards());
+            var before = OwnedRewards.CountOwnedRewards(_game.User);
             place.Claim();
-            var gained = _game.User.Since(before);
+            var gained = _game.User.GetGainsSince(before);
             Assert.True(AreEqual(expected, gained), $"{description}: promised {Describe(expected)}, paid {Describe(gained)}");
             if (place.AreShownAfterClaim)
             {
                 _game.RunFor(4);
-                shown = PlayersOwn.Sum(place.GetShownRewards());
+                shown = OwnedRewards.SumRewards(place.GetShownRewards());
             }
             Assert.True(AreEqual(expected, shown), $"{description}: promised {Describe(expected)}, shown {Describe(shown)}");
             Close();
@@ -179,7 +179,7 @@ public sealed partial class RewardPlacesTests : IDisposable
         for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
         {
             if (_game.PopupName == nameof(RewardsShowPopup))
-                _game.Tap(ScreenTest.Anywhere);
+                _game.Tap(ScreenTest.EmptyPlace);
             else
                 _game.PressKey(Key.Escape);
             Settle();

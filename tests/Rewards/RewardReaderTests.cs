@@ -71,10 +71,10 @@ public sealed class RewardReaderTests : ModelBench
     public void ThePlayerGetsExactlyTheRewardsThatAConfigLists(string name)
     {
         var config = ConfigsByName[name];
-        var (shown, before) = (PlayersOwn.Sum(config.GetValidEntries()), PlayersOwn.Count(User));
+        var (shown, before) = (OwnedRewards.SumRewards(config.GetValidEntries()), OwnedRewards.CountOwnedRewards(User));
         var paid = config.GrantReward("test").Rewards;
-        Assert.Equal(shown, User.Since(before));
-        Assert.Equal(shown, PlayersOwn.Sum(paid));
+        Assert.Equal(shown, User.GetGainsSince(before));
+        Assert.Equal(shown, OwnedRewards.SumRewards(paid));
     }
 
     [Fact]
@@ -87,7 +87,7 @@ public sealed class RewardReaderTests : ModelBench
             RewardEntry.CreateBooster(1, 2),
             RewardEntry.CreateItem(11, 2, 3),
         ];
-        Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.CreateFromRewards(listed).GetValidEntries()));
+        Assert.Equal(OwnedRewards.SumRewards(listed), OwnedRewards.SumRewards(PackageContents.CreateFromRewards(listed).GetValidEntries()));
     }
 
     [Fact]
@@ -135,9 +135,12 @@ public sealed class RewardReaderTests : ModelBench
             Boosters = [CreateBoosterWithRandomAmount(), CreateBoosterWithRandomAmount()],
             RangeBasedChests = [Chest(5), Chest(7)],
         };
-        var before = PlayersOwn.Count(User);
+        var before = OwnedRewards.CountOwnedRewards(User);
         reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
-        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(Gem, 12)]), User.Since(before));
+        Assert.Equal(
+            OwnedRewards.SumRewards([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(Gem, 12)]),
+            User.GetGainsSince(before)
+        );
     }
 
     [Fact]
@@ -235,7 +238,7 @@ public sealed class RewardReaderTests : ModelBench
             new() { SetID = 12, LevelID = 1 },
         ];
         new PackageContents { Items = extras }.GrantReward("test");
-        Assert.Equal(["11_3", "11_3", "12_1"], WonItems());
+        Assert.Equal(["11_3", "11_3", "12_1"], GetWonItemCodes());
     }
 
     [Fact]

@@ -8,8 +8,8 @@ public sealed class WalletTests : ModelBench
     [Fact]
     public void EachChangeOfACurrencyIsReportedWithItsAmountAndReason()
     {
-        var (gems, gemsSpent) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.GemsSpent>());
-        var (coins, coinsSpent) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.CoinsSpent>());
+        var (gems, gemsSpent) = (new RecordedEvents<ReportEvents.GemsReceived>(), new RecordedEvents<ReportEvents.GemsSpent>());
+        var (coins, coinsSpent) = (new RecordedEvents<ReportEvents.CoinsReceived>(), new RecordedEvents<ReportEvents.CoinsSpent>());
         Wallet.Add(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], boardWeek: null);
         Wallet.Add(CollectableType.Coin, 50, "task");
         Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));

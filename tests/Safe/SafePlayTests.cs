@@ -16,7 +16,7 @@ public sealed class SafePlayTests : IDisposable
     public SafePlayTests()
     {
         HeadlessEngine.EnableFeatures("Safe");
-        _game.ReturnAt(14);
+        _game.StartAtLevel(14);
     }
 
     private static PiggyBankEntity Safe => SafeHandler.PlayerSafe;
@@ -69,7 +69,7 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(FullSafe);
         ComeHomeToSafePopup();
-        var (gains, opened) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.SafeOpened>());
+        var (gains, opened) = (new RecordedEvents<ReportEvents.GemsReceived>(), new RecordedEvents<ReportEvents.SafeOpened>());
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunFor(2);
@@ -94,7 +94,7 @@ public sealed class SafePlayTests : IDisposable
 
         // The safe stays full until the store has answered, because it may have been paid for.
         var answer = new TaskCompletionSource<bool>();
-        IAPController.PlatformStoreFactory = () => new ScriptedStore { Connection = answer.Task };
+        IAPController.PlatformStoreFactory = () => new ScriptedStore { ConnectResult = answer.Task };
         _game.Start().RunFor(3);
         Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
         answer.SetResult(true);
@@ -140,7 +140,7 @@ public sealed class SafePlayTests : IDisposable
             Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
             PopupManager.FindActivePopup<SafeInfoPopup>()!.SavingStepText.Text
         );
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         Device.AdvanceVirtualTime(2 * Day);
         _game.RunFor(2);
         Assert.Equal(FullSafe, Safe.PiggyBankTotalGemCount);
@@ -157,7 +157,7 @@ public sealed class SafePlayTests : IDisposable
         _game.Restart();
         ComeHomeToSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         var countdown = Icon().StateText.Text;
         Device.AdvanceVirtualTime(Day / 4);
         _game.RunFor(2);
@@ -193,7 +193,7 @@ public sealed class SafePlayTests : IDisposable
         SafeCheats.FillSafe(FullSafe);
         ComeHomeToSafePopup();
         _game.PressKey(Key.Escape);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         if (isAtBoard)
             _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.AcceptsInput);
@@ -220,7 +220,11 @@ public sealed class SafePlayTests : IDisposable
         // The bar ends right before the mark of the minimum.
         var popup = PopupManager.FindActivePopup<SafePopup>()!;
         _game.RunUntil(() => !popup.Slider.IsAnimating());
-        Assert.InRange(Seen.PlaceOf(popup.MinGemsText.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
+        Assert.InRange(
+            VisibleElement.GetScreenArea(popup.MinGemsText.Node).Center.X - VisibleElement.GetScreenArea(popup.Slider.FillImage.Node).Max.X,
+            0,
+            20
+        );
         _game.Tap("SafePopup/PurchaseButton");
         _game.RunFor(2);
         Assert.Equal((nameof(SafePopup), minimum - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
@@ -239,7 +243,7 @@ public sealed class SafePlayTests : IDisposable
     [InlineData(13, false)]
     public void TheReminderOfTheSafePlaysOnlyWhereTheSafeIsUnlocked(int playerLevel, bool isPlayed)
     {
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         _game.User.Level = playerLevel;
         Safe.SeenPiggyBankInfoPopupBefore = false;
         SafeHandler.Current!.ShowReminderAnimation();
@@ -249,7 +253,7 @@ public sealed class SafePlayTests : IDisposable
     /// <summary>The safe's popup is one of those that open automatically on the home screen.</summary>
     private void ComeHomeToSafePopup()
     {
-        Assert.True(_game.ComeHomeTo<SafePopup>());
+        Assert.True(_game.GoHomeAndClosePopupsUntil<SafePopup>());
         _game.RunFor(2);
     }
 }

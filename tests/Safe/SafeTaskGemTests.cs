@@ -9,22 +9,22 @@ public sealed class SafeTaskGemTests
     [InlineData(true)]
     public void TasksOfTheMainBoardPutGemsIntoTheSafeAndTasksOfABoardWeekDoNot(bool isBoardWeek)
     {
-        using var game = new EventPlay(14, developer: true);
+        using var game = new BoardWeekGame(14, developer: true);
         HeadlessEngine.EnableFeatures("Safe");
         SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         game.User.SaveBoard();
         game.Restart();
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         if (isBoardWeek)
         {
             game.GoHome();
-            game.Enter();
+            game.OpenEventBoard();
         }
         game.PutTaskItems();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);
-        game.CrashWhenSaved();
+        game.CrashAfterSaving();
         var safe = SafeHandler.PlayerSafe;
         var expectedGems = isBoardWeek ? 0 : SafeHandler.SafeData.GetTaskGemReward(0);
         Assert.Equal(expectedGems, safe.PiggyBankTotalGemCount);

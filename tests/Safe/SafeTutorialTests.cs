@@ -10,8 +10,8 @@ public class SafeTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
-        Assert.True(game.ComeHomeTo<SafePopup>());
+        game.StartAtLevel(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
+        Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("SafePopup/InfoButton");
@@ -28,11 +28,11 @@ public class SafeTutorialTests
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
+        game.StartAtLevel(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
         (SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.PlayerSafe.ShowPiggyOnStart) = (true, true);
         game.User.SaveBoard();
         game.Restart();
-        Assert.True(game.ComeHomeTo<SafePopup>());
+        Assert.True(game.GoHomeAndClosePopupsUntil<SafePopup>());
         game.RunFor(3);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Lessons.IsPending(TutorialStepId.SafeInfo));

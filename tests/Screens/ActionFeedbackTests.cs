@@ -51,10 +51,10 @@ public sealed class ActionFeedbackTests : ScreenTest
             ("", "InventoryButton", "ButtonPress InventoryPopup"),
             (Makeup3, "3,4; InfoButton", "ButtonPress ItemTreePopup"),
         ];
-        Arrange(user => (user.Level, user.Gem) = (9, 500));
+        RestartWith(user => (user.Level, user.Gem) = (9, 500));
         PlayerCheats.Equip(9, 3);
         Game.Restart(60);
-        Settle();
+        WaitUntilIdle();
         ItemCollectionCheats.SetAllDiscovered();
         AssertFeedback(rows);
 
@@ -85,11 +85,11 @@ public sealed class ActionFeedbackTests : ScreenTest
             ("", "ShopButton", "ShopOpen ShopPopup"),
             ("", "PlayButton", "ButtonPress LoadingScreen"),
         ];
-        Arrange(user => (user.Level, user.Gem) = (5, 500));
+        RestartWith(user => (user.Level, user.Gem) = (5, 500));
         AssertFeedback(rows);
         User.ChangeCoin(MakeoverCoins);
         Game.SkipMakeoverTo(1, 9);
-        Settle();
+        WaitUntilIdle();
         AssertFeedback(
             [
                 (
@@ -119,11 +119,11 @@ public sealed class ActionFeedbackTests : ScreenTest
         {
             foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
                 Game.PutItem(item, 3, 4 + row);
-            Settle();
-            var echo = Echo.Of(Game, () => PerformActions(actions));
+            WaitUntilIdle();
+            var echo = ActionFeedback.Record(Game, () => PerformActions(actions));
             if (echo != expected)
                 errors.Add($"{items} {actions}\n  had the feedback {echo}\n  in place of      {expected}");
-            for (var tries = 0; closesPopups && tries < 5 && Game.PopupName != "none"; tries++, Settle())
+            for (var tries = 0; closesPopups && tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
                 Game.PressKey(Key.Escape);
         }
         Assert.True(errors.Count == 0, string.Join('\n', errors));

@@ -12,11 +12,11 @@ public class AdClipTests : ScreenTest
     [InlineData("home")]
     public void AdClipsGiveEnergyUpToADailyLimitThatIsResetAtMidnight(string screen)
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
         List<int> energyPerClip = [];
-        for (Tap("EnergyPanel"); Sees("AdRefillButton") && energyPerClip.Count < 10; Tap("EnergyPanel"))
+        for (Tap("EnergyPanel"); IsVisible("AdRefillButton") && energyPerClip.Count < 10; Tap("EnergyPanel"))
         {
             var before = User.Energy;
             WatchAdClip("AdRefillButton");
@@ -29,9 +29,9 @@ public class AdClipTests : ScreenTest
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
         Game.ShiftClock(ToNextDay);
-        Arrange();
+        RestartWith();
         Tap("EnergyPanel");
-        Assert.Equal("+30", TextOf("AdEnergyAmountText"));
+        Assert.Equal("+30", GetText("AdEnergyAmountText"));
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public class AdClipTests : ScreenTest
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
         Assert.False(IsAdClipPlaying);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal("none", Game.PopupName);
@@ -75,29 +75,29 @@ public class AdClipTests : ScreenTest
     public void AnAdClipRechargesTheSelectedSpawnerWithoutGems()
     {
         var gems = User.Gem;
-        Arrange(user => user.Level = 2, ChargingSpawner);
-        Tap(Middle);
+        RestartWith(user => user.Level = 2, EmptySpawner);
+        Tap(MiddleCell);
         WatchAdClip("RechargeWithAdButtonView");
-        Assert.True(SavedMiddle!.CurrentCapacity >= Game.FindItem(3, 4)!.GetAdClipRewardCapacity());
-        Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedMiddle.SpawnerState);
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetAdClipRewardCapacity());
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
 
         // The next ad clip is offered after the spawner has run empty a few more times.
-        var emptiesToGo = SavedMiddle.NoCapacityCounter;
+        var emptiesToGo = SavedItemInMiddleCell.NoCapacityCounter;
         Game.FindItem(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
-        Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
+        Assert.Equal(emptiesToGo - 1, SavedItemInMiddleCell.NoCapacityCounter);
     }
 
     [Fact]
     public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
     {
-        Arrange(user => user.Level = 2, Bubble(3));
-        Tap(Middle);
+        RestartWith(user => user.Level = 2, CreateBubble(3));
+        Tap(MiddleCell);
         // The clip takes longer than this.
-        SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
+        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
         WatchAdClip("PopWithAdButton");
-        Assert.Equal(Makeup3, $"{SavedMiddle}");
-        Assert.False(SavedMiddle.IsBubbled);
+        Assert.Equal(Makeup3, $"{SavedItemInMiddleCell}");
+        Assert.False(SavedItemInMiddleCell.IsBubbled);
         Assert.Equal(1, User.RewardedAdEntity.BubblePopAdCount);
     }
 
@@ -109,7 +109,7 @@ public class AdClipTests : ScreenTest
     public void AdClipsAreOfferedOnlyUntilTheirDailyLimit(string button, int clipsWatched, bool isOffered)
     {
         User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
-        Arrange(user => user.Level = 2, button == "RechargeWithAdButtonView" ? ChargingSpawner : Bubble(3));
+        RestartWith(user => user.Level = 2, button == "RechargeWithAdButtonView" ? EmptySpawner : CreateBubble(3));
         Balance.BalanceRewardedAdConfig = new()
         {
             ConfigItemList =
@@ -123,19 +123,19 @@ public class AdClipTests : ScreenTest
                 },
             ],
         };
-        Tap(Middle);
-        Assert.Equal(isOffered, Sees(button));
+        Tap(MiddleCell);
+        Assert.Equal(isOffered, IsVisible(button));
     }
 
     [Fact]
     public void AnAdClipUnlocksAChestAtOnce()
     {
-        Arrange(middle: CreateItem(WoodenChest));
+        RestartWith(middle: CreateItem(WoodenChest));
         Balance.BalanceItemSetConfig.UseVariantItemDictionary = true;
-        Tap(Middle);
+        Tap(MiddleCell);
         Tap("StartUnlockingButton");
         WatchAdClip("SkipWithAdButton");
-        Assert.Equal(ChestState.CHARGED, SavedMiddle!.ChestState);
+        Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell!.ChestState);
     }
 
     [Theory]
@@ -166,25 +166,25 @@ public class AdClipTests : ScreenTest
     [Fact]
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
-        Arrange(user => user.Level = 5, Bubble(3));
-        SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 5000;
+        RestartWith(user => user.Level = 5, CreateBubble(3));
+        SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 5000;
         Tap("ShopButton");
         var supply = Node
             .Root.GetComponentInChildren<ShopDailySuppliesController>()!
             .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
         Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
         Game.RunFor(8);
-        Tap(Anywhere);
+        Tap(EmptyPlace);
         Game.RunFor(5);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
-        Assert.True(SavedMiddle.IsBubbled);
+        Assert.True(SavedItemInMiddleCell.IsBubbled);
 
         // The bubble has nearly all of its five seconds left when the shop closes.
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
-        Assert.True(SavedMiddle.IsBubbled);
+        Assert.True(SavedItemInMiddleCell.IsBubbled);
         Game.RunFor(6);
-        Assert.False(SavedMiddle.IsBubbled);
+        Assert.False(SavedItemInMiddleCell.IsBubbled);
     }
 
     // A clip that has ended is disabled, but its node stays until it has faded out.
@@ -195,6 +195,6 @@ public class AdClipTests : ScreenTest
         Game.Tap(button);
         Assert.True(IsAdClipPlaying);
         Game.RunUntil(() => !IsAdClipPlaying);
-        Settle();
+        WaitUntilIdle();
     }
 }

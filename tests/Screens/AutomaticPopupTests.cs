@@ -36,7 +36,7 @@ public class AutomaticPopupTests : MakeoverTest
     public void AnAutomaticPopupWaitsUntilThePlayerIsIdleAndOpensOnce(string situation, string trigger)
     {
         // After the last character no other popup can open instead.
-        Arrange(
+        StartMakeoverAt(
             situation == "character reveal" ? Game.Master.MainBoardData.MetaData.Characters.Count : 2,
             situation == "character reveal" ? 9 : 3
         );
@@ -48,16 +48,16 @@ public class AutomaticPopupTests : MakeoverTest
         Assert.Equal(isIdle, IsNewsShown);
         if (!IsNewsShown)
             LeaveSituation(situation);
-        Assert.True(Game.ListenFor(() => IsNewsShown));
+        Assert.True(Game.ClosePopupsUntil(() => IsNewsShown));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Game.CloseTopPopup();
-        Assert.False(Game.ListenFor(() => IsNewsShown));
+        Assert.False(Game.ClosePopupsUntil(() => IsNewsShown));
     }
 
     [Fact]
     public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNext()
     {
-        Arrange(2, 3);
+        StartMakeoverAt(2, 3);
         foreach (var name in new[] { "hats", "season" })
             CurrentGame.Features!.StartHandler(new EndedEvent(name, name + " sticks"));
         List<string> shownNotices = [];
@@ -98,7 +98,7 @@ public class AutomaticPopupTests : MakeoverTest
         else if (situation == "input block")
             _inputBlock!.Dispose();
         else if (situation is not ("change of screen" or "flying rewards"))
-            Back();
+            PressEscape();
     }
 
     private void TriggerPopup(string trigger)
@@ -118,7 +118,7 @@ public class AutomaticPopupTests : MakeoverTest
         }
 
         if (trigger == "regular check")
-            NextPopup.Look();
+            DuePopup.TryOpen();
         else if (trigger == "return after a break")
             Game.MinimizeFor(31 * 60);
         else if (trigger == "landing rewards")

@@ -11,9 +11,9 @@ public class EnergyTests : ScreenTest
     public void TheRefillPriceRisesByHalfWithEachRefillUntilMidnight()
     {
         const int Gems = 500;
-        Arrange(user => (user.Energy, user.Gem) = (0, Gems));
+        RestartWith(user => (user.Energy, user.Gem) = (0, Gems));
         Assert.Equal([10, 15], [BuyRefill(), BuyRefill()]);
-        Arrange();
+        RestartWith();
         Assert.Equal([22, 33], [BuyRefill(), BuyRefill()]);
 
         Game.RunFor(2);
@@ -23,7 +23,7 @@ public class EnergyTests : ScreenTest
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
         Game.ShiftClock(ToNextDay);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(10, BuyRefill());
     }
 
@@ -32,8 +32,8 @@ public class EnergyTests : ScreenTest
     [InlineData(true)]
     public void AnEnergyPopupThatIsOpenAtMidnightShowsTheNewDaysPriceAndOffersAdClipsAgain(bool isOnBoardWeek)
     {
-        using var boardWeek = isOnBoardWeek ? new EventPlay() : null;
-        boardWeek?.Enter();
+        using var boardWeek = isOnBoardWeek ? new BoardWeekGame() : null;
+        boardWeek?.OpenEventBoard();
         var game = boardWeek ?? Game;
         game.User.ChangeGem(500);
         const int MoreThanDailyLimit = 99;
@@ -63,10 +63,10 @@ public class EnergyTests : ScreenTest
     [InlineData("home")]
     public void ARefillIsGrantedAndReportedOnce(string screen)
     {
-        Arrange(user => (user.Level, user.Energy) = (2, FullEnergy));
+        RestartWith(user => (user.Level, user.Energy) = (2, FullEnergy));
         if (screen == "home")
             Tap("HomeButton");
-        var (gains, costs) = (new Heard<ReportEvents.EnergyReceived>(), new Heard<ReportEvents.GemsSpent>());
+        var (gains, costs) = (new RecordedEvents<ReportEvents.EnergyReceived>(), new RecordedEvents<ReportEvents.GemsSpent>());
         var price = BuyRefill();
         Game.RunFor(2);
         const int Expected = FullEnergy + RefillEnergy;
@@ -109,12 +109,12 @@ public class EnergyTests : ScreenTest
     {
         Tap("EnergyPanel");
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "second popup"));
-        Settle();
+        WaitUntilIdle();
         TopBar.GemButton.Click();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([nameof(ShopPopup)], PopupManager.GetActivePopups().Select(popup => popup.GetType().Name));
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal([nameof(EnergyPopup)], PopupManager.GetActivePopups().Select(popup => popup.GetType().Name));
     }
 
@@ -125,7 +125,7 @@ public class EnergyTests : ScreenTest
         var place = Game.GetScreenPosition("GemRefillButton");
         Game.Tap(place);
         Game.Tap(place);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal((FullEnergy + RefillEnergy, 1), (User.Energy, User.CurrentEnergyPriceIndex));
     }
 
@@ -133,9 +133,9 @@ public class EnergyTests : ScreenTest
     public void WithTooFewGemsARefillChangesNothing()
     {
         const int TooFewGems = 9;
-        Arrange(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
+        RestartWith(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
-        Assert.True(Sees("AdRefillButton"));
+        Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal((FullEnergy, TooFewGems), (User.Energy, User.Gem));
         Assert.Equal(0, User.CurrentEnergyPriceIndex);
@@ -147,7 +147,7 @@ public class EnergyTests : ScreenTest
     [InlineData("home")]
     public void TheGemCounterAboveTheEnergyPopupOpensTheShopAndClosingTheShopBringsThePopupBack(string screen)
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
         var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
@@ -164,7 +164,7 @@ public class EnergyTests : ScreenTest
     [Fact]
     public void TheEnergyPopupComesBackOnceAfterTheShopThatItOpenedOnTheHomeScreen()
     {
-        Arrange(user => (user.Level, user.Gem) = (2, 0));
+        RestartWith(user => (user.Level, user.Gem) = (2, 0));
         Tap("HomeButton");
         Tap("EnergyPanel");
         Tap("GemRefillButton");
@@ -179,8 +179,8 @@ public class EnergyTests : ScreenTest
     [InlineData(SceneController.State.TUTORIAL)]
     public void TheCountdownToTheNextEnergyIsShownOnlyBelowFullEnergy(SceneController.State state)
     {
-        Assert.False(Sees("EnergyCountdownPanel"));
-        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentMilliseconds() + 30_000));
+        Assert.False(IsVisible("EnergyCountdownPanel"));
+        RestartWith(user => (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentMilliseconds() + 30_000));
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
             EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
@@ -190,7 +190,7 @@ public class EnergyTests : ScreenTest
         Assert.Matches(@"^1\ds$", TopBar.EnergyCountdownText.Text);
         Game.RunFor(20);
         Assert.Equal($"{FullEnergy}", TopBar.EnergyText.Text);
-        Assert.False(Sees("EnergyCountdownPanel"));
+        Assert.False(IsVisible("EnergyCountdownPanel"));
     }
 
     [Fact]
@@ -203,9 +203,9 @@ public class EnergyTests : ScreenTest
             Duration = 3000,
         };
         Game.RunFor(2.8f);
-        Assert.True(User.UnlimitedEnergyEntity.Active && Sees("UnlimitedEnergyIcon"));
+        Assert.True(User.UnlimitedEnergyEntity.Active && IsVisible("UnlimitedEnergyIcon"));
         Game.RunFor(0.4f);
-        Assert.False(User.UnlimitedEnergyEntity.Active || Sees("UnlimitedEnergyIcon"));
+        Assert.False(User.UnlimitedEnergyEntity.Active || IsVisible("UnlimitedEnergyIcon"));
     }
 
     [Fact]
@@ -232,8 +232,8 @@ public class EnergyTests : ScreenTest
     public void ClosingTheEnergyPopupWithoutEnergyOpensAnOfferOfMore()
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
-        Arrange(user => (user.Level, user.Energy) = (5, FullEnergy));
-        Game.ListenFor(() => false);
+        RestartWith(user => (user.Level, user.Energy) = (5, FullEnergy));
+        Game.ClosePopupsUntil(() => false);
         Assert.Equal("none", ClosePopupAndGetOffer(energy: 1));
         Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
         Assert.Equal("none", ClosePopupAndGetOffer(energy: 0));
@@ -241,8 +241,8 @@ public class EnergyTests : ScreenTest
         // A popup that comes back after the shop is followed by no offer.
         PopupManager.AutoPopupRules.EndPlaySession();
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-        NextPopup.Look();
-        Settle();
+        DuePopup.TryOpen();
+        WaitUntilIdle();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
 
@@ -253,14 +253,14 @@ public class EnergyTests : ScreenTest
         string ClosePopupAndGetOffer(int energy, Action? beforeClosing = null)
         {
             EnergyPopup.Open();
-            Settle();
+            WaitUntilIdle();
             User.Energy = energy;
             beforeClosing?.Invoke();
             Tap("EnergyPopup/CloseButton");
             var offer = Game.PopupName;
             if (offer != "none")
                 Game.CloseTopPopup();
-            Settle();
+            WaitUntilIdle();
             return offer;
         }
     }
@@ -271,7 +271,7 @@ public class EnergyTests : ScreenTest
         var cost = Balance.BalanceEnergyRefillCost;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);
         Tap("EnergyPanel");
-        var price = int.Parse(TextOf("RefillGemAmountText"));
+        var price = int.Parse(GetText("RefillGemAmountText"));
         Tap("GemRefillButton");
         return price;
     }

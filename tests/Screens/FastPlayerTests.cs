@@ -9,26 +9,26 @@ public class FastPlayerTests
     [Fact]
     public void TwoCustomersCanBeServedWithinHalfASecond()
     {
-        using var game = new HeadlessGame().StartAt(5);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         var (first, second) = (game.Cards[0], game.Cards[1]);
-        game.Supply(second);
-        game.Supply(first);
+        game.PutItemsForTask(second);
+        game.PutItemsForTask(first);
         var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
-        game.PressDone(first);
+        game.TapDoneButton(first);
         game.RunFor(0.3f);
-        game.PressDone(second);
-        game.Settle();
+        game.TapDoneButton(second);
+        game.WaitForIdleTaskStrip();
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.Serve(game.Cards[0]);
+        game.CompleteTask(game.Cards[0]);
     }
 
     [Fact]
     public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
     {
-        using var game = new EventWeek(EventWeek.GalacticDream).Join();
-        game.ComeHomeTo(() => false);
-        game.Points(30);
+        using var game = new WeeklyEventGame(WeeklyEventGame.GalacticDream).Join();
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.AddPoints(30);
         game.Tap("GalacticDreamHomeIcon");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
         game.RunFor(2);
@@ -47,7 +47,7 @@ public class FastPlayerTests
     public void ATapOnPlayDuringTheScreenChangeAfterALevelUpStartsTheNextLevel()
     {
         using var game = new HeadlessGame();
-        game.ReturnAt(11);
+        game.StartAtLevel(11);
         game.CallCheat("XPChange", "Amount=1000");
         game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.RunFor(5);
@@ -64,7 +64,7 @@ public class FastPlayerTests
     [Fact]
     public void EscapeClosesAPopupThatIsStillOpening()
     {
-        using var game = new HeadlessGame().StartAt(5);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.Tap("GemPanel/Pill");
         game.RunFrames(2);
         Assert.True(Pointer.IsBlocked && game.PopupName != "none");
@@ -76,12 +76,12 @@ public class FastPlayerTests
     [Fact]
     public void AWonItemCanBePlacedOnTheBoardWhileACustomerLeaves()
     {
-        using var game = new HeadlessGame().StartAt(5);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         BoardCheats.SpawnItem(12, 2);
         game.RunFor(2);
         var itemsWaiting = game.User.ActiveRewards.Count;
-        game.Supply(game.Cards[0]);
-        game.PressDone(game.Cards[0]);
+        game.PutItemsForTask(game.Cards[0]);
+        game.TapDoneButton(game.Cards[0]);
         game.RunFor(0.5f);
         game.Tap("ContentNode/Button");
         game.RunFor(0.3f);
@@ -93,7 +93,7 @@ public class FastPlayerTests
     {
         using var game = new HeadlessGame();
         game.StartFakeServices();
-        game.StartAt(5);
+        game.StartAtBeginningOfLevel(5);
         var (clockAtStart, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
         using (ScreenInput.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))

@@ -5,7 +5,7 @@ public class HomeScreenTests : ScreenTest
     [Fact]
     public void EachChangeOfScreenRaisesItsEventsOnceAndInOrder()
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         var events = new ScreenChangeLog();
         Tap("HomeButton");
         Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
@@ -13,7 +13,7 @@ public class HomeScreenTests : ScreenTest
         events.Clear();
         SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(events);
-        Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
+        Assert.Equal("Level 2", GetText("PlayButtonView/Caption"));
         Tap("PlayButton");
         Assert.Equal(["request", "unblock", "completed", "board_main", "post"], events);
     }
@@ -21,7 +21,7 @@ public class HomeScreenTests : ScreenTest
     [Fact]
     public void ThePlayButtonShowsWhetherTheLevelIsHard()
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         Tap("HomeButton");
         var level = Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1];
         foreach (
@@ -35,7 +35,7 @@ public class HomeScreenTests : ScreenTest
         {
             level.LevelType = type;
             EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
-            Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
+            Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible)));
             Assert.Equal(sprite, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
     }
@@ -46,7 +46,7 @@ public class HomeScreenTests : ScreenTest
     [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
     public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string from, string taps, string title)
     {
-        Arrange(user => (user.Level, user.Coin) = (2, 0));
+        RestartWith(user => (user.Level, user.Coin) = (2, 0));
         if (from == "home")
             Tap("HomeButton");
         foreach (var place in taps.Split(' '))
@@ -59,21 +59,21 @@ public class HomeScreenTests : ScreenTest
     [Fact]
     public void TheCameraZoomsInOnTheCharacterForAMakeoverAndBackAfterwards()
     {
-        Arrange(user => user.Level = 12);
+        RestartWith(user => user.Level = 12);
         Tap("HomeButton");
         var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
         var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
 
         CurrentGame.Home?.StartMakeoverTask(task);
-        Settle();
+        WaitUntilIdle();
         Assert.True(Camera.CurrentVisibleArea.Height < view.Height * 0.7f);
         Assert.True(
             Camera.CurrentVisibleArea.Contains(Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes"))
         );
-        Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("Button"));
+        Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible("Button"));
 
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(view.Height, Camera.CurrentVisibleArea.Height, 3);
         Assert.True(Vector2.Distance(play, Game.GetScreenPosition("PlayButton")) < 1);
     }
@@ -81,7 +81,7 @@ public class HomeScreenTests : ScreenTest
     [Fact]
     public void TheCameraMovesToTheHeightOfEyesFaceOrClothesForTheirMakeovers()
     {
-        Arrange(user => user.Level = 2);
+        RestartWith(user => user.Level = 2);
         Tap("HomeButton");
         var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
@@ -90,9 +90,9 @@ public class HomeScreenTests : ScreenTest
             cameras.ZoomIn(framing, optionPanel: null, () =>
                 heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - middle, 2)
             );
-            Settle();
+            WaitUntilIdle();
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
-            Settle();
+            WaitUntilIdle();
         }
         // World units above or below the middle of the normal view.
         Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
@@ -102,7 +102,7 @@ public class HomeScreenTests : ScreenTest
     [Fact]
     public void ThePrizeWheelIsHiddenAfterItsLastSpinAndComesBackAtMidnight()
     {
-        Arrange(user =>
+        RestartWith(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
                 PrizeWheelFeature.Config.Value.Level,
                 true,
@@ -110,10 +110,10 @@ public class HomeScreenTests : ScreenTest
             )
         );
         Tap("HomeButton");
-        Assert.False(Sees("PrizeWheelIcon/Button"));
+        Assert.False(IsVisible("PrizeWheelIcon/Button"));
         Game.ShiftClock(ToNextDay);
-        Settle();
-        Assert.True(Sees("PrizeWheelIcon/Button"));
+        WaitUntilIdle();
+        Assert.True(IsVisible("PrizeWheelIcon/Button"));
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
@@ -122,12 +122,12 @@ public class HomeScreenTests : ScreenTest
     {
         const string VersionBeforeRedesign = "4.3.9";
         Game.Master.BoardEntity.InstallVersion = VersionBeforeRedesign;
-        Arrange(user => user.Level = 2);
-        Assert.True(Game.ComeHomeTo<RedesignPopup>());
-        Assert.NotEqual("", TextOf("RedesignPopup/DescriptionText"));
+        RestartWith(user => user.Level = 2);
+        Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
+        Assert.NotEqual("", GetText("RedesignPopup/DescriptionText"));
         Tap("RedesignPopup/OKButton");
-        Game.CrashWhenSaved();
-        Assert.False(Game.ComeHomeTo<RedesignPopup>());
+        Game.CrashAfterSaving();
+        Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
     }
 
     /// <summary>The names of the events that a change of screen raises.</summary>

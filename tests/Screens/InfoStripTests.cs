@@ -9,25 +9,25 @@ public class InfoStripTests : ScreenTest
     [InlineData(0, false)]
     public void ARechargeIsSkippedForThePriceOnTheButtonIfThereAreEnoughGems(int gems, bool isSkipped)
     {
-        Arrange(user => (user.Level, user.Gem) = (2, gems), ChargingSpawner);
-        Tap(Middle);
-        Assert.True(Sees("RechargeWithAdButtonView"));
+        RestartWith(user => (user.Level, user.Gem) = (2, gems), EmptySpawner);
+        Tap(MiddleCell);
+        Assert.True(IsVisible("RechargeWithAdButtonView"));
         // ChargingSpawner has a minute to wait.
-        Assert.Matches("^5.s$", TextOf("Countdown"));
-        var price = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText"));
+        Assert.Matches("^5.s$", GetText("Countdown"));
+        var price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
 
         Tap("RechargeWithGemsButtonView");
         Assert.Equal(isSkipped ? gems - price : gems, User.Gem);
         Assert.Equal(User.Gem.ToString(), TopBar.GemText.Text);
-        Assert.Equal(isSkipped, SavedMiddle!.SpawnerState != SpawnerState.NO_CAPACITY);
-        Assert.Equal(!isSkipped, Sees("Countdown"));
+        Assert.Equal(isSkipped, SavedItemInMiddleCell!.SpawnerState != SpawnerState.NO_CAPACITY);
+        Assert.Equal(!isSkipped, IsVisible("Countdown"));
     }
 
     [Fact]
     public void AnAdClipIsOfferedOnlyForFewAndCheapRechargesADay()
     {
-        Arrange(user => user.Level = 9, ChargingSpawner);
-        Tap(Middle);
+        RestartWith(user => user.Level = 9, EmptySpawner);
+        Tap(MiddleCell);
         var sets = Balance.BalanceItemSetConfig;
         const int DailyLimit = 3;
         var ads = new BalanceRewardedAdConfigModelItem
@@ -35,7 +35,7 @@ public class InfoStripTests : ScreenTest
             Active = true,
             NthDayIntervalEnd = 9999,
             SpawnerRechargeAdCap = DailyLimit,
-            SpawnerSkipGemLimit = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText")),
+            SpawnerSkipGemLimit = int.Parse(GetText("RechargeWithGemsButtonView/PriceText")),
         };
         Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
         sets.SpawnersUseBigCapacity = true;
@@ -49,36 +49,36 @@ public class InfoStripTests : ScreenTest
         Assert.True(IsOffered(() => ads.Active = false));
 
         // After an ad clip the spawner must run empty a few times before the next clip, unless spawners have their big capacity.
-        Assert.True(IsOffered(() => SavedMiddle!.NoCapacityCounter = 2));
+        Assert.True(IsOffered(() => SavedItemInMiddleCell!.NoCapacityCounter = 2));
         Assert.False(IsOffered(() => sets.SpawnersUseBigCapacity = false));
 
         bool IsOffered(Action? change = null)
         {
             change?.Invoke();
             Game.RunFor(1);
-            return Sees("RechargeWithAdButtonView");
+            return IsVisible("RechargeWithAdButtonView");
         }
     }
 
     [Fact]
     public void AnOrdinaryItemShowsItsNameAndLevelAndNoCountdown()
     {
-        Arrange(middle: CreateItem(Makeup2));
-        Tap(Middle);
-        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), TextOf("NameText"));
-        Assert.Equal("Level 2", TextOf("SelectedItemInfo/LevelText"));
-        Assert.False(Sees("Countdown") || Sees("RechargeWithGemsButtonView"));
+        RestartWith(middle: CreateItem(Makeup2));
+        Tap(MiddleCell);
+        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), GetText("NameText"));
+        Assert.Equal("Level 2", GetText("SelectedItemInfo/LevelText"));
+        Assert.False(IsVisible("Countdown") || IsVisible("RechargeWithGemsButtonView"));
     }
 
     [Fact]
     public void TheNameOfTheSelectedItemFollowsTheLanguage()
     {
-        Arrange(middle: CreateItem(Makeup2));
+        RestartWith(middle: CreateItem(Makeup2));
         Localizer.Instance.SelectLanguage("de");
         Game.Master.RestartApp();
-        Settle();
-        Tap(Middle);
-        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), TextOf("NameText"));
+        WaitUntilIdle();
+        Tap(MiddleCell);
+        Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), GetText("NameText"));
     }
 
     /// <summary>Selects the items in both directions, so that each follows two different ones and must show nothing of them.</summary>
@@ -101,17 +101,17 @@ public class InfoStripTests : ScreenTest
             (SleepingVendingMachine, "feedhint SellButton"),
             ($"{Hair3} boxed", "NoSelectionText"),
         ];
-        Arrange(user => (user.Level, user.Gem) = (9, 500));
+        RestartWith(user => (user.Level, user.Gem) = (9, 500));
         foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
         {
             Game.PutItem(item, 3, 4);
             Game.RunFor(0.3f);
-            Tap(Middle);
+            Tap(MiddleCell);
             Assert.Equal((item, hintsAndButtons), (item, GetHintsAndButtons()));
             if (HeadlessEngine.FindVisibleNode("SelectedItemButtons/SkipWithAdButton") is { } button)
                 Assert.False(
                     HeadlessEngine.FindVisibleNode("Countdown")!.WorldRect.Overlaps(button.WorldRect),
-                    $"{TextOf("Countdown")} lies behind a button"
+                    $"{GetText("Countdown")} lies behind a button"
                 );
         }
     }
@@ -119,10 +119,10 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void AMachineThatNeedsItemsSaysSoAndASecondTapNamesThem()
     {
-        Arrange(middle: CreateItem(SleepingVendingMachine));
-        Tap(Middle);
-        Assert.Equal("· bring it what it wants", TextOf("SelectedItemInfo/HintText"));
-        Tap(Middle);
+        RestartWith(middle: CreateItem(SleepingVendingMachine));
+        Tap(MiddleCell);
+        Assert.Equal("· bring it what it wants", GetText("SelectedItemInfo/HintText"));
+        Tap(MiddleCell);
         Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
             toast.Text.Text == "Wake it with tokens!"
         );
@@ -131,51 +131,51 @@ public class InfoStripTests : ScreenTest
     [Fact]
     public void AChestStartsToUnlockAtATapAndOpensAtOnceForGems()
     {
-        Arrange(user => user.Gem = 500, CreateItem(WoodenChest));
-        Tap(Middle);
+        RestartWith(user => user.Gem = 500, CreateItem(WoodenChest));
+        Tap(MiddleCell);
         // The time that unlocking takes does not run yet.
-        var wait = TextOf("Countdown");
+        var wait = GetText("Countdown");
         Game.RunFor(2);
-        Assert.Equal(wait, TextOf("Countdown"));
+        Assert.Equal(wait, GetText("Countdown"));
         Tap("StartUnlockingButton");
         Game.RunFor(2);
-        var seconds = (SavedMiddle!.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
-        Assert.NotEqual(wait, TextOf("Countdown"));
-        Assert.Equal(DurationFormatter.Format(seconds), TextOf("Countdown"));
-        Assert.Equal(ChestState.CHARGING, SavedMiddle!.ChestState);
+        var seconds = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
+        Assert.NotEqual(wait, GetText("Countdown"));
+        Assert.Equal(DurationFormatter.Format(seconds), GetText("Countdown"));
+        Assert.Equal(ChestState.CHARGING, SavedItemInMiddleCell!.ChestState);
 
-        var price = int.Parse(TextOf("SkipWithGemsButton/PriceText"));
+        var price = int.Parse(GetText("SkipWithGemsButton/PriceText"));
         Tap("SkipWithGemsButton");
-        Assert.Equal((ChestState.CHARGED, 500 - price), (SavedMiddle.ChestState, User.Gem));
+        Assert.Equal((ChestState.CHARGED, 500 - price), (SavedItemInMiddleCell.ChestState, User.Gem));
     }
 
     [Fact]
     public void AChestBeyondTheLimitOfUnlockingChestsKeepsWaitingAndAWarningSaysSo()
     {
-        Arrange(user => user.Level = 7, CreateItem(WoodenChest));
+        RestartWith(user => user.Level = 7, CreateItem(WoodenChest));
         foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
         {
             Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
             Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
             Tap("StartUnlockingButton");
         }
-        Tap(Middle);
+        Tap(MiddleCell);
         Tap("StartUnlockingButton");
-        Assert.Equal(ChestState.WAITING, SavedMiddle!.ChestState);
-        Assert.True(Sees("ChestItemInfo/ChestLimitWarning"));
+        Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
+        Assert.True(IsVisible("ChestItemInfo/ChestLimitWarning"));
 
         // The next tap closes the warning, and another attempt brings it back.
         Tap("px:560,60");
-        Assert.False(Sees("ChestItemInfo/ChestLimitWarning"));
-        Tap(Middle);
+        Assert.False(IsVisible("ChestItemInfo/ChestLimitWarning"));
+        Tap(MiddleCell);
         Tap("StartUnlockingButton");
-        Assert.True(Sees("ChestItemInfo/ChestLimitWarning"));
+        Assert.True(IsVisible("ChestItemInfo/ChestLimitWarning"));
     }
 
     [Fact]
     public void JellyCanBeRemovedForGems()
     {
-        Arrange(
+        RestartWith(
             user => (user.Level, user.Gem) = (2, 500),
             new()
             {
@@ -184,33 +184,33 @@ public class InfoStripTests : ScreenTest
                 IsJelly = true,
             }
         );
-        Tap(Middle);
+        Tap(MiddleCell);
         Assert.False(IsSellButtonActive);
-        var price = int.Parse(TextOf("FreeItemWithGemsButton/PriceText"));
+        var price = int.Parse(GetText("FreeItemWithGemsButton/PriceText"));
         Tap("FreeItemWithGemsButton");
-        Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
+        Assert.Equal((false, 500 - price), (SavedItemInMiddleCell!.IsJelly, User.Gem));
         Assert.True(IsSellButtonActive);
     }
 
     [Fact]
     public void ABubbleThatAnAdClipPopsHasNoButtonForGems()
     {
-        Arrange(user => user.Level = 2, Bubble(3));
-        Game.Board.BoardData.GetBubbleConditions(SavedMiddle!, out var offer);
+        RestartWith(user => user.Level = 2, CreateBubble(3));
+        Game.Board.BoardData.GetBubbleConditions(SavedItemInMiddleCell!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
-        Tap(Middle);
-        Assert.True(Sees("PopWithAdButton"));
-        Assert.False(Sees("PopWithGemsButton"));
+        Tap(MiddleCell);
+        Assert.True(IsVisible("PopWithAdButton"));
+        Assert.False(IsVisible("PopWithGemsButton"));
     }
 
     [Fact]
     public void ABubbleCanBePoppedForGems()
     {
-        Arrange(user => (user.Level, user.Gem) = (2, 500), Bubble(6));
-        Tap(Middle);
-        var price = int.Parse(TextOf("PopWithGemsButton/PriceText"));
+        RestartWith(user => (user.Level, user.Gem) = (2, 500), CreateBubble(6));
+        Tap(MiddleCell);
+        var price = int.Parse(GetText("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
-        Assert.Equal((Makeup6, false), ($"{SavedMiddle}", SavedMiddle!.IsBubbled));
+        Assert.Equal((Makeup6, false), ($"{SavedItemInMiddleCell}", SavedItemInMiddleCell!.IsBubbled));
         Assert.Equal(500 - price, User.Gem);
         Assert.True(IsSellButtonActive);
     }
@@ -236,10 +236,10 @@ public class InfoStripTests : ScreenTest
         var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
             .Select(hint => hint + "hint")
             .Where(hint =>
-                Sees("SelectedItemInfo/HintText") && TextOf("SelectedItemInfo/HintText") == LocalizedTexts.Get("key_info_" + hint)
+                IsVisible("SelectedItemInfo/HintText") && GetText("SelectedItemInfo/HintText") == LocalizedTexts.Get("key_info_" + hint)
             );
         var shown = parts
-            .Where(part => Sees("SelectedItemButtons/" + part))
+            .Where(part => IsVisible("SelectedItemButtons/" + part))
             .Select(part => part.Replace("View", "").Replace("Controller", ""));
         return string.Join(' ', hints.Concat(shown));
     }

@@ -25,7 +25,7 @@ public sealed class InputBlockTests : IDisposable
     [InlineData(11, true, false, true, false)]
     public void AnInputBlockOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] expectedReports)
     {
-        var reports = new Heard<ReportEvents.InputBlockedTooLong>();
+        var reports = new RecordedEvents<ReportEvents.InputBlockedTooLong>();
         for (var blocks = 0; blocks < 2; blocks++)
         {
             using (ScreenInput.Block())

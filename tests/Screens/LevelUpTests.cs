@@ -10,7 +10,7 @@ public class LevelUpTests : ScreenTest
     public void ThePlayerLevelRisesWhenItsChestClosesAndSurplusExperienceIsKept()
     {
         const int Surplus = 3;
-        FillBar(Surplus);
+        CompleteLevel(Surplus);
         Assert.Equal(1, User.Level);
         DismissChest();
         Assert.Equal((2, Surplus), (User.Level, User.LevelXP));
@@ -29,7 +29,7 @@ public class LevelUpTests : ScreenTest
         {
             Game.PressKey(Key.Escape);
             Game.RunFor(0.1f);
-            FillBar(extra: 0);
+            CompleteLevel(extra: 0);
         }
         Game.RunFor(5);
         Assert.True(RewardsShowPopup.IsLevelUpShown);
@@ -41,9 +41,9 @@ public class LevelUpTests : ScreenTest
         var level = CurrentGame.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
             level.LevelUpReward?.Boosters is { Count: > 0 }
         );
-        Arrange(user => user.Level = level.Level);
-        var boosters = new Heard<ReportEvents.BoosterReceived>();
-        FillBar(extra: 0);
+        RestartWith(user => user.Level = level.Level);
+        var boosters = new RecordedEvents<ReportEvents.BoosterReceived>();
+        CompleteLevel(extra: 0);
         DismissChest();
         var booster = level.LevelUpReward!.Boosters[0];
         Assert.Equal(new(booster.ID, booster.Amount, ReportEvents.ReasonPrefix.LevelUp.Value), Assert.Single(boosters));
@@ -52,7 +52,7 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void AnItemGivenByATaskPlaysTheRewardAnimationWithSound()
     {
-        var animations = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
+        var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
         Game.TakePlayedSounds();
         EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(
             new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSet, ItemLevel = 2 })
@@ -65,7 +65,7 @@ public class LevelUpTests : ScreenTest
     [Fact]
     public void AnItemGivenWithTheLastExperienceOfALevelPlaysItsAnimationWhenTheBarIsFull()
     {
-        var animations = new Heard<EntityUpdateEvents.RewardAnimationToggled>();
+        var animations = new RecordedEvents<EntityUpdateEvents.RewardAnimationToggled>();
         var item = new RegularReward { ItemSet = MakeupSet, ItemLevel = 2 };
         Game.Master.UserXPController.OnLevelCompleted(
             new(EventEntity: null, XpBars.GetCurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
@@ -83,7 +83,7 @@ public class LevelUpTests : ScreenTest
     public void ExperienceFromTheShopOpensTheLevelUpChestWhenTheShopCloses(string screen)
     {
         const int Surplus = 2;
-        Arrange(user => user.Level = 3);
+        RestartWith(user => user.Level = 3);
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
@@ -103,15 +103,15 @@ public class LevelUpTests : ScreenTest
     public void AnItemChainThatIsArchivedCanBeTradedForAChest()
     {
         var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
-        Arrange(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
-        FillBar(extra: 0);
+        RestartWith(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
+        CompleteLevel(extra: 0);
         DismissChest();
 
         // The offer waits until a timed task that needs items of the chain has expired.
         Game.MinimizeFor(TwoHours);
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
-        Tap(Anywhere);
+        Tap(EmptyPlace);
         var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
@@ -119,15 +119,18 @@ public class LevelUpTests : ScreenTest
             Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
         );
 
-        var (tradeReports, rewardReports) = (new Heard<ReportEvents.ArchiveTaskCompleted>(), new Heard<ReportEvents.RewardAdded>());
+        var (tradeReports, rewardReports) = (
+            new RecordedEvents<ReportEvents.ArchiveTaskCompleted>(),
+            new RecordedEvents<ReportEvents.RewardAdded>()
+        );
         Tap("ArchiveTaskIcon/Button");
-        Tap(Anywhere);
+        Tap(EmptyPlace);
         Assert.Equal(link.LinkID, Assert.Single(tradeReports).Link.LinkID);
         Assert.Equal(link.GetReportName(), Assert.Single(rewardReports).Reason);
-        Assert.False(Sees("ArchiveTaskIcon/Button"));
+        Assert.False(IsVisible("ArchiveTaskIcon/Button"));
         Assert.Null(Game.FindItem(3, 4));
         Game.Restart();
-        Assert.Null(SavedMiddle);
+        Assert.Null(SavedItemInMiddleCell);
         const int GoldenChestSet = 125;
         Assert.Single(User.ActiveRewards, reward => reward.SetID == GoldenChestSet);
     }
@@ -137,14 +140,14 @@ public class LevelUpTests : ScreenTest
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
         var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSet)!;
-        Arrange(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
+        RestartWith(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
         Game.PutItem(Makeup3, 2, 4);
         User.SaveBoard();
         Game.Restart(TwoHours);
-        Assert.True(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
-        Tap(Anywhere);
-        Settle();
-        Assert.False(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
+        Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
+        Tap(EmptyPlace);
+        WaitUntilIdle();
+        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Assert.Null(new ArchiveOffer().GetDuePopup());
         Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
@@ -155,7 +158,7 @@ public class LevelUpTests : ScreenTest
     public void TheOfferToTradeAnItemChainWaitsForTaskRewardsAndForALevelUp(bool completesLevel)
     {
         var link = Game.Master.MasterFeatureHandler.ItemChainManager.FindLinkOfItemSet(MakeupSet)!;
-        Arrange(user => user.Level = 9);
+        RestartWith(user => user.Level = 9);
         if (completesLevel)
             User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
         Game.PutTaskItems();
@@ -176,7 +179,7 @@ public class LevelUpTests : ScreenTest
         DismissChest();
         Assert.Equal("home", Game.ScreenName);
         Assert.False(PopupManager.IsPopupActive<ArchivePopup>());
-        Assert.False(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
+        Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
     }
@@ -186,7 +189,7 @@ public class LevelUpTests : ScreenTest
     {
         const string RunningShorts = "21_4",
             Dumbbell = "22_4";
-        Arrange(user => user.Level = 14, CreateItem(Makeup5));
+        RestartWith(user => user.Level = 14, CreateItem(Makeup5));
         Game.PutItem(Hair4, 2, 4);
         Game.PutItem(RunningShorts, 4, 4);
         Game.PutItem(Dumbbell, 2, 5);
@@ -194,15 +197,15 @@ public class LevelUpTests : ScreenTest
         foreach (var level in new[] { 15, 19 })
         {
             User.Level = level - 1;
-            FillBar(extra: 0);
+            CompleteLevel(extra: 0);
             DismissChest();
             Game.MinimizeFor(TwoHours);
             Tap("PlayButton");
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
                 Game.PressKey(Key.Escape);
-            Tap(Anywhere);
+            Tap(EmptyPlace);
             Tap("ArchiveTaskIcon/Button");
-            Tap(Anywhere);
+            Tap(EmptyPlace);
         }
         var player = Game.Master.BoardEntity;
         var ownedSets = player
@@ -217,6 +220,6 @@ public class LevelUpTests : ScreenTest
     private void DismissChest()
     {
         TapUntilLevelRises();
-        Settle();
+        WaitUntilIdle();
     }
 }

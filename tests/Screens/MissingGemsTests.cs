@@ -8,21 +8,21 @@ public sealed class MissingGemsTests : ScreenTest
     [Fact]
     public void TheShopOpenedForMissingGemsKnowsTheFullPrice()
     {
-        Arrange(user => (user.Level, user.Energy) = (5, 100));
-        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        RestartWith(user => (user.Level, user.Energy) = (5, 100));
+        var shopRequests = new RecordedEvents<PurchaseEvents.OpenShopForMissingGems>();
         foreach (
             var (item, place, button) in new[]
             {
-                ($"{Spawner4} empty", Middle, "RechargeWithGemsButtonView"),
-                ($"{Makeup5} jelly", Middle, "FreeItemWithGemsButton"),
-                ($"{Makeup5} bubbled", Middle, "PopWithGemsButton"),
+                ($"{Spawner4} empty", MiddleCell, "RechargeWithGemsButtonView"),
+                ($"{Makeup5} jelly", MiddleCell, "FreeItemWithGemsButton"),
+                ($"{Makeup5} bubbled", MiddleCell, "PopWithGemsButton"),
                 ("", "EnergyPanel", "GemRefillButton"),
             }
         )
         {
             if (item != "")
                 Game.PutItem(item, 3, 4);
-            Settle();
+            WaitUntilIdle();
             Tap(place);
             var texts = HeadlessEngine
                 .FindVisibleNode(button)!
@@ -34,7 +34,7 @@ public sealed class MissingGemsTests : ScreenTest
             Assert.Equal(nameof(ShopPopup), Game.PopupName);
             Assert.Equal(price, shopRequests[^1].RequiredGems);
             Assert.Equal(price - 1, User.Gem);
-            for (var tries = 0; tries < 5 && Game.PopupName != "none"; tries++, Settle())
+            for (var tries = 0; tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
                 Game.PressKey(Key.Escape);
         }
     }

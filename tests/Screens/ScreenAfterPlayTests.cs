@@ -12,7 +12,7 @@ public sealed class ScreenAfterPlayTests : IDisposable
     [Fact]
     public void AfterAWhileOfPlayEachScreenLooksAsAfterANewStart()
     {
-        _game.ReturnAt(7);
+        _game.StartAtLevel(7);
         ServeCustomers(2);
         _game.Restart();
         _game.SetLevelAndBoosters(7, 3);
@@ -30,16 +30,16 @@ public sealed class ScreenAfterPlayTests : IDisposable
         TapAll("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
         TapAll("HomeButton");
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         TapAll("SettingsButtonController", "SettingsPopup/CloseButton", "AlbumButton", "ItemCollectionPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
     }
 
     private void ServeCustomers(int count)
     {
-        var served = new Heard<TaskEvents.TaskServed>();
+        var served = new RecordedEvents<TaskEvents.TaskServed>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
     }
 
     private void TapAll(params string[] places)
@@ -60,14 +60,15 @@ public sealed class ScreenAfterPlayTests : IDisposable
         var partsAfterPlay = GetVisibleParts();
         var screen = _game.ScreenName;
         _game.Restart();
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         if (_game.ScreenName != screen)
             TapAll(screen == "home" ? "HomeButton" : "PlayButton");
         _game.RunFor(4);
-        var difference = Seen.Difference(partsAfterPlay, GetVisibleParts());
+        var difference = VisibleElement.DescribeDifferences(partsAfterPlay, GetVisibleParts());
         Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
     }
 
     /// <summary>Everything except the task cards, which may have changed places and may be out of view.</summary>
-    private static List<Seen> GetVisibleParts() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
+    private static List<VisibleElement> GetVisibleParts() =>
+        VisibleElement.FindAll(except: node => node.GetComponentInParents<TaskCardController>() != null);
 }

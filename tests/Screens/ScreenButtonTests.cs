@@ -7,8 +7,8 @@ public class ScreenButtonTests : ScreenTest
     [InlineData("MetaScreen", 11)]
     public void EveryButtonOpensAPopupOrShowsAMessageAndTheGameGoesOn(string screen, int minButtons)
     {
-        Arrange(user => user.Level = 12);
-        Tap(screen == "MetaScreen" ? "HomeButton" : Middle);
+        RestartWith(user => user.Level = 12);
+        Tap(screen == "MetaScreen" ? "HomeButton" : MiddleCell);
         var buttons = Node
             .Root.FindDescendant(screen)!
             .GetComponentsInChildren<Button>(activeOnly: true)
@@ -21,14 +21,14 @@ public class ScreenButtonTests : ScreenTest
             Game.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
             Game.RunFor(0.3f);
             Assert.True(PopupManager.IsAnyPopupActive() || CountMessages() > 0, $"{button.Node.Path} does not answer");
-            Settle();
+            WaitUntilIdle();
             if (PopupManager.IsAnyPopupActive())
                 Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             // The calendar shows the day's gift when it closes, and the prize wheel ignores the back key while it turns.
             while (Game.PopupName == nameof(RewardsShowPopup))
                 Tap("RewardsShowPopup/ContinueButton");
-            if (Sees("PrizeWheelPopup/CloseButton"))
+            if (IsVisible("PrizeWheelPopup/CloseButton"))
                 Tap("PrizeWheelPopup/CloseButton");
             Game.RunUntil(() => CountMessages() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
         }

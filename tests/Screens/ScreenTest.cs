@@ -6,10 +6,10 @@ namespace Tests.ScreensTests;
 public abstract class ScreenTest(bool developer = false) : IDisposable
 {
     /// <summary>A board cell that is open from the start.</summary>
-    protected const string Middle = "3,4";
+    protected const string MiddleCell = "3,4";
 
     /// <summary>A place on the screen without a button.</summary>
-    internal const string Anywhere = "px:560,2000";
+    internal const string EmptyPlace = "px:560,2000";
 
     /// <summary>Tests start at 10:00, so this brings them to 1:00 on the next day.</summary>
     protected const double ToNextDay = 15 * 3600;
@@ -19,11 +19,12 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    /// <summary>The item in the cell <see cref="Middle"/> as the save has it.</summary>
-    protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
+    /// <summary>The item in the cell <see cref="MiddleCell"/> as the save has it.</summary>
+    protected ItemEntity? SavedItemInMiddleCell =>
+        Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
     /// <summary>An empty spawner that is recharged in a minute.</summary>
-    protected static ItemEntity ChargingSpawner =>
+    protected static ItemEntity EmptySpawner =>
         new()
         {
             SetID = 10,
@@ -38,7 +39,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static bool Sees(string path) => HeadlessEngine.FindVisibleNode(path) != null;
+    protected static bool IsVisible(string path) => HeadlessEngine.FindVisibleNode(path) != null;
 
     /// <param name="code">An item's set and level, such as 11_2.</param>
     protected static ItemEntity CreateItem(string code)
@@ -48,7 +49,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     }
 
     /// <summary>A make-up item in a bubble that expires in a minute.</summary>
-    protected static ItemEntity Bubble(int level) =>
+    protected static ItemEntity CreateBubble(int level) =>
         new()
         {
             SetID = MakeupSet,
@@ -57,11 +58,11 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
             BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 60_000,
         };
 
-    protected static string TextOf(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
+    protected static string GetText(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
 
     /// <summary>Changes the save and restarts the game on the board screen.</summary>
-    /// <param name="middle">An item for the cell <see cref="Middle"/>.</param>
-    protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)
+    /// <param name="middle">An item for the cell <see cref="MiddleCell"/>.</param>
+    protected void RestartWith(Action<UserEntity>? player = null, ItemEntity? middle = null)
     {
         player?.Invoke(User);
         Game.SkipIntroductions();
@@ -73,7 +74,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
         User.SaveBoard();
         Game.Restart();
-        Settle();
+        WaitUntilIdle();
         if (Game.ScreenName == "home")
             Tap("PlayButton");
     }
@@ -82,11 +83,11 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected void Tap(string place)
     {
         Game.Tap(place);
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Waits until the game has accepted input for 40 frames and no reward flies.</summary>
-    protected void Settle()
+    protected void WaitUntilIdle()
     {
         var freeFrames = 0;
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
@@ -94,7 +95,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
     /// <summary>Completes the player's level, and waits for the popup with the chest.</summary>
     /// <param name="extra">Experience beyond what the level needs.</param>
-    protected void FillBar(int extra)
+    protected void CompleteLevel(int extra)
     {
         User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extra);
         Game.Master.UserXPController.OpenLevelUpPopup();
@@ -122,7 +123,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         {
             Assert.True(taps < 20, "The chest does not close");
             Game.RunFor(0.7f);
-            Game.Tap(Anywhere);
+            Game.Tap(EmptyPlace);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Tests.ScreensTests;
 
 public class SellTests : ScreenTest
 {
-    private const string EmptyPlace = "px:800,400";
+    private const string FreePlace = "px:800,400";
 
     [Fact]
     public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
@@ -13,19 +13,19 @@ public class SellTests : ScreenTest
         for (var sale = 0; sale < 2; sale++)
         {
             Tap("SellButtonController");
-            Assert.Null(SavedMiddle);
+            Assert.Null(SavedItemInMiddleCell);
             Tap("UndoButton");
-            Assert.NotNull(SavedMiddle);
+            Assert.NotNull(SavedItemInMiddleCell);
             Game.RunFor(1);
-            Tap(Middle);
+            Tap(MiddleCell);
         }
 
         // A tap on an empty place ends the time for an undo.
         Tap(Makeup5);
         Tap("SellButtonController");
-        Tap(EmptyPlace);
-        Assert.False(Sees("UndoButton"));
-        Assert.True(Sees("NoSelectionText"));
+        Tap(FreePlace);
+        Assert.False(IsVisible("UndoButton"));
+        Assert.True(IsVisible("NoSelectionText"));
         Game.Restart();
         Assert.Equal(0, CountSavedItems());
     }
@@ -38,7 +38,7 @@ public class SellTests : ScreenTest
         Game.Tap(place);
         Game.RunFor(0.15f);
         Game.Tap(place);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(0, CountSavedItems());
         Tap("UndoButton");
         Assert.Equal(1, CountSavedItems());
@@ -67,7 +67,7 @@ public class SellTests : ScreenTest
         RestartAndSelectItem(level: 2);
         Tap("SellButtonController");
         Game.PutItem(Makeup1, 3, 4);
-        Assert.True(Sees("UndoButton"));
+        Assert.True(IsVisible("UndoButton"));
         Assert.Null(Game.Board.SelectedItem);
     }
 
@@ -79,8 +79,8 @@ public class SellTests : ScreenTest
         Game.Tap("SellButtonController");
         Game.RunFor(0.1f);
         Tap("3,3");
-        Assert.True(Sees("SellButtonController"));
-        Assert.False(Sees("NoSelectionText"));
+        Assert.True(IsVisible("SellButtonController"));
+        Assert.False(IsVisible("NoSelectionText"));
     }
 
     [Fact]
@@ -89,13 +89,13 @@ public class SellTests : ScreenTest
         RestartAndSelectItem(level: 1);
         Tap("SellButtonController");
         Assert.Equal(1, CountSavedItems());
-        Assert.False(Sees("UndoButton"));
+        Assert.False(IsVisible("UndoButton"));
     }
 
     private void RestartAndSelectItem(int level)
     {
-        Arrange(user => user.Level = level, CreateItem(Makeup5));
-        Tap(Middle);
+        RestartWith(user => user.Level = level, CreateItem(Makeup5));
+        Tap(MiddleCell);
     }
 
     private int CountSavedItems() => Game.Master.BoardEntity.Positions.Count(position => $"{position.Item}" == Makeup5);

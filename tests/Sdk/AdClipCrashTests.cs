@@ -33,26 +33,26 @@ public class AdClipCrashTests : ScreenTest
     [Fact]
     public void ASpawnerRechargeIsGrantedAndCountedTogether() =>
         CrashDuringAdClip(
-            () => Arrange(user => user.Level = 2, ChargingSpawner),
+            () => RestartWith(user => user.Level = 2, EmptySpawner),
             () =>
             {
-                Tap(Middle);
+                Tap(MiddleCell);
                 Game.Tap("RechargeWithAdButtonView");
             },
-            () => SavedMiddle!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
+            () => SavedItemInMiddleCell!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
             () => User.RewardedAdEntity.SpawnerRechargeAdCount
         );
 
     [Fact]
     public void ABubblePopIsGrantedAndCountedTogether() =>
         CrashDuringAdClip(
-            () => Arrange(user => user.Level = 2, Bubble(3)),
+            () => RestartWith(user => user.Level = 2, CreateBubble(3)),
             () =>
             {
-                Tap(Middle);
+                Tap(MiddleCell);
                 Game.Tap("PopWithAdButton");
             },
-            () => SavedMiddle!.IsBubbled ? 0 : 1,
+            () => SavedItemInMiddleCell!.IsBubbled ? 0 : 1,
             () => User.RewardedAdEntity.BubblePopAdCount
         );
 
@@ -61,7 +61,7 @@ public class AdClipCrashTests : ScreenTest
     {
         var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
         CrashDuringAdClip(
-            () => Arrange(user => user.Level = 5),
+            () => RestartWith(user => user.Level = 5),
             () => BuyInShop(supplies()),
             () => (User.Energy - EnergyAtStart) / EnergyOfSupply,
             () => supplies().InitialStock - supplies().RemainingStock
@@ -73,7 +73,7 @@ public class AdClipCrashTests : ScreenTest
     {
         var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
         CrashDuringAdClip(
-            () => Arrange(user => user.Level = 5),
+            () => RestartWith(user => user.Level = 5),
             () => BuyInShop(sale()),
             () => User.ActiveRewards.Count,
             () => sale().InitialStock - sale().SlotEntity.RemainingCount
@@ -106,13 +106,13 @@ public class AdClipCrashTests : ScreenTest
         Game.Master.RestartApp();
         Game.RunFor(0.5f);
         Game.RunUntil(() => Game.AcceptsInput);
-        Settle();
+        WaitUntilIdle();
         Assert.False(Game.Master.IsAdOpen);
         Assert.Equal(EnergyAtStart + energy, User.Energy);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(5.5f);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(EnergyAtStart + energy + energyOfNextClip, User.Energy);
     }
 

@@ -38,7 +38,7 @@ public class AdNetworkTests : ScreenTest
         string[] units = ["failing", "cheap", DefaultRewardedUnit];
         RestartWithWaterfall(units);
         Tap("EnergyPanel");
-        var reports = new Heard<ReportEvents.AdStatus>();
+        var reports = new RecordedEvents<ReportEvents.AdStatus>();
         Game.Tap("AdRefillButton");
         var shown = _network.Shown.Single();
         Assert.Equal(DefaultRewardedUnit, shown.Unit);
@@ -168,21 +168,21 @@ public class AdNetworkTests : ScreenTest
 
     /// <summary>The network throws from the start of the game on, and the game remains playable.</summary>
     [Theory]
-    [InlineData("max", nameof(TestNetwork.Make))]
+    [InlineData("max", nameof(TestNetwork.Create))]
     [InlineData("max", nameof(IAdNetwork.NeedsLoading))]
     [InlineData("AdMob", nameof(IAdNetwork.NeedsLoading))]
     [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
     public void AnAdNetworkThatThrowsShowsAdClipsAgainOnceItWorks(string mediation, string throwingMember)
     {
         Game.ExpectedErrorText = "no network";
-        _network.Broken = throwingMember;
+        _network.ThrowingMembers = throwingMember;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
         Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Game.PressKey(Key.Escape);
-        Settle();
-        _network.Broken = "";
+        WaitUntilIdle();
+        _network.ThrowingMembers = "";
         Game.RunFor(5);
         Tap("EnergyPanel");
         // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
@@ -225,17 +225,17 @@ public class AdNetworkTests : ScreenTest
         var request = _network.Shown.Single();
         Assert.Equal(shown, request.Kind);
         Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
-        _network.Tell(AdEventType.Displayed);
+        _network.RaiseEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
-            _network.Tell(AdEventType.RewardReceived);
-        _network.Tell(AdEventType.Hidden);
-        Settle();
+            _network.RaiseEvent(AdEventType.RewardReceived);
+        _network.RaiseEvent(AdEventType.Hidden);
+        WaitUntilIdle();
         Assert.Equal(EnergyAtStart + EnergyOfFirstClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         // The next interstitial is allowed 90 seconds after an ad clip, and none was counted.
         Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
@@ -267,10 +267,10 @@ public class AdNetworkTests : ScreenTest
         _network.Name = "";
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        var (stages, shown) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedShown>());
+        var (stages, shown) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedShown>());
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        _network.Tell(AdEventType.RevenuePaid);
+        _network.RaiseEvent(AdEventType.RevenuePaid);
         Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
         Assert.Equal([name], stages.Select(stage => stage.AdNetwork).Distinct());
     }
@@ -298,10 +298,10 @@ public class AdNetworkTests : ScreenTest
         int GetEnergyAfterClip(int secondsLongerThanNeeded)
         {
             Game.Tap("AdRefillButton");
-            _network.Tell(AdEventType.Displayed);
+            _network.RaiseEvent(AdEventType.Displayed);
             Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
-            _network.Tell(AdEventType.Hidden);
-            Settle();
+            _network.RaiseEvent(AdEventType.Hidden);
+            WaitUntilIdle();
             return User.Energy;
         }
     }
@@ -311,7 +311,7 @@ public class AdNetworkTests : ScreenTest
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        var (stages, failures) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedFailedToShow>());
+        var (stages, failures) = (new RecordedEvents<ReportEvents.AdStatus>(), new RecordedEvents<ReportEvents.RewardedFailedToShow>());
         Assert.Equal(
             "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
             WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
@@ -332,8 +332,8 @@ public class AdNetworkTests : ScreenTest
                 Tap("EnergyPanel");
             Game.Tap("AdRefillButton");
             foreach (var adEvent in adEvents)
-                _network.Tell(adEvent, revenue: 0.02);
-            Settle();
+                _network.RaiseEvent(adEvent, revenue: 0.02);
+            WaitUntilIdle();
             return string.Join(' ', stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load")));
         }
     }
@@ -348,7 +348,7 @@ public class AdNetworkTests : ScreenTest
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
         Tap("EnergyPanel");
-        var stages = new Heard<ReportEvents.AdStatus>();
+        var stages = new RecordedEvents<ReportEvents.AdStatus>();
         Assert.Equal(hidden, GetReportAfter(AdEventType.Hidden));
         Assert.Equal(failed, GetReportAfter(AdEventType.DisplayFailed));
 
@@ -357,7 +357,7 @@ public class AdNetworkTests : ScreenTest
             Game.Tap("AdRefillButton");
             stages.Clear();
             _network.RaiseEventWithoutDetails(adEvent);
-            Settle();
+            WaitUntilIdle();
             var report = stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
             return $"{report.AdStage} {report.LoadDuration} {report.ErrorCode}";
         }
@@ -375,7 +375,7 @@ public class AdNetworkTests : ScreenTest
         Game.Tap("AdRefillButton");
         WatchAd(AdEventType.RewardReceived);
         Game.PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
         // Longer than the required time between two ads.
         Game.ShiftClock(200);
         Assert.True(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
@@ -388,8 +388,8 @@ public class AdNetworkTests : ScreenTest
         void WatchAd(params AdEventType[] eventsWhileShown)
         {
             foreach (var adEvent in (AdEventType[])[AdEventType.Displayed, .. eventsWhileShown, AdEventType.Hidden])
-                _network.Tell(adEvent);
-            Settle();
+                _network.RaiseEvent(adEvent);
+            WaitUntilIdle();
         }
     }
 
@@ -424,12 +424,12 @@ public class AdNetworkTests : ScreenTest
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAdsFactory = _network.Make;
+        AdController.PlatformAdsFactory = _network.Create;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.AddLocalServer(LocalConfigService.Url, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())
         );
         Game.Start();
-        Settle();
+        WaitUntilIdle();
     }
 }

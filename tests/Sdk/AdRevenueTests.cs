@@ -85,7 +85,8 @@ public class AdRevenueTests : ScreenTest
     private static IEnumerable<string> GetEventIds(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void EarnRevenue() => AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
+    private static void EarnRevenue() =>
+        AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
 
     private void StartGame(Func<HttpRequest, HttpResponse?> answer)
     {

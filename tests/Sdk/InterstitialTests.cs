@@ -60,7 +60,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         if (situation != "too soon")
             Game.ShiftClock(61);
         if (situation == "at home")
-            Game.ComeHomeTo(() => false);
+            Game.GoHomeAndClosePopupsUntil(() => false);
         if (situation == "no ad ready")
             AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
         Assert.Equal((canShowPrompt, false), Ads.GetRatingPromptPermissions());
@@ -76,7 +76,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         Ads.ShowInterstitialIgnoringRules("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
 
@@ -92,11 +92,11 @@ public class InterstitialTests() : ScreenTest(developer: true)
             Game.RunFor(1);
             Assert.True(Game.Master.IsAdOpen);
             Game.RunUntil(() => !Game.Master.IsAdOpen);
-            Settle();
+            WaitUntilIdle();
             Assert.Equal(shown == 3 ? nameof(PackageOfferPopup) : "none", Game.PopupName);
             if (shown == 3)
                 Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
             Assert.False(Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
             Game.ShiftClock(31);
             Assert.Equal(shown < SessionCap, Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
@@ -118,11 +118,11 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Game.Master.RestartApp();
-        Settle();
+        WaitUntilIdle();
         Assert.False(IsAllowed());
         const int FiveHours = 5 * 3600;
         Game.MinimizeFor(FiveHours);
-        Settle();
+        WaitUntilIdle();
         Assert.True(IsAllowed());
 
         bool IsAllowed()
@@ -145,7 +145,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         var usedBefore = GetUsedMilliseconds();
         if (!isShown)
             AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
-        var failures = new Heard<ReportEvents.InterstitialFailedToShow>();
+        var failures = new RecordedEvents<ReportEvents.InterstitialFailedToShow>();
         Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
         Game.RunUntil(() => Game.Master.IsAdOpen || failures.Count > 0);
         Assert.Equal(isShown, Game.Master.IsUnlimitedEnergyPaused);
@@ -176,7 +176,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
             Game.RunFor(1.5f);
             isAdShownByBubble.Add(Game.Master.IsAdOpen);
             Game.RunUntil(() => !Game.Master.IsAdOpen);
-            Settle();
+            WaitUntilIdle();
         }
         Assert.Equal([false, false, false, true, true, false], isAdShownByBubble);
     }

@@ -23,15 +23,15 @@ public class PlatformServiceTests : ScreenTest
             Assert.True(Game.Master.IsAdOpen);
             Assert.Equal(clip, network.Shown.Count);
             foreach (var adEvent in events)
-                network.Tell(adEvent);
-            Settle();
+                network.RaiseEvent(adEvent);
+            WaitUntilIdle();
             Assert.False(Game.Master.IsAdOpen);
             Assert.Equal(isEnergyPopupLeftOpen, Game.PopupName == nameof(EnergyPopup));
             if (clip == 1)
                 Assert.Equal(energy, User.Energy);
             if (isEnergyPopupLeftOpen)
                 Game.PressKey(Key.Escape);
-            Settle();
+            WaitUntilIdle();
         }
     }
 

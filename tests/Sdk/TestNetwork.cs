@@ -21,19 +21,19 @@ internal sealed class TestNetwork : IAdNetwork
 
     public string Name { get; set; } = "test";
 
-    public bool HasClips { get; init; } = true;
+    public bool HasAdClips { get; init; } = true;
 
     public bool NeedsLoading => ThrowIfBroken();
 
-    public bool HasAdsOfKind(AdKind kind) => ThrowIfBroken() && (kind != AdKind.Rewarded || HasClips);
+    public bool HasAdsOfKind(AdKind kind) => ThrowIfBroken() && (kind != AdKind.Rewarded || HasAdClips);
 
     /// <summary>The number of the next calls to connect, load or show that throw an exception.</summary>
     public int RemainingExceptions { get; set; }
 
     /// <summary>The names of the members that always throw an exception; empty if all work.</summary>
-    public string Broken { get; set; } = "";
+    public string ThrowingMembers { get; set; } = "";
 
-    public IAdNetwork Make() => ThrowIfBroken() ? this : null!;
+    public IAdNetwork Create() => ThrowIfBroken() ? this : null!;
 
     public Task<bool> ConnectToNetwork(string userID) =>
         RemainingExceptions-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
@@ -65,12 +65,12 @@ internal sealed class TestNetwork : IAdNetwork
     }
 
     private bool ThrowIfBroken([CallerMemberName] string member = "") =>
-        Broken.Contains(member) ? throw new IOException("no network") : true;
+        ThrowingMembers.Contains(member) ? throw new IOException("no network") : true;
 
     /// <summary>Raises an event for the last shown ad without any details of the ad.</summary>
     public void RaiseEventWithoutDetails(AdEventType moment) => AdEventOccurred?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit));
 
     /// <summary>Raises an event for the last shown ad.</summary>
-    public void Tell(AdEventType moment, double revenue = 0) =>
+    public void RaiseEvent(AdEventType moment, double revenue = 0) =>
         AdEventOccurred?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));
 }

@@ -174,7 +174,7 @@ public sealed class SeasonEndTests
         store.Report("season_super_pass", "t1");
         season.Game.RunUntil(() => store.Confirmed.Count == 1);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = features;
-        season.Return(SeasonGame.UntilTheEnd + 100, store);
+        season.Return(SeasonGame.SecondsUntilEnd + 100, store);
         if (takesLastChance)
         {
             season.Tap("ContinueButton");
@@ -182,7 +182,7 @@ public sealed class SeasonEndTests
             store.Report("season_last_chance", "t2");
             season.Game.RunUntil(() => season.SavedSeason.Removed);
         }
-        season.Game.ListenFor(() => false);
+        season.Game.ClosePopupsUntil(() => false);
         season.Return(OneDay, store);
         Assert.Equal(takesLastChance, season.SavedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper);
@@ -237,7 +237,7 @@ public sealed class SeasonEndTests
                 season.SavedSeason.TryMarkAsClaimed(phase, isPaid: false) | season.SavedSeason.TryMarkAsClaimed(phase, isPaid: true)
             );
         var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
-        season.Return(SeasonGame.UntilTheEnd + 100);
+        season.Return(SeasonGame.SecondsUntilEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal((gems + bank, true), (season.User.Gem, season.SavedSeason.Removed));
@@ -250,7 +250,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
-        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
         season.Game.RunFor(2);
         season.Settle();
         Assert.Null(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
@@ -265,7 +265,7 @@ public sealed class SeasonEndTests
         season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
-        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
         season.SavedSeason.IsOpenedBefore = true;
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
@@ -292,7 +292,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * OneDay);
-        var (claims, points) = (new Heard<ReportEvents.SeasonPassRewardClaimed>(), season.SavedSeason.Point);
+        var (claims, points) = (new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>(), season.SavedSeason.Point);
         Assert.Equal(15, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsFinished);
         while (!season.SavedSeason.Removed)
@@ -310,7 +310,7 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.CloseTopPopup();
-        var shown = new Heard<ReportEvents.ElementShown>();
+        var shown = new RecordedEvents<ReportEvents.ElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");
@@ -324,7 +324,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.MinimizeFor(SeasonGame.UntilTheEnd + 1);
+        season.Game.MinimizeFor(SeasonGame.SecondsUntilEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
         Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
@@ -342,14 +342,14 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
 
         if (restarts)
-            season.Return(-SeasonGame.UntilTheEnd);
+            season.Return(-SeasonGame.SecondsUntilEnd);
         else
-            season.Game.ShiftClock(-SeasonGame.UntilTheEnd);
+            season.Game.ShiftClock(-SeasonGame.SecondsUntilEnd);
         season.Game.RunFor(1);
         Assert.Equal((15, false), (season.Season.Config.ID, season.SavedSeason.IsFinished));
         Assert.True(season.Season.CanGainPoints);
@@ -396,7 +396,7 @@ public sealed class SeasonEndTests
         if (pass != PassType.None)
             season.SavedSeason.SetPass(pass);
         SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.PointsOfAllPhases : 0) + points);
-        season.Return(SeasonGame.UntilTheEnd + 100, store);
+        season.Return(SeasonGame.SecondsUntilEnd + 100, store);
         return season;
     }
 }

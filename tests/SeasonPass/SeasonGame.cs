@@ -6,7 +6,7 @@ namespace Tests.SeasonPassTests;
 public sealed class SeasonGame : IDisposable
 {
     /// <summary>The seconds from the start of the game to the end of the season: 6 days and 21 hours.</summary>
-    public const double UntilTheEnd = 594_000;
+    public const double SecondsUntilEnd = 594_000;
 
     private const int SeasonId = 15;
 
@@ -15,7 +15,7 @@ public sealed class SeasonGame : IDisposable
     {
         Game = new HeadlessGame(isDeveloper: store);
         HeadlessEngine.EnableFeatures("SeasonPass");
-        Game.StartAt(9);
+        Game.StartAtBeginningOfLevel(9);
         Game.SkipIntroductions();
         Game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
     }
@@ -105,7 +105,7 @@ public sealed class SeasonGame : IDisposable
     /// <summary>Crashes after everything was saved, and starts the game again.</summary>
     public void Crash()
     {
-        Game.CrashWhenSaved();
+        Game.CrashAfterSaving();
         Settle();
     }
 }

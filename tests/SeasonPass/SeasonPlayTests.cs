@@ -15,7 +15,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         int energy = season.User.Energy;
-        var claims = new Heard<ReportEvents.SeasonPassRewardClaimed>();
+        var claims = new RecordedEvents<ReportEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
         Assert.Equal(new(0, IsPaid: false, Season: (0, 15)), Assert.Single(claims));
@@ -122,7 +122,7 @@ public sealed class SeasonPlayTests
         (season.SavedSeason.IsPaidAnimationWaiting, season.SavedSeason.WaitingPopupPoint) = (false, 0);
         season.Tap("SeasonPassIcon/Button");
         var button = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>().Single(present => present.IsClaimable).ClaimButton.Node;
-        Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
+        Assert.InRange(VisibleElement.GetScreenArea(button).Center.Y, 300, 1700);
     }
 
     /// <summary>The locks stay visible for about a second before they open.</summary>
@@ -262,7 +262,7 @@ public sealed class SeasonPlayTests
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
-        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 1);
         season.Game.RunFor(1);
         season.Game.Tap("ContinueButton");
         // The end popup opens only on the home screen.
@@ -362,7 +362,7 @@ public sealed class SeasonPlayTests
         Assert.False(season.Season.IsEverythingEarned);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Season.IsEverythingEarned);
-        season.Return(SeasonGame.UntilTheEnd + 100);
+        season.Return(SeasonGame.SecondsUntilEnd + 100);
         season.Tap("ContinueButton");
         season.CloseBoardWeekPopup();
         Assert.Equal((true, "none"), (season.SavedSeason.Removed, season.Game.PopupName));
@@ -393,7 +393,7 @@ public sealed class SeasonPlayTests
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
         var badge = icon.NotificationBadge!;
         Assert.Equal((true, false), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
-        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 100);
+        season.Game.ShiftClock(SeasonGame.SecondsUntilEnd + 100);
         season.Game.RunUntil(() => season.SavedSeason.IsFinished);
         season.Game.RunFor(0.1f);
         Assert.Equal((false, true), (badge.NotificationText.Node.Active, badge.ExclamationMark.Active));
@@ -402,12 +402,12 @@ public sealed class SeasonPlayTests
     [Fact]
     public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
     {
-        using var game = new BoardWeeksTests.EventPlay();
+        using var game = new BoardWeeksTests.BoardWeekGame();
         HeadlessEngine.EnableFeatures("SeasonPass");
         game.Restart();
         game.SkipIntroductions();
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         SeasonPassTrackPopup.Open(CurrentGame.Season!);
         game.RunFor(6);
         game.Tap("FreeRewardTile/ClaimButton");

@@ -16,12 +16,12 @@ public sealed class SeasonTutorialTests : IDisposable
         (int)TutorialStepId.SeasonPass,
     ];
 
-    private readonly School _school = new(developer: true);
+    private readonly TutorialGame _school = new(developer: true);
 
     public SeasonTutorialTests()
     {
         HeadlessEngine.EnableFeatures("SeasonPass");
-        _school.Enrol(9);
+        _school.StartWithTutorials(9);
         foreach (var step in SeasonTutorialSteps)
             _school.Player.ResetTutorialStep(step);
     }
@@ -32,12 +32,12 @@ public sealed class SeasonTutorialTests : IDisposable
     public void TheTutorialLeadsFromTheHomeIconToThePass()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntilStep(SeasonPointsStep);
+        _school.Follower.PlayUntilStep(SeasonPointsStep);
         // The tap that closed the text about the free reward has also claimed it.
         Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
-        _school.Pupil.PlayUntil(AreAllStepsCompleted);
-        Assert.Equal(SeasonTutorialSteps, _school.Pupil.SeenSteps);
-        Assert.Empty(_school.GivenUp);
+        _school.Follower.PlayUntil(AreAllStepsCompleted);
+        Assert.Equal(SeasonTutorialSteps, _school.Follower.SeenSteps);
+        Assert.Empty(_school.CancelledStepMessages);
     }
 
     [Fact]
@@ -49,8 +49,8 @@ public sealed class SeasonTutorialTests : IDisposable
             )
         );
         _school.Tap("HomeButton");
-        _school.RunUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
-        var (activeStep, popup) = (_school.Lesson, _school.PopupName);
+        _school.RunUntil(() => _school.OpenStepNumber != 0 || PopupManager.IsAnyPopupActive());
+        var (activeStep, popup) = (_school.OpenStepNumber, _school.PopupName);
         Assert.Equal((SeasonTutorialSteps[0], "none"), (activeStep, popup));
     }
 
@@ -63,19 +63,19 @@ public sealed class SeasonTutorialTests : IDisposable
             if (_school.ScreenName == "board")
                 _school.Tap("HomeButton");
             _school.RunFor(3);
-            if (_school.Lesson == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
+            if (_school.OpenStepNumber == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
                 _school.Tap("SeasonPassIcon/Button");
-            _school.Pupil.FollowTutorial();
+            _school.Follower.FollowTutorial();
         }
-        Assert.Equal(SeasonTutorialSteps, _school.Pupil.SeenSteps.Distinct());
-        Assert.Empty(_school.GivenUp);
+        Assert.Equal(SeasonTutorialSteps, _school.Follower.SeenSteps.Distinct());
+        Assert.Empty(_school.CancelledStepMessages);
     }
 
     [Fact]
     public void TheTutorialIsHiddenBehindAnotherPopup()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntilStep(SeasonPointsStep);
+        _school.Follower.PlayUntilStep(SeasonPointsStep);
         _school.RunFor(1);
         Assert.NotNull(_school.Guide.Target);
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
@@ -89,10 +89,10 @@ public sealed class SeasonTutorialTests : IDisposable
     public void TheTutorialEndsWithItsSeason()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntilStep(SeasonPointsStep);
-        _school.ShiftClock(SeasonGame.UntilTheEnd);
+        _school.Follower.PlayUntilStep(SeasonPointsStep);
+        _school.ShiftClock(SeasonGame.SecondsUntilEnd);
         _school.RunFor(2);
-        Assert.Equal(0, _school.Lesson);
+        Assert.Equal(0, _school.OpenStepNumber);
         Assert.True(AreAllStepsCompleted());
     }
 

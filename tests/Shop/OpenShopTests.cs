@@ -7,7 +7,7 @@ public sealed class OpenShopTests
     public void ShopSectionDisappearsWhenItsFeatureEnds()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ArriveForTour("home");
+        game.StartWithAllFeatures("home");
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         album.StartAlbum();
         var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
@@ -39,8 +39,8 @@ public sealed class OpenShopTests
     [Fact]
     public void DailyBundlesChangeAtMidnightInTheOpenShop()
     {
-        using var game = new ShopGame(developer: true).At(5);
-        game.Click("ShopButton", "BundlesTab");
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        game.TapAll("ShopButton", "BundlesTab");
         var pricesBefore = ReadPrices();
 
         const int OneDay = 86_400;

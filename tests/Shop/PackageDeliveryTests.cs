@@ -28,7 +28,7 @@ public class PackageDeliveryTests
     {
         using var game = new ShopGame(developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
-        game.At(12);
+        game.StartAtLevel(12);
         game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         game.User.SaveBoard();
         game.RunFor(1);
@@ -69,15 +69,15 @@ public class PackageDeliveryTests
               GemAmount: 5, EnergyAmount: 6, SlotCount: 1, BoosterId: 2, BoosterCount: 3,
               Items: [{ SetIDLevel: "11_2", Quantity: 2 }] }] }
             """;
-        using var game = new ShopGame(developer: true).At(12);
+        using var game = new ShopGame(developer: true).StartAtLevel(12);
         var package = CatalogueReader.ReadCatalogue(Catalogue.Replace("KIND", kind)).Packages[0];
         ShopGame.Catalogue.Packages.Add(package);
-        var (owned, ownedItems) = (CountPossessions(game), game.Won(new(MakeupSet, 2)));
+        var (owned, ownedItems) = (CountPossessions(game), game.CountWonItems(new(MakeupSet, 2)));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), CountPossessions(game));
-        Assert.Equal(ownedItems + 2, game.Won(new(MakeupSet, 2)));
+        Assert.Equal(ownedItems + 2, game.CountWonItems(new(MakeupSet, 2)));
     }
 
     private static (int Gems, int Energy, int Boosters, int Slots) CountPossessions(ShopGame game) =>

@@ -23,7 +23,7 @@ public sealed class PendingPurchaseTests
         {
             using var game = new ShopGame(developer: true);
             HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
-            game.At(14);
+            game.StartAtLevel(14);
             game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
             game.RunFor(1);
             var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
@@ -56,7 +56,7 @@ public sealed class PendingPurchaseTests
                 Assert.Equal(expected, CountPossessions(game, new()));
                 Assert.Equal(package.EndsAds, game.User.NoAds);
                 // A pack that was bought last week does not count for today's limit.
-                Assert.Equal(0, game.Record.OutOfEnergyPackEntity.DailyPacksPurchased);
+                Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
                 Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
                 game.SimulateCrash();
@@ -68,9 +68,9 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void InventorySlotsBoughtOnAnEventBoardAreAddedToItsBag()
     {
-        using var game = new BoardWeeksTests.EventPlay(developer: true);
-        game.Enter();
-        var (eventBag, mainBag) = (game.Record.Inventory, game.Master.BoardEntity.Inventory);
+        using var game = new BoardWeeksTests.BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.BoardEntity.Inventory);
         int eventSlotsBefore = eventBag.InventorySize;
         int mainSlotsBefore = mainBag.InventorySize;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("inventory_slots")!);
@@ -85,18 +85,18 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void EventHamperAddsEventEnergyEvenIfTheGameRestartsOnTheMainBoard()
     {
-        using var game = new BoardWeeksTests.EventPlay(developer: true);
-        game.Enter();
-        var (eventEnergyBefore, mainEnergyBefore) = (game.Record.SpecialEnergy, game.User.Energy);
+        using var game = new BoardWeeksTests.BoardWeekGame(developer: true);
+        game.OpenEventBoard();
+        var (eventEnergyBefore, mainEnergyBefore) = (game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start().RunFor(3);
         Assert.False(CurrentGame.ShownBoard!.IsEventBoard);
-        Assert.Equal(eventEnergyBefore + 300, game.Record.SpecialEnergy);
+        Assert.Equal(eventEnergyBefore + 300, game.EventSave.SpecialEnergy);
         Assert.Equal(mainEnergyBefore, game.User.Energy);
-        Assert.Equal(1, game.Record.GetPurchasedPackageCount());
+        Assert.Equal(1, game.EventSave.GetPurchasedPackageCount());
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public sealed class PendingPurchaseTests
     {
         using var game = new ShopGame(developer: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        game.At(9);
+        game.StartAtLevel(9);
         SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.WaitForPopup(nameof(SpecialOfferPopup));
@@ -128,12 +128,12 @@ public sealed class PendingPurchaseTests
         const int GemsAfterAnUpdate = 7;
         var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
         PurchaseButton.StartPurchase(package);
-        game.RunUntil(() => store.Slip != null);
+        game.RunUntil(() => store.PendingPurchaseNumber != null);
         package.GemAmount = GemsAfterAnUpdate;
         store.Report(ShopGame.SmallestGemPack, "t1", "of another device");
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterAnUpdate, game.User.Gem);
-        store.Report(ShopGame.SmallestGemPack, "t2", store.Slip);
+        store.Report(ShopGame.SmallestGemPack, "t2", store.PendingPurchaseNumber);
         game.RunFor(2);
         Assert.Equal(gemsBefore + GemsAfterAnUpdate + ShopGame.GemsInSmallestPack, game.User.Gem);
     }

@@ -10,7 +10,7 @@ public class PurchaseTests
     [Fact]
     public void BubbleCountdownPausesUntilThePurchasePopupIsClosed()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         game.PutItem($"{Makeup3} bubbled", 3, 5);
         var bubble = game.FindItem(3, 5)!.Entity;
         const int SixSeconds = 6000;
@@ -32,10 +32,10 @@ public class PurchaseTests
     [Fact]
     public void GemCounterIsBehindThePurchasePopupAgainWhenItOpens()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.Click("ShopButton", "GemsTab", SmallestGemPackButton);
+        game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -46,10 +46,10 @@ public class PurchaseTests
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.Click("EnergyPanel");
+        game.TapAll("EnergyPanel");
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none");
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
@@ -60,22 +60,22 @@ public class PurchaseTests
     [Fact]
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
-        using var game = new ShopGame(developer: true).At(5);
-        game.Click("EnergyPanel", "GemPanel");
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        game.TapAll("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopUIController.BuyPackage(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        game.Escape();
+        game.PressEscape();
         Assert.Equal("none", game.PopupName);
     }
 
     [Fact]
     public void WithoutAPaymentStoreTheShopShowsNoPricesInMoneyAndPurchasesFail()
     {
-        using var game = new ShopGame().At(5, starterPack: true);
-        var finishedPurchases = new Heard<PurchaseEvents.PurchaseFinished>();
-        game.Click("ShopButton");
+        using var game = new ShopGame().StartAtLevel(5, starterPack: true);
+        var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
+        game.TapAll("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
         Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
 
@@ -83,7 +83,7 @@ public class PurchaseTests
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(Localizer.GetText("key_no_store_description"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
-        game.Click("ContinueButton");
+        game.TapAll("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(ShopGame.StartGems, game.User.Gem);
         Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
@@ -93,10 +93,10 @@ public class PurchaseTests
     [Fact]
     public void EnergyPopupOpensAgainAfterMissingGemsWereBought()
     {
-        using var game = new ShopGame(developer: true).At(5, gems: 0);
-        var reports = new Heard<ReportEvents.PurchaseFinished>();
-        var resumed = new Heard<CanvasEvents.ResumeBubbleCountdowns>();
-        game.Click("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
+        var resumed = new RecordedEvents<CanvasEvents.ResumeBubbleCountdowns>();
+        game.TapAll("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
@@ -104,7 +104,7 @@ public class PurchaseTests
         // The counter rises when the popup is closed.
         Assert.Equal(0, game.ShownGems);
 
-        game.Click("ContinueButton");
+        game.TapAll("ContinueButton");
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         Assert.Equal(ShopGame.GemsInSmallestPack, game.ShownGems);
         Assert.Single(resumed);
@@ -141,7 +141,7 @@ public class PurchaseTests
         Assert.False(loading.IsOpeningAnimationFinished);
 
         game.WaitForPopup(isPaid ? nameof(PurchaseCompletePopup) : nameof(PurchaseFailPopup));
-        game.Escape();
+        game.PressEscape();
         game.Drag("3,4", "3,3");
         game.RunFor(1);
         Assert.Equal(Makeup3, game.FindItem(3, 3)!.Entity.ToString());
@@ -153,14 +153,14 @@ public class PurchaseTests
         using var game = new ShopGame { ExpectedErrorText = "cut" };
         var store = UseStore(new());
         game.Start();
-        store.Breakdown = new IOException("cut");
+        store.ThrownException = new IOException("cut");
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
             LocalizedTexts.Get("key_purchasefailed_description"),
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
         );
-        game.Escape();
+        game.PressEscape();
         Assert.Equal("none", game.PopupName);
     }
 
@@ -169,8 +169,8 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
-        game.At(2);
-        game.Click("ShopButton");
+        game.StartAtLevel(2);
+        game.TapAll("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
             Node.Root.GetComponentsInChildren<LockedShopSection>().Select(section => $"{section.Title.Text}: {section.LevelText.Text}")
@@ -182,12 +182,12 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
-        game.At(2);
+        game.StartAtLevel(2);
         Device.IsOnline = false;
-        var finishedPurchases = new Heard<PurchaseEvents.PurchaseFinished>();
+        var finishedPurchases = new RecordedEvents<PurchaseEvents.PurchaseFinished>();
         foreach (bool byKey in (bool[])[false, true])
         {
-            game.Click("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
             // By now the loading popup below could be closed, but the input must only reach the dialog.
             game.RunFor(12);
@@ -200,8 +200,8 @@ public class PurchaseTests
                 game.Tap("PaymentStoreDialog/LeaveButton");
             game.WaitForPopup(nameof(PurchaseFailPopup));
             Assert.Equal(Localizer.GetText("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
-            game.Click("ContinueButton");
-            game.Escape();
+            game.TapAll("ContinueButton");
+            game.PressEscape();
             Assert.Equal("none", game.PopupName);
             Assert.Equal(ShopGame.StartGems, game.User.Gem);
             Assert.False(finishedPurchases[^1].IsSuccess);
@@ -209,10 +209,10 @@ public class PurchaseTests
 
         for (int purchase = 1; purchase <= 2; purchase++)
         {
-            game.Click("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapAll("ShopButton", "GemsTab", SmallestGemPackButton);
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.Click("ContinueButton");
+            game.TapAll("ContinueButton");
             int expectedGems = ShopGame.StartGems + purchase * ShopGame.GemsInSmallestPack;
             Assert.Equal(expectedGems, game.User.Gem);
             Assert.Equal(expectedGems, game.ShownGems);
@@ -232,7 +232,7 @@ public class PurchaseTests
             ShopGame.Catalogue.GetShopNoAdsPackage()!.Title,
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
         );
-        game.Escape();
+        game.PressEscape();
         game.User.NoAds = false;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -260,7 +260,7 @@ public class PurchaseTests
     [Fact]
     public void EachPurchaseHasItsOwnNumberEvenIfTheRandomNumbersRepeat()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         for (int purchase = 1; purchase <= 2; purchase++)
         {
             PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
@@ -269,7 +269,7 @@ public class PurchaseTests
             game.ConfirmPurchase();
             game.RunFor(3);
             Assert.Equal(ShopGame.StartGems + purchase * ShopGame.GemsInSmallestPack, game.User.Gem);
-            game.Escape();
+            game.PressEscape();
         }
     }
 
@@ -283,7 +283,7 @@ public class PurchaseTests
     [InlineData(3f, 1)]
     public void ConfirmedPurchaseIsGrantedOnceDespiteCrashes(float? secondsUntilCrash, int expectedPurchases)
     {
-        using var game = new ShopGame(developer: true).At(2, gems: 0);
+        using var game = new ShopGame(developer: true).StartAtLevel(2, gems: 0);
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
         if (secondsUntilCrash is { } seconds)
         {
@@ -313,7 +313,7 @@ public class PurchaseTests
         Assert.Equal(ExpectedGems, game.User.Gem);
         Assert.Equal(known, store.Confirmed);
         // There is one popup for each purchase.
-        game.Click("px:560,1700", "px:560,1700");
+        game.TapAll("px:560,1700", "px:560,1700");
         Assert.Equal("none", game.PopupName);
         Assert.Equal(game.User.Gem, game.ShownGems);
 
@@ -327,11 +327,11 @@ public class PurchaseTests
     [Fact]
     public void PurchaseIsReportedAndShownEvenIfAnEventReceiverThrows()
     {
-        using var game = new ShopGame(developer: true).At(5);
-        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
         using var receiver = new ThrowingReceiver<PurchaseEvents.PurchaseFinished>();
         game.ExpectedErrorText = "a test";
-        game.Click("GemPanel/Pill", SmallestGemPackButton);
+        game.TapAll("GemPanel/Pill", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(ShopGame.SmallestGemPack, Assert.Single(reports).PackageID);
@@ -346,7 +346,7 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         UseStore(new());
-        game.At(5, gems: 0);
+        game.StartAtLevel(5, gems: 0);
         var store = UseStore(new() { PaidEarlier = [new("daily_v1_t3_2", "t1")] });
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 0; start < 2; start++)
@@ -361,7 +361,7 @@ public class PurchaseTests
             Assert.Equal(210, game.User.Gem);
             Assert.Equal(400, game.User.Energy);
             Assert.Equal(boostersBefore + 2, game.User.Boosters[0].BoosterCount);
-            Assert.Equal(1, game.Won(new(ItemSetIDs.PinkChest, 1)));
+            Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
             Assert.Equal(start + 1, store.Confirmed.Count);
         }
     }
@@ -369,7 +369,7 @@ public class PurchaseTests
     [Fact]
     public void BundleGrantsItsContentsAndUpdatesTheCounters()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         ShopGame.Catalogue.Packages.Add(
             new ShopTieredPackage
             {
@@ -406,11 +406,11 @@ public class PurchaseTests
             ["7", "30", "x2", "", "x2", ""],
             shownRewards.GetComponentsInChildren<RewardView>().Select(reward => reward.AmountText.Text)
         );
-        game.Click("ContinueButton");
+        game.TapAll("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
-        Assert.Equal(2, game.Won(new(MakeupSet, 3)));
-        Assert.Equal(1, game.Won(new(HairSet, 4)));
+        Assert.Equal(2, game.CountWonItems(new(MakeupSet, 3)));
+        Assert.Equal(1, game.CountWonItems(new(HairSet, 4)));
         Assert.Equal(ShopGame.StartGems + 7, game.ShownGems);
         const int StartEnergy = 100;
         Assert.Equal(StartEnergy + 30, game.User.Energy);
@@ -421,14 +421,14 @@ public class PurchaseTests
     public void RestoredBundleEndsTheAdsButGrantsNoGemsAgain()
     {
         using var game = new ShopGame();
-        UseStore(new() { Owned = ["no_ads_bundle"] });
+        UseStore(new() { OwnedProductIds = ["no_ads_bundle"] });
         game.Start().RunFor(1);
         AssertOnlyAdsHaveEnded();
 
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
-        game.Click("RestorePurchaseButton");
+        game.TapAll("RestorePurchaseButton");
         game.RunFor(1);
         AssertOnlyAdsHaveEnded();
 
@@ -449,10 +449,10 @@ public class PurchaseTests
         Device.IsOnline = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
-        Assert.Contains(Localizer.GetText("key_no_internet"), Echo.Of(game, () => game.Tap("RestorePurchaseButton")));
-        game.Escape();
-        game.Click("ShopButton", "GemsTab");
-        Assert.Contains(Localizer.GetText("key_no_internet"), Echo.Of(game, () => game.Tap(SmallestGemPackButton)));
+        Assert.Contains(Localizer.GetText("key_no_internet"), ActionFeedback.Record(game, () => game.Tap("RestorePurchaseButton")));
+        game.PressEscape();
+        game.TapAll("ShopButton", "GemsTab");
+        Assert.Contains(Localizer.GetText("key_no_internet"), ActionFeedback.Record(game, () => game.Tap(SmallestGemPackButton)));
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
@@ -467,7 +467,7 @@ public class PurchaseTests
         var store = UseStore(new());
         game.Start().RunFor(1);
         if (owned != null)
-            store.Owned!.Add(owned);
+            store.OwnedProductIds!.Add(owned);
         store.Fail(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(endsAds, game.User.NoAds);
@@ -478,11 +478,11 @@ public class PurchaseTests
     public void ProductUnknownToTheStoreCannotBeBought()
     {
         using var game = new ShopGame();
-        var store = UseStore(new() { RefusesFetch = _ => true });
+        var store = UseStore(new() { IsFetchRefused = _ => true });
         game.Start();
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
-        Assert.Null(store.Slip);
+        Assert.Null(store.PendingPurchaseNumber);
         Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopGame.SmallestGemPack));
     }
 
@@ -498,7 +498,7 @@ public class PurchaseTests
             Localizer.GetText("key_purchase_waits_description"),
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
         );
-        game.Click("ContinueButton");
+        game.TapAll("ContinueButton");
         game.RunFor(10);
         Assert.Equal("none", game.PopupName);
         Assert.Single(store.Confirmed);
@@ -549,7 +549,7 @@ public class PurchaseTests
         store.Report(ShopGame.SmallestGemPack, "t1");
         game.RunFor(2);
         game.Master.RestartApp();
-        game.Settle();
+        game.WaitUntilIdle();
         game.RunFor(2);
         Assert.Equal(ShopGame.StartGems + ShopGame.GemsInSmallestPack, game.User.Gem);
         Assert.Single(store.Confirmed);
@@ -558,14 +558,14 @@ public class PurchaseTests
     [Fact]
     public void NoAdsIconDisappearsWhenAdsAreDisabled()
     {
-        using var game = new ShopGame(developer: true).At(9);
-        game.ComeHomeTo(() => false);
+        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
         EventBus<MetaEvents.FirstAdPlayed>.Raise(new());
         var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
         Assert.True(icon.IsVisible());
         icon.Button!.Click();
         game.WaitForPopup(nameof(PackageOfferPopup));
-        game.Escape();
+        game.PressEscape();
         game.User.DisableAds();
         game.RunFor(0.5f);
         Assert.False(icon.IsVisible());
@@ -575,7 +575,7 @@ public class PurchaseTests
     public void NoAdsProductWithAnOlderIdStillEndsTheAds()
     {
         using var game = new ShopGame();
-        UseStore(new() { Owned = ["no_ads_of_old"] });
+        UseStore(new() { OwnedProductIds = ["no_ads_of_old"] });
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
         ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
@@ -588,7 +588,7 @@ public class PurchaseTests
     public void ProductsAreFetchedFortyAtATimeAndFailedRequestsAreRepeatedAfterGrowingPauses()
     {
         using var game = new ShopGame();
-        var store = UseStore(new() { Connection = Task.FromResult(false), RefusesFetch = attempt => attempt is 2 or 3 or 4 or 6 });
+        var store = UseStore(new() { ConnectResult = Task.FromResult(false), IsFetchRefused = attempt => attempt is 2 or 3 or 4 or 6 });
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
         var packages = ShopGame.Catalogue.Packages;
@@ -599,8 +599,8 @@ public class PurchaseTests
         ShopPopup.Open(new(IsOpenedByPlayer: true));
         game.RunFor(2);
         Assert.DoesNotContain("2,29 €", ReadPrices());
-        store.Connection = Task.FromResult(true);
-        var connections = new Heard<MetaEvents.PaymentStoreConnected>();
+        store.ConnectResult = Task.FromResult(true);
+        var connections = new RecordedEvents<MetaEvents.PaymentStoreConnected>();
         game.RunUntil(() => connections.Count == 3, 30);
 
         // The 2nd, 3rd, 4th and 6th request fail. The last part has one more product.
@@ -618,14 +618,14 @@ public class PurchaseTests
     public void PriceWithoutTheStoreIsTheLastKnownOneOrTheListPrice()
     {
         using var game = new ShopGame();
-        UseStore(new() { RefusesFetch = _ => true });
+        UseStore(new() { IsFetchRefused = _ => true });
         game.Start();
         Assert.Equal("$1.99", GetPrice());
 
         foreach (bool isFetchRefused in (bool[])[false, true])
         {
             game.Close();
-            UseStore(new() { RefusesFetch = _ => isFetchRefused });
+            UseStore(new() { IsFetchRefused = _ => isFetchRefused });
             game.Start();
             Assert.Equal("2,29 €", GetPrice());
         }

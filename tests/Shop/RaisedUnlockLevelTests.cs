@@ -8,7 +8,7 @@ public class RaisedUnlockLevelTests
     public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater(bool wasUnlocked)
     {
         using var game = new HeadlessGame();
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         // A lower player level stands for higher unlock levels in an update.
         (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, wasUnlocked);
         if (!wasUnlocked)

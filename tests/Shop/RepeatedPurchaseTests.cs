@@ -30,14 +30,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStep;
         if (product.EndsWith("treat"))
             _game.CallCheat("ShowOffer", $"offer={product}");
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         var pendingPurchases = new List<PendingPurchase>();
         var before = CountPossessions(new());
         for (int attempt = 0; attempt < 3; attempt++)
         {
             pendingPurchases.Add(StartPurchase(product));
             _store.Fail(product, PurchaseFailureReason.Unknown);
-            _game.ListenFor(() => false);
+            _game.ClosePopupsUntil(() => false);
         }
         for (int paid = 0; paid < 3; paid++)
         {
@@ -45,9 +45,9 @@ public sealed class RepeatedPurchaseTests : IDisposable
                 RestartLater(OneMonth);
             _store.Report(product, $"t{paid}", pendingPurchases[paid].Number);
             _game.RunFor(3);
-            _game.ListenFor(() => false);
+            _game.ClosePopupsUntil(() => false);
         }
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(3, _store.Confirmed.Distinct().Count());
         Assert.Equal(
             pendingPurchases.Select(purchase => purchase.AllContents).Aggregate(before, Add),
@@ -67,7 +67,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _store.Fail("endless_1", PurchaseFailureReason.Unknown);
         _game.User.EndlessTreasureIndex = SecondPaidStep;
         _store.Report("endless_2", "t1", StartPurchase("endless_2").Number);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         var gifts = DescribeNextGifts();
         if (isOldSave)
         {
@@ -75,7 +75,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             RestartLater(0);
         }
         _store.Report("endless_1", "t2", latePurchase.Number);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         RestartLater(0);
         Assert.Equal(2, _store.Confirmed.Count);
         Assert.Equal(gifts, DescribeNextGifts());
@@ -96,7 +96,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.EndlessTreasureIndex = step;
             _store.Report(stepProduct, transaction: stepProduct, StartPurchase(stepProduct).Number);
             _game.RunFor(3);
-            _game.ListenFor(() => false);
+            _game.ClosePopupsUntil(() => false);
         }
         var gifts = DescribeNextGifts();
         if (isOldSave)
@@ -122,10 +122,10 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var before = CountPossessions(purchase.AllContents);
         _store.Report("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         foreach (var days in new[] { -1, 9, 10 })
             RestartLater(days * OneDay);
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(Add(before, purchase.AllContents), CountPossessions(purchase.AllContents));
     }
 
@@ -163,10 +163,10 @@ public sealed class RepeatedPurchaseTests : IDisposable
             season.Game.RunUntil(() => _store.Confirmed.Count == paid);
             season.Settle();
             Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
-            season.Game.ListenFor(() => false);
+            season.Game.ClosePopupsUntil(() => false);
         }
-        season.Return(SeasonPassTests.SeasonGame.UntilTheEnd + 100, _store);
-        season.Game.ListenFor(() => false);
+        season.Return(SeasonPassTests.SeasonGame.SecondsUntilEnd + 100, _store);
+        season.Game.ClosePopupsUntil(() => false);
         season.Return(OneDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         var next = season.User.SeasonPassEntity.GetSeason(16)!;
@@ -191,13 +191,13 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.Gem,
             _game.User.Energy,
             _game.User.Boosters.Sum(booster => booster.BoosterCount),
-            package.Items.Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+            package.Items.Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
         );
 
     private void StartWithFeatures(params string[] features)
     {
         HeadlessEngine.EnableFeatures(features);
-        _game.At(14);
+        _game.StartAtLevel(14);
         _game.User.Energy = 1000;
         RestartLater(0);
     }
@@ -208,14 +208,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.ShiftClock(secondsLater);
         IAPController.PlatformStoreFactory = () => _store;
         _game.Start();
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
     }
 
     private PendingPurchase StartPurchase(string product)
     {
-        var numberBefore = _store.Slip;
+        var numberBefore = _store.PendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.Slip != numberBefore);
+        _game.RunUntil(() => _store.PendingPurchaseNumber != numberBefore);
         return _game.Master.BoardEntity.GetOffers().OrderSlips[^1];
     }
 }

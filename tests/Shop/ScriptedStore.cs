@@ -24,20 +24,20 @@ public sealed class ScriptedStore : IPaymentStore
     public bool IsReachable => Works() && Device.IsOnline;
 
     /// <summary>The exception that all calls of the store throw, including its creation. Null if the store works.</summary>
-    public Exception? Breakdown { get; set; }
+    public Exception? ThrownException { get; set; }
 
     /// <summary>True if the tasks that the store returns fail later, instead of an exception in the call itself.</summary>
-    public bool BreaksLater { get; init; }
+    public bool ThrowsFromTasks { get; init; }
 
     /// <summary>Purchases that the store reports as soon as the game connects.</summary>
     public List<StoreOrder> PaidEarlier { get; init; } = [];
 
     /// <summary>The ids of products that the player owns forever.</summary>
-    public List<string>? Owned { get; set; } = [];
-    public Task<bool> Connection { get; set; } = Task.FromResult(true);
+    public List<string>? OwnedProductIds { get; set; } = [];
+    public Task<bool> ConnectResult { get; set; } = Task.FromResult(true);
 
     /// <summary>Returns whether the nth request for products fails.</summary>
-    public Predicate<int> RefusesFetch { get; init; } = _ => false;
+    public Predicate<int> IsFetchRefused { get; init; } = _ => false;
 
     /// <summary>The response to requests for products. If null, the store has every product.</summary>
     public Task<List<StoreProduct>?>? Products { get; set; }
@@ -45,9 +45,9 @@ public sealed class ScriptedStore : IPaymentStore
     public List<StoreOrder> Confirmed { get; } = [];
 
     /// <summary>The number of the pending purchase that was started last.</summary>
-    public string? Slip { get; private set; }
+    public string? PendingPurchaseNumber { get; private set; }
 
-    public IPaymentStore Make() => BreaksLater || Works() ? this : null!;
+    public IPaymentStore Create() => ThrowsFromTasks || Works() ? this : null!;
 
     public void Report(string product, string transaction, string? pendingPurchaseNumber = null)
     {
@@ -60,7 +60,7 @@ public sealed class ScriptedStore : IPaymentStore
     public Task<bool> Connect()
     {
         PaidEarlier.Concat(_unconfirmed).ToList().ForEach(order => _purchased?.Invoke(order));
-        return Answer(Connection);
+        return Answer(ConnectResult);
     }
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
@@ -69,16 +69,16 @@ public sealed class ScriptedStore : IPaymentStore
         return Answer(
             Products
                 ?? Task.FromResult<List<StoreProduct>?>(
-                    RefusesFetch(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
+                    IsFetchRefused(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
                 )
         );
     }
 
-    public Task<List<string>?> FetchOwnedProductIds() => Answer(Task.FromResult(Owned));
+    public Task<List<string>?> FetchOwnedProductIds() => Answer(Task.FromResult(OwnedProductIds));
 
     public void Purchase(string productID, string? pendingPurchaseNumber)
     {
-        Slip = pendingPurchaseNumber;
+        PendingPurchaseNumber = pendingPurchaseNumber;
         Works();
     }
 
@@ -89,18 +89,18 @@ public sealed class ScriptedStore : IPaymentStore
         _unconfirmed.Remove(order);
     }
 
-    /// <summary>Returns true or throws <see cref="Breakdown"/>.</summary>
-    private bool Works() => Breakdown == null ? true : throw Breakdown;
+    /// <summary>Returns true or throws <see cref="ThrownException"/>.</summary>
+    private bool Works() => ThrownException == null ? true : throw ThrownException;
 
     private async Task<T> AnswerLater<T>()
     {
         await Async.Delay(0.2f);
-        throw Breakdown!;
+        throw ThrownException!;
     }
 
     private Task<T> Answer<T>(Task<T> answer)
     {
-        if (Breakdown != null && BreaksLater)
+        if (ThrownException != null && ThrowsFromTasks)
             return AnswerLater<T>();
         Works();
         return answer;

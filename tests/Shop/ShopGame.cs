@@ -15,42 +15,42 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper:
     public static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     /// <summary>The picture of the newest won item in the rewards area.</summary>
-    public static Sprite? Tray => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
+    public static Sprite? NewestWonItemSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
-    public ShopEntity Record => Master.BoardEntity.GetShopEntity();
+    public ShopEntity ShopState => Master.BoardEntity.GetShopEntity();
     public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     /// <summary>Starts on the board as a player of that level.</summary>
-    public ShopGame At(int level, int gems = StartGems, bool starterPack = false)
+    public ShopGame StartAtLevel(int level, int gems = StartGems, bool starterPack = false)
     {
         Start();
-        (User.Level, User.Gem, Record.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
+        (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
         SkipIntroductions();
         User.SaveBoard();
         Restart();
-        Settle();
+        WaitUntilIdle();
         if (ScreenName == "home" && PopupName == "none")
-            Click("PlayButton");
+            TapAll("PlayButton");
         return this;
     }
 
-    public void Click(params string[] places)
+    public void TapAll(params string[] places)
     {
         foreach (string place in places)
         {
             Tap(place);
-            Settle();
+            WaitUntilIdle();
         }
     }
 
-    public void Escape()
+    public void PressEscape()
     {
         PressKey(Key.Escape);
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Waits until the game has accepted input for some frames and no rewards are flying.</summary>
-    public void Settle()
+    public void WaitUntilIdle()
     {
         int freeFrames = 0;
         RunUntil(() => (freeFrames = AcceptsInput && !Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
@@ -59,17 +59,17 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper:
     public void WaitForPopup(string popup)
     {
         RunUntil(() => PopupName == popup);
-        Settle();
+        WaitUntilIdle();
     }
 
     /// <summary>Taps until the popup that shows won items is closed.</summary>
-    public void Collect()
+    public void CloseRewardsPopup()
     {
         RunFor(2);
         while (PopupName == nameof(RewardsShowPopup))
-            Click("px:560,2000");
+            TapAll("px:560,2000");
     }
 
     /// <summary>Returns how many of these items are among the won items.</summary>
-    public int Won(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
+    public int CountWonItems(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
 }

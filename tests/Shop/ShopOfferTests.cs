@@ -64,13 +64,13 @@ public class ShopOfferTests
     [InlineData(true, 290)]
     public void DesignerOfferOpensAtHomeIfTheBalanceConfigEnablesIt(bool isPayer, int gemsOfOffer)
     {
-        using var game = new ShopGame(developer: true).At(9);
+        using var game = new ShopGame(developer: true).StartAtLevel(9);
         if (isPayer)
             game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
-        Assert.False(game.ComeHomeTo<PackageOfferPopup>());
+        Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
-        game.Click("PlayButton");
-        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
+        game.TapAll("PlayButton");
+        Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         int gemsBefore = game.User.Gem;
         game.Tap("PackageOfferPopup/PurchaseButton");
         game.ConfirmPurchase();
@@ -81,11 +81,11 @@ public class ShopOfferTests
     [Fact]
     public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
     {
-        using var game = new ShopGame(developer: true).At(9);
+        using var game = new ShopGame(developer: true).StartAtLevel(9);
         game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
-        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
-        game.Escape();
+        Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
+        game.PressEscape();
         // Two weeks later there is another offer of the designer.
         game.ShiftClock(2 * OneWeek);
         game.RunFor(0.1f);
@@ -98,7 +98,7 @@ public class ShopOfferTests
     [Fact]
     public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
     {
-        using var game = new ShopGame().At(9);
+        using var game = new ShopGame().StartAtLevel(9);
         Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: true)));
         Assert.Equal("shop_icon", GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
         Assert.Equal("gem_hud_board", GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
@@ -109,7 +109,7 @@ public class ShopOfferTests
             game.WaitForPopup(nameof(ShopPopup));
             var shop = PopupManager.FindActivePopup<ShopPopup>()!;
             shop.Close();
-            game.Settle();
+            game.WaitUntilIdle();
             return shop.ReportDetail;
         }
     }
@@ -120,16 +120,16 @@ public class ShopOfferTests
     [InlineData(100, -0.1f)]
     public void ReportsTellHowFarThePlayerHasScrolledDownTheShop(int expectedPercent, params float[] scrollPositions)
     {
-        using var game = new ShopGame().At(9);
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
-        game.Click("ShopButton");
+        using var game = new ShopGame().StartAtLevel(9);
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        game.TapAll("ShopButton");
         var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
         foreach (float position in scrollPositions)
         {
             page.NormalizedPosition = page.NormalizedPosition.WithY(position);
             game.RunFor(0.2f);
         }
-        game.Escape();
+        game.PressEscape();
         Assert.Equal(
             [(false, 0, "click_gameplay_shop_icon"), (true, expectedPercent, "click_gameplay_shop_icon")],
             reports.Where(report => report.Name == "new_shop").Select(report => (report.IsClosed, report.ScrollRate, report.Reason))
@@ -139,8 +139,8 @@ public class ShopOfferTests
     [Fact]
     public void DesignerOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
     {
-        using var game = new ShopGame(developer: true).At(9);
-        game.ComeHomeTo(() => false);
+        using var game = new ShopGame(developer: true).StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         var offers = IAPController.Instance!.ShopOfferManager;
         for (var week = 0; week < 3; week++, game.ShiftClock(OneWeek))
@@ -251,7 +251,7 @@ public class ShopOfferTests
     [Fact]
     public void BalanceConfigOverridesAPackageOfTheCatalogue()
     {
-        using var game = new ShopGame().At(1);
+        using var game = new ShopGame().StartAtLevel(1);
         var package = ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!;
         BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
         [
@@ -286,7 +286,7 @@ public class ShopOfferTests
     {
         using var game = new ShopGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
-        game.At(14);
+        game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * OneDay);
         for (int step = 0; step < 24; step++)
@@ -313,8 +313,8 @@ public class ShopOfferTests
     [Fact]
     public void DailyBundleTierFallsWithoutPurchasesAndRisesAfterThem()
     {
-        using var game = new ShopGame(developer: true).At(5);
-        var bundlesState = game.Record.DailyBundlesEntity;
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
+        var bundlesState = game.ShopState.DailyBundlesEntity;
         List<(int RealTier, int ActiveTier, int Version)> days = [];
         for (int day = 0; day < 4; day++)
         {
@@ -343,34 +343,34 @@ public class ShopOfferTests
     [Fact]
     public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
         game.Master.RestartApp();
-        game.Settle();
+        game.WaitUntilIdle();
         Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
-        int sessions = game.Record.DailyBundlesEntity.Days.Single().SessionCount;
+        int sessions = game.ShopState.DailyBundlesEntity.Days.Single().SessionCount;
         game.Master.RestartApp();
-        game.Settle();
-        Assert.Equal(sessions, game.Record.DailyBundlesEntity.Days.Single().SessionCount);
+        game.WaitUntilIdle();
+        Assert.Equal(sessions, game.ShopState.DailyBundlesEntity.Days.Single().SessionCount);
     }
 
     [Fact]
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
-        using var game = new ShopGame(developer: true).At(3, starterPack: true);
-        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || NextPopup.Look() || GoHome());
+        using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
+        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || DuePopup.TryOpen() || GoHome());
         game.WaitForPopup(nameof(StarterPackPopup));
-        long end = game.Record.StarterPackEntity.StarterPackFinishTime;
+        long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
         Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
-        game.Escape();
+        game.PressEscape();
         Assert.Equal(GetTimeLeft(), Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.ClockText.Node.GetComponent<Label>()!.Text);
 
         const int TenMinutes = 600;
         game.Restart(TenMinutes);
-        game.Settle();
+        game.WaitUntilIdle();
         Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopup() != null);
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
-        Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
+        Assert.Equal(end, game.ShopState.StarterPackEntity.StarterPackFinishTime);
 
         Device.AdvanceVirtualTime(2 * OneDay);
         game.RunFor(0.5f);
@@ -392,8 +392,8 @@ public class ShopOfferTests
     public void ShopTutorialOpensAfterTheStarterPackWasClosed()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]);
-        game.ComeHomeTo<StarterPackPopup>();
+        game.StartAtLevel(3, starterPack: true, toLearn: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]);
+        game.GoHomeAndClosePopupsUntil<StarterPackPopup>();
         game.CloseTopPopup();
         game.RunFor(1);
         var follower = new TutorialFollower(game);
@@ -416,7 +416,7 @@ public class ShopOfferTests
         game.Start();
         foreach (var (levelOfFirstVisit, unlockLevel) in new[] { (2, 4), (5, 6), (6, 7), (7, 4) })
         {
-            game.Record.CreatedAtLevel = levelOfFirstVisit;
+            game.ShopState.CreatedAtLevel = levelOfFirstVisit;
             foreach (int level in new[] { unlockLevel - 1, unlockLevel })
             {
                 game.User.Level = level;
@@ -428,11 +428,11 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackOpensAgainAfterItsIntervalsAndShortlyBeforeItsEnd()
     {
-        using var game = new ShopGame(developer: true).At(3, starterPack: true);
+        using var game = new ShopGame(developer: true).StartAtLevel(3, starterPack: true);
         var config = IAPController.Instance!.ShopOfferManager.StarterPackConfig!;
         config.StarterPackIntervalListSecond = [100, 300];
         config.GuaranteedTriggerOffsetSecond = 50;
-        var starterPack = game.Record.StarterPackEntity;
+        var starterPack = game.ShopState.StarterPackEntity;
         starterPack.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + 1_000_000;
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
@@ -451,23 +451,23 @@ public class ShopOfferTests
     [Fact]
     public void EnergyPackCanBeBoughtTwiceADay()
     {
-        using var game = new ShopGame(developer: true).At(5);
+        using var game = new ShopGame(developer: true).StartAtLevel(5);
         Assert.Contains("2", ReadPacksLeft());
-        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapAll("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         Assert.Contains("1", ReadPacksLeft());
         // The pack was just bought, so no popup offers it again.
-        game.Click("EnergyPanel", "EnergyPopup/CloseButton");
+        game.TapAll("EnergyPanel", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
-        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapAll("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         // At the start there were 100 energy and 50 gems. Each pack adds 400 energy and 40 gems.
         Assert.Equal(100 + 2 * 400, game.User.Energy);
         Assert.Equal(ShopGame.StartGems + 2 * 40, game.ShownGems);
 
-        game.Click("EnergyPanel");
+        game.TapAll("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
-        game.Escape();
+        game.PressEscape();
         Assert.Equal("none", game.PopupName);
         game.Restart(OneDay);
         game.RunFor(1);
@@ -476,10 +476,10 @@ public class ShopOfferTests
         string ReadPacksLeft()
         {
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
-            game.Settle();
+            game.WaitUntilIdle();
             var offer = PopupManager.FindActivePopup<OutOfEnergyPackPopup>()!;
             Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
-            game.Escape();
+            game.PressEscape();
             return offer.Description.Text;
         }
 
@@ -487,7 +487,7 @@ public class ShopOfferTests
         {
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.Click("ContinueButton");
+            game.TapAll("ContinueButton");
         }
     }
 
@@ -495,8 +495,8 @@ public class ShopOfferTests
     [Fact]
     public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
     {
-        using var game = new ShopGame(developer: true).At(5, gems: 0, starterPack: true);
-        game.ListenFor(() => false);
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0, starterPack: true);
+        game.ClosePopupsUntil(() => false);
         var (starterPackGems, bundleGems) = (GetGems("starter_pack"), GetGems("no_ads_bundle"));
         Assert.True(starterPackGems < bundleGems);
 
@@ -511,14 +511,14 @@ public class ShopOfferTests
         string FindOfferForMissingGems(int missingGems)
         {
             ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: missingGems));
-            game.Settle();
-            game.Escape();
+            game.WaitUntilIdle();
+            game.PressEscape();
             var offer = game.PopupName;
             // The badge is visible only if it has a text.
             if (PopupManager.FindActivePopup<PackageOfferPopup>() is { } popup)
                 Assert.Equal(popup.BadgeParent.Active, popup.BadgeText.Text != "");
             if (offer != "none")
-                game.Escape();
+                game.PressEscape();
             return offer;
         }
     }
@@ -526,7 +526,7 @@ public class ShopOfferTests
     [Fact]
     public void InventorySlotsAreNotOfferedIfThereIsNoRoomForAllFour()
     {
-        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
         game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
         Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
     }
@@ -534,25 +534,25 @@ public class ShopOfferTests
     [Fact]
     public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
     {
-        using var game = new ShopGame(developer: true).At(5, gems: 0);
+        using var game = new ShopGame(developer: true).StartAtLevel(5, gems: 0);
         int slotsBefore = game.Master.BoardEntity.Inventory.InventorySize;
         OpenAndCloseShopForSlot();
-        game.Click("PurchaseButton");
+        game.TapAll("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        game.Click("ContinueButton");
+        game.TapAll("ContinueButton");
         Assert.Equal(slotsBefore + 4, game.Master.BoardEntity.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
 
-        game.Escape();
+        game.PressEscape();
         OpenAndCloseShopForSlot();
         Assert.Equal("none", game.PopupName);
 
         void OpenAndCloseShopForSlot()
         {
             EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(500, "inventory_6", IsForInventorySlot: true));
-            game.Settle();
-            game.Escape();
+            game.WaitUntilIdle();
+            game.PressEscape();
         }
     }
 }

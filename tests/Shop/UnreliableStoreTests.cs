@@ -30,13 +30,13 @@ public sealed class UnreliableStoreTests : IDisposable
         var purchaseNumber = StartPurchase(product);
         _store.Fail(product, firstResponse);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
-        _game.Escape();
+        _game.PressEscape();
         for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
         {
             StartPurchase(ShopGame.SmallestGemPack);
             _store.Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.UserCancelled);
             _game.WaitForPopup(nameof(PurchaseFailPopup));
-            _game.Escape();
+            _game.PressEscape();
         }
         // When the payment arrives, the safe is empty and all offers are over.
         SafeHandler.PlayerSafe.EmptySafe();
@@ -62,10 +62,10 @@ public sealed class UnreliableStoreTests : IDisposable
         var first = StartPurchase("safe_1");
         _store.Fail("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
-        _game.Escape();
+        _game.PressEscape();
         _store.Report("safe_1", "t2", StartPurchase("safe_1"));
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        _game.Escape();
+        _game.PressEscape();
         SafeCheats.FillSafe(GemsInNextSafe);
         _store.Report("safe_1", "t1", first);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -96,7 +96,7 @@ public sealed class UnreliableStoreTests : IDisposable
             LocalizedTexts.Get("key_purchase_pending_description"),
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
         );
-        _game.Escape();
+        _game.PressEscape();
 
         // The player has seen this message, so the store's late response opens no popup.
         _store.Fail(ShopGame.SmallestGemPack, byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
@@ -112,7 +112,7 @@ public sealed class UnreliableStoreTests : IDisposable
     public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
     {
         List<ScriptedStore> createdStores = [];
-        _game.At(14);
+        _game.StartAtLevel(14);
         _game.Close();
         IAPController.PlatformStoreFactory = () =>
         {
@@ -120,16 +120,16 @@ public sealed class UnreliableStoreTests : IDisposable
             return createdStores[^1];
         };
         _game.Start();
-        _game.Settle();
+        _game.WaitUntilIdle();
         int gemsBefore = _game.User.Gem;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!);
-        _game.RunUntil(() => createdStores[0].Slip != null);
+        _game.RunUntil(() => createdStores[0].PendingPurchaseNumber != null);
         createdStores[0].Fail(ShopGame.SmallestGemPack, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         const int SixHours = 6 * 3600;
         _game.MinimizeFor(SixHours);
-        _game.ListenFor(() => false);
-        createdStores[0].Report(ShopGame.SmallestGemPack, "t1", createdStores[0].Slip);
+        _game.ClosePopupsUntil(() => false);
+        createdStores[0].Report(ShopGame.SmallestGemPack, "t1", createdStores[0].PendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + ShopGame.GemsInSmallestPack, _game.User.Gem);
         Assert.Single(createdStores);
@@ -144,14 +144,14 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        _game.Escape();
+        _game.PressEscape();
         Assert.Equal("none", _game.PopupName);
     }
 
     [Fact]
     public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
     {
-        _store = new() { RefusesFetch = _ => true };
+        _store = new() { IsFetchRefused = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
         _store.Products = products.Task;
@@ -162,7 +162,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
         products.SetResult([new(ShopGame.SmallestGemPack, "2,29 €")]);
         _game.RunFor(2);
-        Assert.Null(_store.Slip);
+        Assert.Null(_store.PendingPurchaseNumber);
     }
 
     [Theory]
@@ -174,15 +174,15 @@ public sealed class UnreliableStoreTests : IDisposable
         var breakdown = CreateStoreException(isTimeout);
         _store = new()
         {
-            Breakdown = breakdown,
-            BreaksLater = isThrownByTask,
+            ThrownException = breakdown,
+            ThrowsFromTasks = isThrownByTask,
             PaidEarlier = [new(ShopGame.SmallestGemPack, "t1")],
-            Owned = ["no_ads"],
+            OwnedProductIds = ["no_ads"],
         };
         _game.ExpectedErrorText = breakdown.Message;
         StartWithStore();
         Assert.Empty(_store.Fetches);
-        _store.Breakdown = null;
+        _store.ThrownException = null;
         _game.RunFor(6);
         Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId(ShopGame.SmallestGemPack)!.GetPriceText());
         Assert.True(_game.User.NoAds);
@@ -197,7 +197,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         var storeException = CreateStoreException(isTimeout);
         _game.ExpectedErrorText = storeException.Message;
-        _store = new() { BreaksLater = isThrownByTask };
+        _store = new() { ThrowsFromTasks = isThrownByTask };
         StartWithStore();
 
         AssertRestoringShows("key_default_error", storeException, ownedProducts: []);
@@ -206,8 +206,8 @@ public sealed class UnreliableStoreTests : IDisposable
 
         void AssertRestoringShows(string textKey, Exception? breakdown, List<string>? ownedProducts)
         {
-            (_store.Breakdown, _store.Owned) = (breakdown, ownedProducts);
-            var shown = Echo.Of(_game, () =>
+            (_store.ThrownException, _store.OwnedProductIds) = (breakdown, ownedProducts);
+            var shown = ActionFeedback.Record(_game, () =>
             {
                 IAPController.Instance!.RestorePurchases();
                 _game.RunFor(1);
@@ -221,20 +221,20 @@ public sealed class UnreliableStoreTests : IDisposable
     public void ShopAndEnergyPopupOpenWithoutAStoreAndPurchasesWorkOnceItCanBeCreated()
     {
         _game.ExpectedErrorText = "cut";
-        _store.Breakdown = new DllNotFoundException("cut");
+        _store.ThrownException = new DllNotFoundException("cut");
         StartWithStore();
         foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanel", nameof(EnergyPopup)) })
         {
-            _game.Click(button);
+            _game.TapAll(button);
             Assert.Equal(popup, _game.PopupName);
-            _game.Escape();
+            _game.PressEscape();
         }
-        _store.Breakdown = null;
+        _store.ThrownException = null;
         _game.RunFor(6);
-        _game.Click("ShopButton", "GemsTab");
+        _game.TapAll("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
-        _game.RunUntil(() => _store.Slip != null);
-        _store.Report(ShopGame.SmallestGemPack, "t1", _store.Slip);
+        _game.RunUntil(() => _store.PendingPurchaseNumber != null);
+        _store.Report(ShopGame.SmallestGemPack, "t1", _store.PendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Single(_store.Confirmed);
     }
@@ -250,7 +250,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.RunFor(60);
         _store.Report(ShopGame.SmallestGemPack, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        _game.Escape();
+        _game.PressEscape();
         // Only these 32 seconds count.
         _game.RunFor(20);
         Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
@@ -286,19 +286,19 @@ public sealed class UnreliableStoreTests : IDisposable
 
     private void StartWithStore()
     {
-        _game.At(14);
+        _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformStoreFactory = _store.Make;
+        IAPController.PlatformStoreFactory = _store.Create;
         _game.Start();
-        _game.Settle();
+        _game.WaitUntilIdle();
     }
 
     /// <returns>The number of the pending purchase.</returns>
     private string StartPurchase(string product)
     {
-        var numberBefore = _store.Slip;
+        var numberBefore = _store.PendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
-        _game.RunUntil(() => _store.Slip != numberBefore);
-        return _store.Slip!;
+        _game.RunUntil(() => _store.PendingPurchaseNumber != numberBefore);
+        return _store.PendingPurchaseNumber!;
     }
 }

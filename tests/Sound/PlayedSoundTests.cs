@@ -7,7 +7,7 @@ public class PlayedSoundTests : ScreenTest
     [Fact]
     public void EachActionOfThePlayerPlaysItsSoundOnce()
     {
-        Arrange(user => user.Level = 3);
+        RestartWith(user => user.Level = 3);
         const string Lipstick = "11_3",
             Hairpin = "12_1",
             HairBow = "12_2",
@@ -111,7 +111,7 @@ public class PlayedSoundTests : ScreenTest
     {
         Game.TakePlayedSounds();
         action();
-        Settle();
+        WaitUntilIdle();
         // An action may also happen to complete a task.
         Assert.Equal(sounds, string.Join(' ', Game.TakePlayedSounds().Where(clip => clip != "TaskGoReady")));
     }

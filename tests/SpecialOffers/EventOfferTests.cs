@@ -20,7 +20,7 @@ public sealed class EventOfferTests
     public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
         using var game = OpenHatEvent();
-        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
         int gems = game.User.Gem;
         for (int purchase = 1; purchase <= 3; purchase++)
         {
@@ -36,7 +36,7 @@ public sealed class EventOfferTests
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal((SticksPerPack, gems + purchase * GemsPerPack), (game.Sticks, game.User.Gem));
+            Assert.Equal((SticksPerPack, gems + purchase * GemsPerPack), (game.Wands, game.User.Gem));
         }
 
         Assert.Equal(
@@ -49,7 +49,7 @@ public sealed class EventOfferTests
         // A crash neither loses nor repeats a purchase.
         game.SimulateCrash();
         game.Start().RunFor(2);
-        Assert.Equal((SticksPerPack, gems + 3 * GemsPerPack), (game.Sticks, game.User.Gem));
+        Assert.Equal((SticksPerPack, gems + 3 * GemsPerPack), (game.Wands, game.User.Gem));
     }
 
     [Fact]
@@ -75,10 +75,10 @@ public sealed class EventOfferTests
         game.RunFor(3);
         game.Restart(FromThereToNextRun);
         game.GoHome();
-        game.JoinAfterFarewell();
+        game.JoinNextEventRun();
         game.RunFor(1);
         const int SticksAtStart = 3;
-        Assert.Equal(SticksAtStart + SticksPerPack, game.Sticks);
+        Assert.Equal(SticksAtStart + SticksPerPack, game.Wands);
         Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
     }
 
@@ -159,8 +159,8 @@ public sealed class EventOfferTests
                 game.PressKey(Key.Escape);
             game.RunFor(4);
             var isOffered = game.PopupName == nameof(SpecialOfferPopup);
-            game.ListenFor(() => false);
-            game.ComeHomeTo(() => false);
+            game.ClosePopupsUntil(() => false);
+            game.GoHomeAndClosePopupsUntil(() => false);
             return isOffered;
         }
     }
@@ -169,20 +169,20 @@ public sealed class EventOfferTests
     [Fact]
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
-        using var game = new CaseGame();
+        using var game = new GuessWhoGame();
         game.Join();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
-        game.Case.RecurringEventEntity.EventCurrency = 1;
-        game.Case.OpenPopup();
+        game.GuessWho.RecurringEventEntity.EventCurrency = 1;
+        game.GuessWho.OpenPopup();
         game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
-        foreach (var tile in game.Case.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
-            game.Hit(tile.Position.x, tile.Position.y);
+        foreach (var tile in game.GuessWho.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
+            game.HitTile(tile.Position.x, tile.Position.y);
         game.RunFor(3);
         Assert.Equal((nameof(SpecialOfferPopup), 2), (game.PopupName, PopupManager.GetActivePopupCount()));
     }
@@ -203,7 +203,7 @@ public sealed class EventOfferTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(SticksPerPack, game.Sticks);
+        Assert.Equal(SticksPerPack, game.Wands);
         // The currency does not fly while the popup for the purchase covers the icon.
         game.RunFor(2);
         Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
@@ -236,8 +236,8 @@ public sealed class EventOfferTests
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
-        game.ComeHomeTo(() => false);
-        var id = TimedEvent.Turns[name].ID;
+        game.GoHomeAndClosePopupsUntil(() => false);
+        var id = TimedEvent.EventsByName[name].ID;
         var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
@@ -245,9 +245,9 @@ public sealed class EventOfferTests
     }
 
     /// <summary>Joins the hat event and opens its popup, with the payment store open.</summary>
-    private static HatShow OpenHatEvent()
+    private static HatTrickGame OpenHatEvent()
     {
-        var game = new HatShow();
+        var game = new HatTrickGame();
         game.Join();
         HeadlessEngine.EnableFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);

@@ -8,9 +8,9 @@ public sealed class OfferReportTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        game.ReturnAt(9);
-        game.ComeHomeTo(() => false);
-        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        game.StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -31,8 +31,8 @@ public sealed class OfferReportTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        game.ReturnAt(9);
-        game.ComeHomeTo(() => false);
+        game.StartAtLevel(9);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -40,7 +40,7 @@ public sealed class OfferReportTests
         game.RunFor(2);
         game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
         game.RunFor(1);
-        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        var reports = new RecordedEvents<ReportEvents.PurchaseFinished>();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);

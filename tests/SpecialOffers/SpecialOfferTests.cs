@@ -126,13 +126,13 @@ public sealed class SpecialOfferTests : IDisposable
     )
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        _game.ReturnAt(9, UntilShortlyBeforeWeekend + hoursIntoTheOffer * Hour, starterPack: true);
+        _game.StartAtLevel(9, UntilShortlyBeforeWeekend + hoursIntoTheOffer * Hour, starterPack: true);
         List<string> openedPopups = [];
         for (var visit = 0; visit < 2; visit++)
         {
-            Assert.True(_game.ComeHomeTo(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
+            Assert.True(_game.GoHomeAndClosePopupsUntil(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
             openedPopups.Add(_game.PopupName);
-            _game.ListenFor(() => false);
+            _game.ClosePopupsUntil(() => false);
             if (secondsBetweenVisits > 0)
                 _game.Restart(secondsBetweenVisits);
             else
@@ -149,7 +149,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         ReturnAfter(IntoWeekend);
         if (isSeen)
-            Assert.True(_game.ComeHomeTo<SpecialOfferPopup>());
+            Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
         // Another offer takes all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
@@ -172,7 +172,7 @@ public sealed class SpecialOfferTests : IDisposable
         {
             Offers.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = Cap);
             _game.RunFor(1);
-            if (!_game.ComeHomeTo<SpecialOfferPopup>())
+            if (!_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>())
                 continue;
             times++;
             _game.PressKey(Key.Escape);
@@ -326,7 +326,7 @@ public sealed class SpecialOfferTests : IDisposable
         var before = GetGemsAndEnergy();
         BuyPackage(bought);
         Device.AdvanceVirtualTime(4 * Day);
-        _game.ListenFor(() => false);
+        _game.ClosePopupsUntil(() => false);
         var expected = gifts
             .Append(bought)
             .Select(package => packages[package].Rewards.OwnContents)
@@ -445,7 +445,7 @@ public sealed class SpecialOfferTests : IDisposable
     private void ReturnAfter(double secondsLater)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        _game.ReturnAt(9, secondsLater);
+        _game.StartAtLevel(9, secondsLater);
         _game.RunFor(2);
     }
 

@@ -210,7 +210,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             using var game = Open(folder, day);
-            game.ReturnAt(18);
+            game.StartAtLevel(18);
             LookAround(game);
             foreach (
                 var eventRun in CurrentGame
@@ -225,7 +225,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 else
                     eventRun.AddProgress(eventRun.CurrentRewardData?.NeededPoint ?? 0);
             }
-            if (EventPlay.ShowsIcon)
+            if (BoardWeekGame.IsIconVisible)
                 PlayBoardWeek(game);
             SeasonPassCheats.AddSeasonPoints(70);
             // The player has claimed the free reward of the previous season.
@@ -270,7 +270,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static void PlayBoardWeek(HeadlessGame game)
         {
-            game.Tap(EventPlay.Icon);
+            game.Tap(BoardWeekGame.Icon);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() =>

@@ -56,10 +56,10 @@ public sealed class BackendTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal((9, ServerCoins), (_game.User.Level, _game.User.Coin));
         Assert.False(IsInExperiment(LocalExperiment));
-        _game.Merge();
-        var cells = _game.Cells;
+        _game.MergeTwoItems();
+        var cells = _game.BoardText;
         _game.Restart();
-        Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
+        Assert.Equal((9, cells), (_game.User.Level, _game.BoardText));
     }
 
     /// <summary>The player has played on another device while this game stayed open.</summary>
@@ -75,7 +75,7 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
-        _game.Merge();
+        _game.MergeTwoItems();
     }
 
     /// <summary>A purchase uploads the save, and the server returns the save of another device that is further on.</summary>
@@ -174,10 +174,10 @@ public sealed class BackendTests : IDisposable
     [InlineData(null)]
     public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
     {
-        _game.Merge();
-        var cells = _game.Cells;
+        _game.MergeTwoItems();
+        var cells = _game.BoardText;
         RestartWith(_ => board == null ? null : CreateResponse(board));
-        Assert.Equal(cells, _game.Cells);
+        Assert.Equal(cells, _game.BoardText);
     }
 
     [Fact]
@@ -203,15 +203,15 @@ public sealed class BackendTests : IDisposable
         RestartWith(request => CreateResponse(request.Url.EndsWith("/user/social/login") ? board : ""));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)));
-        _game.Merge();
+        _game.MergeTwoItems();
         _game.Master.RestartApp();
-        _game.Settle();
+        _game.RunUntilIdle();
 
         Assert.Equal(ServerCoins, _game.User.Coin);
-        _game.Merge();
-        var cells = _game.Cells;
+        _game.MergeTwoItems();
+        var cells = _game.BoardText;
         _game.Restart();
-        Assert.Equal(cells, _game.Cells);
+        Assert.Equal(cells, _game.BoardText);
     }
 
     /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
@@ -230,7 +230,7 @@ public sealed class BackendTests : IDisposable
         _game.RunFor(1);
         _requests.Clear();
         _game.Master.RestartApp();
-        _game.Settle();
+        _game.RunUntilIdle();
         Assert.Equal((7, 777), (_game.User.Level, _game.User.Gem));
         Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
     }
@@ -264,7 +264,7 @@ public sealed class BackendTests : IDisposable
         Assert.False(IsInExperiment(LocalExperiment));
         // A paid coupon of the local save is added to the server's save.
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
-        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(NoticePopup)));
+        Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
             .GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder))
             .Select(file => JObject.Parse(File.ReadAllText(file)))

@@ -136,7 +136,7 @@ public sealed class ConfigChangeTests : IDisposable
             StartProgress = game =>
             {
                 StartBoardWeekAtLevel(game, level: 8);
-                CurrentGame.Player!.GetEventEntity(EventPlay.Index)!.Chests = [];
+                CurrentGame.Player!.GetEventEntity(BoardWeekGame.Index)!.Chests = [];
             },
             ExpectedRewards = $"{Gems}: 51, Booster 2_0: 2, {RoyalChest}: 1",
         },
@@ -155,26 +155,26 @@ public sealed class ConfigChangeTests : IDisposable
         var change = ChangesByName[name];
         HeadlessEngine.EnableFeatures(change.AlsoRuns);
         _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
-        _game.ReturnAt(12, change.Day * 86400);
-        _game.ComeHomeTo(() => false);
+        _game.StartAtLevel(12, change.Day * 86400);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         change.StartProgress(_game);
         EventBusRaiser.SaveBoard();
-        var before = PlayersOwn.Count(_game.User);
+        var before = OwnedRewards.CountOwnedRewards(_game.User);
 
         _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
-        _game.ListenFor(() => false);
-        _game.ComeHomeTo(() => false);
+        _game.ClosePopupsUntil(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         change.PlayOn(_game);
         // Coins are left out, because the steps of a makeover cost some.
-        var rewards = _game.User.Since(before).Where(reward => reward.Key != Coins);
+        var rewards = _game.User.GetGainsSince(before).Where(reward => reward.Key != Coins);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
         // The rewards are not granted again at the next start.
-        before = PlayersOwn.Count(_game.User);
+        before = OwnedRewards.CountOwnedRewards(_game.User);
         _game.Restart(60);
-        _game.ListenFor(() => false);
-        Assert.Equal(before, PlayersOwn.Count(_game.User));
+        _game.ClosePopupsUntil(() => false);
+        Assert.Equal(before, OwnedRewards.CountOwnedRewards(_game.User));
     }
 
     /// <summary>The first built-in chest is due on day 8, the first published one on day 5.</summary>
@@ -186,12 +186,12 @@ public sealed class ConfigChangeTests : IDisposable
         var services = _game.StartFakeServices();
         services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
         services.ConfigurationState = ServiceState.Silent;
-        _game.ReturnAt(12);
-        _game.ComeHomeTo(() => false);
+        _game.StartAtLevel(12);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         CheckInUntilDay(checkIns);
         services.ConfigurationState = ServiceState.Well;
         _game.Restart(60);
-        _game.ComeHomeTo(() => false);
+        _game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.CurrentChests[0].RequiredDays);
     }
 
@@ -298,7 +298,7 @@ public sealed class ConfigChangeTests : IDisposable
     {
         ClaimAllTasks();
         game.Restart(60);
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         ClaimAllTasks();
 
         static void ClaimAllTasks()
@@ -327,7 +327,7 @@ public sealed class ConfigChangeTests : IDisposable
                     game.PutTaskItems();
                     game.RunFor(1.5f);
                     game.Tap("DoneButton");
-                    game.ListenFor(() => false);
+                    game.ClosePopupsUntil(() => false);
                 }
                 // No new customer comes after the last level.
                 Assert.Empty(turn.BoardTask.ActiveTasks.Except(open));
@@ -345,9 +345,9 @@ public sealed class ConfigChangeTests : IDisposable
 
     private static void EnterBoardWeek(HeadlessGame game)
     {
-        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
+        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.Index));
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
     }
 
     /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>

@@ -103,7 +103,7 @@ public sealed class CorruptedSaveTests : IDisposable
     [Fact]
     public void ASaveOfALaterVersionKeepsAllKnownValues()
     {
-        var cells = _game.Cells;
+        var cells = _game.BoardText;
         _game.SimulateCrash();
         foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
@@ -117,7 +117,7 @@ public sealed class CorruptedSaveTests : IDisposable
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.Cells));
+        Assert.Equal((_levelCoinsAndGems, cells), (LevelCoinsAndGems, _game.BoardText));
     }
 
     [Theory]
@@ -163,7 +163,7 @@ public sealed class CorruptedSaveTests : IDisposable
         Assert.Equal(111, _game.User.Coin);
         Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
         // Other popups, such as the daily reward, open first.
-        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RecoveredSavePopup)));
+        Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(RecoveredSavePopup)));
     }
 
     [Fact]

@@ -36,7 +36,7 @@ public sealed class DamagedSaveTests : IDisposable
         Store.Flush();
         _game.Start();
         Assert.Equal(EarlierCoins, _game.User.Coin);
-        _game.Crash();
+        _game.CrashAndStart();
 
         Assert.Equal(EarlierCoins, _game.User.Coin);
         var damagedText = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
@@ -197,7 +197,7 @@ public sealed class DamagedSaveTests : IDisposable
         Assert.Equal((coins, nameof(RecoveredSavePopup)), (_game.User.Coin, _game.PopupName));
         _game.Tap("RecoveredSavePopup/GreenButton");
         _game.RunFor(1);
-        _game.Merge();
+        _game.MergeTwoItems();
         _game.Restart();
         _game.RunFor(1);
         Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));

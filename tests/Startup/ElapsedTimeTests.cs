@@ -28,7 +28,7 @@ public sealed class ElapsedTimeTests
     [InlineData("at home, then closed")]
     public void SpawnersRivalsAndUnlimitedEnergyAdvanceEquallyWhereverThePlayerIs(string place)
     {
-        using var game = new EventPlay(others: "PoolRace");
+        using var game = new BoardWeekGame(others: "PoolRace");
         var race = CurrentGame.Features!.GetHandlers<RaceHandler>().Single();
         race.StartEvent();
         // The rivals advance without randomness.
@@ -70,7 +70,7 @@ public sealed class ElapsedTimeTests
             Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsForReturning * 1000);
     }
 
-    private static void SpendTime(EventPlay game, string place, long until)
+    private static void SpendTime(BoardWeekGame game, string place, long until)
     {
         double GetRemainingSeconds() => (until - Now) / 1000.0;
         switch (place)
@@ -91,9 +91,9 @@ public sealed class ElapsedTimeTests
                 break;
             case "on the event's board":
                 game.GoHome();
-                game.Enter();
+                game.OpenEventBoard();
                 RunUntilTime(game, until);
-                game.Leave();
+                game.ReturnToMainBoard();
                 break;
             case "minimised":
                 game.MinimizeFor(GetRemainingSeconds());
@@ -131,7 +131,7 @@ public sealed class ElapsedTimeTests
 
     private static void GoToBoard(HeadlessGame game)
     {
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         if (game.ScreenName == "home")
             game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);

@@ -8,8 +8,8 @@ public sealed class EventLevelTests
     [Fact]
     public void AllRewardsOfAnEventLevelsChestFlyOnTheEventBoard()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         LevelUpReward chest = new()
         {
             Boosters = [new() { ID = 1, Amount = 3 }],
@@ -47,8 +47,8 @@ public sealed class EventLevelTests
     [Fact]
     public void TheInventoryOfferIsShownSeparatelyForEachBoard()
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         game.Master.SetInventoryOfferShown(isEvent: true);
         Assert.True(game.Master.IsInventoryOfferShown(isEvent: true));
         Assert.False(game.Master.IsInventoryOfferShown(isEvent: false));
@@ -57,43 +57,43 @@ public sealed class EventLevelTests
     [Fact]
     public void ANewDayResetsTheEnergyPriceOfBothBoards()
     {
-        using var game = new EventPlay();
-        game.Enter();
-        (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex) = (2, 3);
-        game.MinimizeFor(EventPlay.Day);
-        Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
+        (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex) = (2, 3);
+        game.MinimizeFor(BoardWeekGame.Day);
+        Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex));
     }
 
     [Fact]
     public void OneEnergyThatWasDueWhileMinimisedIsGrantedOnBothBoards()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var soon = DateUtils.GetCurrentMilliseconds() + 10_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
         game.MinimizeFor(20);
         Assert.Equal(51, game.User.Energy);
 
-        game.Enter();
+        game.OpenEventBoard();
         soon = DateUtils.GetCurrentMilliseconds() + 10_000;
-        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (50, soon);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (50, soon);
         game.MinimizeFor(20);
-        Assert.Equal(51, game.Record.GetEventEnergy());
+        Assert.Equal(51, game.EventSave.GetEventEnergy());
     }
 
     /// <summary>A player with little energy on the open board sees no interstitial.</summary>
     [Fact]
     public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
     {
-        using var game = new EventPlay(developer: true);
+        using var game = new BoardWeekGame(developer: true);
         const string NoWaitingTimes = "0,0,0,-1,0";
         AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: 10);
-        game.Enter();
+        game.OpenEventBoard();
         Assert.True(IsAllowed(mainEnergy: 9, eventEnergy: 10));
         Assert.False(IsAllowed(mainEnergy: 10, eventEnergy: 9));
 
         bool IsAllowed(int mainEnergy, int eventEnergy)
         {
-            (game.User.Energy, game.Record.SpecialEnergy) = (mainEnergy, eventEnergy);
+            (game.User.Energy, game.EventSave.SpecialEnergy) = (mainEnergy, eventEnergy);
             return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
         }
     }
@@ -101,12 +101,12 @@ public sealed class EventLevelTests
     [Fact]
     public void TheLoadingCurtainUsesTheEventsThemeOnTheWayToAndFromTheEvent()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         var curtain = game.Master.LoadingScreenController;
-        game.Enter();
+        game.OpenEventBoard();
         Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
         Assert.False(curtain.DefaultBrooch.Active);
-        game.Leave();
+        game.ReturnToMainBoard();
         Assert.False(curtain.DefaultBrooch.Active);
 
         // The way from the home screen to the main board uses the default theme.

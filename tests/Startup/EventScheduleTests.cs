@@ -27,9 +27,9 @@ public sealed class EventScheduleTests
             "Rush",
             "PoolRace"
         );
-        game.ReturnAt(16, 3 * HoursPerDay * SecondsPerHour);
-        game.ListenFor(() => false);
-        game.ComeHomeTo(() => false);
+        game.StartAtLevel(16, 3 * HoursPerDay * SecondsPerHour);
+        game.ClosePopupsUntil(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         foreach (var season in game.User.SeasonPassEntity.Seasons)
             season.Point = 7;
         (game.User.EndlessTreasureIndex, game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (2, 11);
@@ -40,11 +40,11 @@ public sealed class EventScheduleTests
         foreach (var hoursToShift in hours)
         {
             game.Restart(hoursToShift * SecondsPerHour);
-            game.ListenFor(() => false);
-            game.ComeHomeTo(() => false);
+            game.ClosePopupsUntil(() => false);
+            game.GoHomeAndClosePopupsUntil(() => false);
         }
         game.Restart(SecondsPerHour);
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         return string.Join(
             '\n',
             [

@@ -32,7 +32,7 @@ public sealed class ExpiredByWrongClockTests
             "customer",
             "board",
             (game, end) => game.Tasks.TimeLimitedTaskEntity!.TaskEndTime = end,
-            game => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
+            game => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
         ),
         (
             "unlimited energy",
@@ -79,9 +79,9 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(14, starterPack: true);
+        game.StartAtLevel(14, starterPack: true);
         OpenScreen("board");
-        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         foreach (var timedItem in TimedItems)
             timedItem.SetEnd(game, DateUtils.GetCurrentMilliseconds() + OneHour * 1000);
         EventBusRaiser.SaveBoard();
@@ -107,12 +107,12 @@ public sealed class ExpiredByWrongClockTests
 
         void OpenScreen(string other)
         {
-            game.ListenFor(() => false);
+            game.ClosePopupsUntil(() => false);
             if (game.ScreenName == other)
                 return;
             game.Tap(other == "home" ? "HomeButton" : "PlayButton");
             game.RunUntil(() => game.ScreenName == other);
-            game.ListenFor(() => false);
+            game.ClosePopupsUntil(() => false);
         }
     }
 
@@ -141,10 +141,10 @@ public sealed class ExpiredByWrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(14, starterPack: true);
-        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
-        var customer = game.CardOf(BoardTaskType.TimeLimited)!;
-        game.Supply(customer);
+        game.StartAtLevel(14, starterPack: true);
+        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
+        var customer = game.FindCard(BoardTaskType.TimeLimited)!;
+        game.PutItemsForTask(customer);
         game.RunFor(2);
         // Everything expires within the next second. The clock is an hour ahead.
         var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
@@ -153,7 +153,7 @@ public sealed class ExpiredByWrongClockTests
         save.MarkTimeUnverifiedSince(now - 2 * OneHour * 1000, OneHour * 1000, clockAheadBy: 0);
         save.BackUpExpiringEntities();
 
-        game.PressDone(customer);
+        game.TapDoneButton(customer);
         CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemLinkID(1, 0));
         foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
             PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), save);
@@ -170,21 +170,21 @@ public sealed class ExpiredByWrongClockTests
     public void ServingTheNextTimedCustomerStillRestoresThePreviousOne()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
-        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.StartAtLevel(14);
+        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         // The clock is three days ahead, so the first customer has left and another one has come.
         game.Restart(72 * OneHour);
-        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
-        var next = game.CardOf(BoardTaskType.TimeLimited)!;
-        game.Supply(next);
+        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
+        var next = game.FindCard(BoardTaskType.TimeLimited)!;
+        game.PutItemsForTask(next);
         game.RunFor(2);
-        game.PressDone(next);
+        game.TapDoneButton(next);
         game.RunFor(5);
-        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
         game.ShiftClock(-72 * OneHour);
         App.TryPauseForSleep();
         game.RunFor(1);
-        Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
+        Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
     }
 
     [Fact]
@@ -207,7 +207,7 @@ public sealed class ExpiredByWrongClockTests
     public void ATradeStartedUnderAWrongClockKeepsItsFullTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         var end = DateUtils.GetCurrentSeconds() + 48 * OneHour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
         EventBusRaiser.SaveBoard();

@@ -53,7 +53,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(5);
         Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBanner));
         Assert.True(App.CanClose());
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal(NewCoins, game.User.Coin);
 
         string[] ReadSavedFiles() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
@@ -66,13 +66,13 @@ public sealed class FullDiskTests : IDisposable
         FillDisk(game);
         game.Start();
         var id = Device.Id;
-        game.Merge();
+        game.MergeTwoItems();
         Assert.Equal(id, Device.Id);
 
         FreeDisk(game);
         game.RunFor(5);
         Assert.Equal(id, Device.Id);
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal((id, id), (Device.Id, MasterController.GetDeviceUniqueIdentifier()));
     }
 
@@ -104,7 +104,7 @@ public sealed class FullDiskTests : IDisposable
             FreeDisk(game);
         game.RunFor(10);
         Assert.Single(store.Confirmed);
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 
@@ -149,7 +149,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(10);
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
         Assert.Single(store.Confirmed);
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal(gems + GemsOfPackage, game.User.Gem);
     }
 

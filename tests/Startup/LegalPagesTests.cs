@@ -48,7 +48,7 @@ public sealed class LegalPagesTests : IDisposable
     {
         Settings.Overrides["BackendAddress"] = Address;
         Device.IsOnline = false;
-        Assert.Contains(LocalizedTexts.Get("key_no_internet"), Echo.Of(_game, () => OpenPage("DeleteAccountButton")));
+        Assert.Contains(LocalizedTexts.Get("key_no_internet"), ActionFeedback.Record(_game, () => OpenPage("DeleteAccountButton")));
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 

@@ -51,11 +51,11 @@ public sealed class LockedFileTests : IDisposable
         using var game = new HeadlessGame(_folder).Start();
         LockFiles("", seconds);
         game.User.ChangeCoin(NewCoins);
-        game.Merge();
+        game.MergeTwoItems();
         game.Master.LeaderboardController.MarkNameChosen();
         game.RunFor(seconds + 4);
         Assert.False(Store.HasFlushFailed);
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal((SavedCoins + NewCoins, id), (game.User.Coin, Device.Id));
         Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
     }
@@ -78,13 +78,13 @@ public sealed class LockedFileTests : IDisposable
             return false;
         };
         game.User.ChangeCoin(NewCoins);
-        game.Merge();
+        game.MergeTwoItems();
         for (var second = 0; second < 70; second++)
         {
             game.RunFor(1);
             Assert.False(Store.HasFlushFailed);
         }
-        game.Crash();
+        game.CrashAndStart();
         Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
     }
 

@@ -41,7 +41,7 @@ public sealed class OpenGameTests
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Leaderboard");
         Device.Language = "de";
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.GoHome);
         foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
@@ -74,7 +74,7 @@ public sealed class OpenGameTests
         foreach (var days in (int[])[34, 1, 1])
         {
             StayAway(game, way, days * OneDay);
-            Assert.True(game.ComeHomeTo<CardAlbumMainPopup>());
+            Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
             Assert.Contains("174", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
     }
@@ -104,9 +104,9 @@ public sealed class OpenGameTests
     public void AfterASleepPopupsOpenOnlyOnceThePlayerMovesThePointer(int seconds)
     {
         using var game = new HeadlessGame();
-        game.ArriveForTour("home");
+        game.StartWithAllFeatures("home");
         game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
-        game.ListenFor(() => false);
+        game.ClosePopupsUntil(() => false);
         game.SleepFor(seconds);
         game.RunFor(60);
         Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
@@ -142,7 +142,7 @@ public sealed class OpenGameTests
             StayAway(game, way, (day - today) * OneDay);
             today = day;
             List<string> popups = [];
-            game.ComeHomeTo(() =>
+            game.GoHomeAndClosePopupsUntil(() =>
             {
                 popups.Add(game.PopupName);
                 return false;

@@ -86,7 +86,7 @@ public sealed class OpeningSceneTests : IDisposable
         // A known player's start does not wait for the services, so a slow computer makes it long.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
             _game.RunFrames(1, player == "known" ? 0.1f : 1 / 60f);
-        Diary.Compare($"wait {player}", story.ToString());
+        SnapshotRecorder.CompareWithRecordedSnapshot($"wait {player}", story.ToString());
 
         void Look()
         {
@@ -94,10 +94,9 @@ public sealed class OpeningSceneTests : IDisposable
                 return;
             // The title counts only when it has its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;
-            var now = Seen.All(except: node =>
-                    !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
-                )
-                .Where(part => part.Strength > 0.9f)
+            var now = VisibleElement
+                .FindAll(except: node => !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title)))
+                .Where(part => part.Opacity > 0.9f)
                 .Select(Tell)
                 .ToHashSet();
             foreach (var part in seen.Except(now).Order(StringComparer.Ordinal))
@@ -106,12 +105,12 @@ public sealed class OpeningSceneTests : IDisposable
                 story.WriteLine($"+ {part}");
             seen = now;
 
-            string Tell(Seen part)
+            string Tell(VisibleElement part)
             {
                 if (part.Visual != splash.BarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
                 // The text is chosen at random, so only its number is recorded.
-                var line = Diary.Plain(splash.BarText.Text);
+                var line = SnapshotRecorder.RemoveNumbers(splash.BarText.Text);
                 if (lines.LastOrDefault() != line)
                     lines.Add(line);
                 return $"line {lines.Count}";

@@ -85,7 +85,7 @@ public sealed class PassingTimeTests
         game.MinimizeFor(-2 * OneHour);
         game.MinimizeFor(2 * OneHour);
         Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
-        game.Merge();
+        game.MergeTwoItems();
     }
 
     [Theory]

@@ -15,7 +15,7 @@ public sealed class PauseTests : IDisposable
     [Fact]
     public void EachPauseAndEachReturnRaisesOneEvent()
     {
-        var notifiedPauses = new Heard<BoardEvents.AppPauseChanged>();
+        var notifiedPauses = new RecordedEvents<BoardEvents.AppPauseChanged>();
         foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
             _game.Master.OnPauseChanged(isPaused);
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
@@ -110,7 +110,7 @@ public sealed class PauseTests : IDisposable
     [InlineData("not JSON", 0)]
     public void AnOpeningNotificationIsReportedIfItsDataIsReadable(string data, int clicks)
     {
-        var heard = new Heard<ReportEvents.NotificationClicked>();
+        var heard = new RecordedEvents<ReportEvents.NotificationClicked>();
         new NotificationManager(new() { NotificationThatOpenedGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
         Assert.Equal(clicks, heard.Count);
     }
@@ -118,7 +118,7 @@ public sealed class PauseTests : IDisposable
     [Fact]
     public void AMinimisedGameShowsDueNotificationsAndReportsClicks()
     {
-        var (shown, clicks) = (new Dictionary<string, Action>(), new Heard<ReportEvents.NotificationClicked>());
+        var (shown, clicks) = (new Dictionary<string, Action>(), new RecordedEvents<ReportEvents.NotificationClicked>());
         Device.ShowNotification = (title, text, clicked) =>
         {
             shown[text] = clicked;
@@ -169,7 +169,7 @@ public sealed class PauseTests : IDisposable
     [Fact]
     public void EachPauseReportsTheFrameRateOfItsPlaySession()
     {
-        var reports = new Heard<ReportEvents.AppPaused>();
+        var reports = new RecordedEvents<ReportEvents.AppPaused>();
         _game.MinimizeFor(1);
         _game.RunFor(10);
         _game.MinimizeFor(1);

@@ -11,21 +11,21 @@ public sealed class ProgressTests : IDisposable
     public void MergesAreSavedWithinFiveSeconds()
     {
         for (var i = 0; i < 200; i++)
-            _game.Merge();
+            _game.MergeTwoItems();
         _game.RunFor(5);
-        var cells = _game.Cells;
+        var cells = _game.BoardText;
 
-        _game.Crash();
+        _game.CrashAndStart();
 
-        Assert.Equal(cells, _game.Cells);
+        Assert.Equal(cells, _game.BoardText);
     }
 
     [Fact]
     public void TheSaveBeginsWithTheUserAndListsTheSevenByEightCellsInOrder()
     {
-        _game.Merge();
-        _game.Crash();
-        var save = Playing.StoredRecord;
+        _game.MergeTwoItems();
+        _game.CrashAndStart();
+        var save = GamePlayExtensions.StoredRecord;
         Assert.Equal("User", save.Properties().First().Name);
         var savedCoordinates = save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>());
         Assert.Equal(Enumerable.Range(0, 7 * 8).Select(i => new Coordinate(i / 8, i % 8)), savedCoordinates);
@@ -36,12 +36,12 @@ public sealed class ProgressTests : IDisposable
     public void ASaveSnapshotDoesNotChangeDuringLaterPlay()
     {
         for (var i = 0; i < 10; i++)
-            _game.Merge();
+            _game.MergeTwoItems();
         var json = JsonUtils.SerializeWithRetries(_game.Master.BoardEntity);
         var snapshot = SaveSnapshot.Create(_game.Master.BoardEntity);
 
         for (var i = 0; i < 20; i++)
-            _game.Merge();
+            _game.MergeTwoItems();
         _game.MinimizeFor(DateUtils.OneDayInSeconds);
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
@@ -50,24 +50,24 @@ public sealed class ProgressTests : IDisposable
     [Fact]
     public void ClosingTheWindowSavesTheLastMerge()
     {
-        _game.Merge();
-        var cells = _game.Cells;
+        _game.MergeTwoItems();
+        var cells = _game.BoardText;
         _game.Restart();
-        Assert.Equal(cells, _game.Cells);
+        Assert.Equal(cells, _game.BoardText);
     }
 
     [Fact]
     public void MergesAreSavedAfterTheClockWasSetBack()
     {
-        _game.Merge();
+        _game.MergeTwoItems();
         _game.RunFor(4);
         _game.ShiftClock(-3600);
-        _game.Merge();
+        _game.MergeTwoItems();
         _game.RunFor(4);
-        var cells = _game.Cells;
+        var cells = _game.BoardText;
 
-        _game.Crash();
-        Assert.Equal(cells, _game.Cells);
+        _game.CrashAndStart();
+        Assert.Equal(cells, _game.BoardText);
     }
 
     [Fact]
@@ -75,13 +75,13 @@ public sealed class ProgressTests : IDisposable
     {
         const int XpOfFirstLevel = 10,
             XpBeyondIt = 3;
-        var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
+        var levelUps = new RecordedEvents<EntityUpdateEvents.LevelIncreased>();
         _game.User.AddXPAndGrantRewards(_game.Board.LevelData, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
         var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
-        _game.Crash();
+        _game.CrashAndStart();
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -210,7 +210,7 @@ public sealed class ProgressTests : IDisposable
                 _game.User.Coin = coins;
             EventBusRaiser.SaveBoard();
             _game.RunFrames();
-            savedCoins.Add((int)Playing.StoredRecord["User"]!["Coin"]!);
+            savedCoins.Add((int)GamePlayExtensions.StoredRecord["User"]!["Coin"]!);
         }
         Assert.Equal([0, 4], savedCoins.Distinct());
     }
@@ -221,7 +221,7 @@ public sealed class ProgressTests : IDisposable
     [InlineData(true, "enc_BoardController", "BoardController")]
     public void ADamagedSaveFallsBackToTheOldFormatOrStartsANewGame(bool isNewPlayer, params string[] damagedEntries)
     {
-        _game.Merge();
+        _game.MergeTwoItems();
         _game.Restart();
         // Two flushes damage the newest file and its previous copy.
         for (var generation = 0; generation < 2; generation++)
@@ -233,12 +233,12 @@ public sealed class ProgressTests : IDisposable
             Store.Flush();
         }
 
-        _game.Crash();
+        _game.CrashAndStart();
 
         Assert.Equal(isNewPlayer, _game.Master.IsFirstSession);
         _game.RunFor(1);
         _game.Tap("RecoveredSavePopup/GreenButton");
         _game.RunFor(1);
-        _game.Merge();
+        _game.MergeTwoItems();
     }
 }

@@ -30,7 +30,7 @@ public sealed class PromisedRewardsTests : IDisposable
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeServices();
         const int DaysUntilBoardWeek = 6;
-        _game.ReturnAt(12, feature == "garden" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
+        _game.StartAtLevel(12, feature == "garden" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
         if (isStarted)
             StartFeature(feature);
         var rewardsBefore = DescribeRewards(feature, isStarted);
@@ -49,7 +49,7 @@ public sealed class PromisedRewardsTests : IDisposable
             Hats.StartEvent();
         else if (feature == "garden")
         {
-            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
+            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(BoardWeekGame.Index));
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")

@@ -30,7 +30,7 @@ public sealed class ServiceFailureTests : IDisposable
         ConfigKeys.Prefix + "orlans_pinata_party_config",
     ];
 
-    private readonly PackHost _host = new PackHost().PutProjectPack(Album).Publish();
+    private readonly PackHost _host = new PackHost().AddProjectPack(Album).Publish();
     private readonly HeadlessGame _game = new();
     private readonly FakeServices _services;
 
@@ -71,7 +71,7 @@ public sealed class ServiceFailureTests : IDisposable
     [MemberData(nameof(FailuresOnEachDay))]
     public void ThePlayerOwnsTheSameAfterATemporaryFailure(Failure failure, int day)
     {
-        _game.ReturnAt(12, day * DateUtils.OneDayInSeconds);
+        _game.StartAtLevel(12, day * DateUtils.OneDayInSeconds);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         var season = CurrentGame.Season!.SavedProgress;
@@ -173,8 +173,8 @@ public sealed class ServiceFailureTests : IDisposable
                 return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case Failure.ContentPackMissing:
                 Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
-                _host.TurnOff();
-                return _host.TurnOn;
+                _host.StopServer();
+                return _host.StartServer;
         }
         return () =>
         {

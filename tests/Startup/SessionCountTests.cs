@@ -24,7 +24,7 @@ public sealed class SessionCountTests : IDisposable
             _game.Restart(OneDayAndAnHour);
         }
         // The fourth day has two sessions.
-        _game.Crash();
+        _game.CrashAndStart();
         Assert.Equal((4, 5), (Analytics.PlayDayCount, Analytics.SessionCount));
     }
 
@@ -35,7 +35,7 @@ public sealed class SessionCountTests : IDisposable
         Assert.Equal(id, Analytics.IdentifierEntity.ADID);
         (Analytics.RewardedRevenueUsd, var before) = (1.5, Analytics);
         _game.Master.RestartApp();
-        _game.Settle();
+        _game.RunUntilIdle();
 
         Assert.NotSame(before, Analytics);
         Assert.Equal(1, Analytics.SessionCount);

@@ -42,14 +42,14 @@ public sealed class SplashDialogTests : IDisposable
         else
             _game.Tap("CancelParent");
         Assert.False(popup.IsShown);
-        _game.Settle();
+        _game.RunUntilIdle();
     }
 
     [Fact]
     public void AForcedUpdateOffersOnlyTheStoreAndSupport()
     {
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var screens = new Heard<ReportEvents.PopupStatusChanged>();
+        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.RunFor(25);
@@ -135,7 +135,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(scroll.MaxOffset.Y > 1000);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
-        _game.Settle();
+        _game.RunUntilIdle();
         // The message may be shown only once, so the next start does not wait for it.
         _game.Restart();
     }
@@ -154,13 +154,13 @@ public sealed class SplashDialogTests : IDisposable
         );
         Assert.Equal("Hello", StartUntil<SplashScreenMessagePopup>().DescriptionText.Text);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
-        _game.Settle();
+        _game.RunUntilIdle();
         _game.Close();
 
         StartUntil<SplashScreenMessagePopup>();
         DataFiles.WriteText(LogFile.LatestPath, "");
         _game.Tap("SplashScreenMessagePopup/GreenButton");
-        _game.Settle();
+        _game.RunUntilIdle();
 
         var mail = Assert.Single(_opened);
         Assert.InRange(mail.Length, 0, 2000);

@@ -21,7 +21,7 @@ public sealed class StartTests
         Assert.True(game.Master.IsFirstSession);
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
-        game.Merge();
+        game.MergeTwoItems();
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class StartTests
         game.Start();
 
         Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
-        game.Merge();
+        game.MergeTwoItems();
 
         static void ThrowDuringInitialization(string line)
         {
@@ -78,7 +78,7 @@ public sealed class StartTests
         Assert.StartsWith("mailto:", Assert.Single(mails));
         game.Tap("RecoveredSavePopup/GreenButton");
         game.RunFor(1);
-        game.Merge();
+        game.MergeTwoItems();
     }
 
     [Fact]
@@ -90,19 +90,19 @@ public sealed class StartTests
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
         for (var round = 0; round < 2; round++)
         {
-            game.Merge();
-            var cells = game.Cells;
+            game.MergeTwoItems();
+            var cells = game.BoardText;
             var newConfigValue = 31 + round;
             services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, newConfigValue);
             game.Master.RestartApp();
-            game.Settle();
+            game.RunUntilIdle();
 
-            Assert.Equal(cells, game.Cells);
+            Assert.Equal(cells, game.BoardText);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
             Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
             Assert.Equal(newConfigValue, RemoteFeatures.RewardedEnergy.Value);
         }
-        game.Merge();
+        game.MergeTwoItems();
     }
 
     /// <summary>The game restarts inside the same process when the player changes the language. After five hours away, a new session starts.</summary>
@@ -111,14 +111,14 @@ public sealed class StartTests
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         game.RunFor(60);
         var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
         (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount) = (3, 2);
         Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
         journal.TakeNewEntries();
         game.Master.RestartApp();
-        game.Settle();
+        game.RunUntilIdle();
         game.RunFor(2);
 
         Assert.Equal(session, ConfigClient.AnalyticsEntity!.SessionCount);
@@ -147,7 +147,7 @@ public sealed class StartTests
 
         var before = GetCurrentSave();
         game.Master.RestartApp();
-        game.Settle();
+        game.RunUntilIdle();
         game.RunFor(5);
         GC.Collect();
         if (before.Target is { } held)
@@ -160,11 +160,11 @@ public sealed class StartTests
         [MethodImpl(MethodImplOptions.NoInlining)]
         void OpenAllPopups()
         {
-            foreach (var (_, open) in game.ArriveForTour(place).ToList())
+            foreach (var (_, open) in game.StartWithAllFeatures(place).ToList())
             {
                 open();
                 game.RunFor(2);
-                game.ListenFor(() => false);
+                game.ClosePopupsUntil(() => false);
             }
         }
     }
@@ -174,10 +174,10 @@ public sealed class StartTests
     public void ReturningAfterHoursReleasesTheOpenPopup()
     {
         using var game = new HeadlessGame();
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         var before = OpenLeaderboard();
         game.MinimizeFor(FiveHours);
-        game.Settle();
+        game.RunUntilIdle();
         GC.Collect();
         if (before.Target is { } held)
             Assert.Fail(ReferencePaths.FindPathTo(held));
@@ -200,7 +200,7 @@ public sealed class StartTests
         game.RunFor(0.6f);
         Assert.True(game.Master.IsLoadingScreenActive());
         Assert.True(Pointer.IsBlocked);
-        game.Settle();
+        game.RunUntilIdle();
         Assert.False(CurrentGame.IsBoardShown);
 
         game.PressKey(Key.Escape);
@@ -214,15 +214,15 @@ public sealed class StartTests
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
-        game.Settle();
-        game.Merge();
+        game.RunUntilIdle();
+        game.MergeTwoItems();
     }
 
     [Fact]
     public void TheDurationOfEachConfigLoadingStepIsReported()
     {
         using var game = new HeadlessGame().Start();
-        var reports = new Heard<ReportEvents.ConfigLoadingStepsFinished>();
+        var reports = new RecordedEvents<ReportEvents.ConfigLoadingStepsFinished>();
         var funnel = new SessionStartFunnelController();
         funnel.OnFetchApplied();
         var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
@@ -246,7 +246,10 @@ public sealed class StartTests
     public void TheStartAndTheEndOfEachStartupStepAreReported()
     {
         using var game = new HeadlessGame().Start();
-        var (steps, loads) = (new Heard<ReportEvents.SessionStartStepChanged>(), new Heard<ReportEvents.ScreenLoadFinished>());
+        var (steps, loads) = (
+            new RecordedEvents<ReportEvents.SessionStartStepChanged>(),
+            new RecordedEvents<ReportEvents.ScreenLoadFinished>()
+        );
         // The duration of the very first start is saved and reported at each later start.
         DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
         game.Restart();

@@ -10,9 +10,9 @@ public sealed class StuckStateTests : ScreenTest
     [Fact]
     public void ALevelUpWithoutASavedChestStillCompletes()
     {
-        Arrange(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
+        RestartWith(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
         TapUntilLevelRises();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(2, User.Level);
         Assert.False(User.TempLevelUpPopupInfo.Set);
     }
@@ -36,7 +36,7 @@ public sealed class StuckStateTests : ScreenTest
         };
         Save.BoardTask.ActiveTasks.AddRange([impossibleTask, possibleTask]);
         Save.BoardTask.PendingIntroBatches.Add(new() { Level = 40, Tasks = [impossibleTask, possibleTask] });
-        Arrange();
+        RestartWith();
         Assert.DoesNotContain(Save.BoardTask.ActiveTasks, task => task.TaskNo == impossibleTask.TaskNo);
         Assert.Contains(Save.BoardTask.ActiveTasks, task => task.TaskNo == possibleTask.TaskNo);
         Assert.DoesNotContain(Save.BoardTask.PendingIntroBatches.SelectMany(batch => batch.Tasks ?? []), task =>
@@ -49,14 +49,14 @@ public sealed class StuckStateTests : ScreenTest
     [InlineData(false, true)]
     public void MissingExperienceIsGrantedOnlyIfLevelsAreNotGenerated(bool isGenerated, bool isGranted)
     {
-        Arrange(user => user.Level = 12);
+        RestartWith(user => user.Level = 12);
         var levels = Game.Master.MainBoardData.GetLevelData();
         (Save.BoardTask.DynamicTaskEnabled, Save.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         // The total experience is 7 less than a player of level 12 must have.
         var minTotalXp = levels.GetTotalXPRangeOfLevel(12)[0];
         (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, minTotalXp - 7);
-        var (fixes, gains) = (new Heard<ReportEvents.MissingXpGranted>(), new Heard<ReportEvents.XpReceived>());
+        var (fixes, gains) = (new RecordedEvents<ReportEvents.MissingXpGranted>(), new RecordedEvents<ReportEvents.XpReceived>());
         Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, isCameraChange: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         // Granted experience completes the level and is reported.
@@ -76,26 +76,26 @@ public sealed class StuckStateTests : ScreenTest
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
             Localizer.Instance.SelectLanguage("de");
             Game.Master.RestartApp();
-            Settle();
+            WaitUntilIdle();
         }
     }
 
     [Fact]
     public void CollectingAStarAddsExperienceAndCanRaiseTheLevel()
     {
-        Arrange();
+        RestartWith();
         var needed = XpBars.GetCurrentLevel(User)!.TotalXP;
         User.LevelXP = needed - 1;
         CollectStar();
         TapUntilLevelRises();
-        Settle();
+        WaitUntilIdle();
         Assert.Equal(2, User.Level);
 
         var (before, total) = (User.LevelXP, User.TotalXP);
         if (Game.ScreenName == "home")
             Tap("PlayButton");
         CollectStar();
-        Settle();
+        WaitUntilIdle();
         Assert.True(User.LevelXP > before);
         Assert.True(User.TotalXP > total);
 
@@ -104,10 +104,10 @@ public sealed class StuckStateTests : ScreenTest
             const string LittleStar = "64_1";
             Game.PutItem(LittleStar, 3, 4);
             // The first tap may only select the star.
-            Game.Tap(Middle);
+            Game.Tap(MiddleCell);
             Game.RunFor(0.2f);
             if (Game.FindItem(3, 4) != null)
-                Game.Tap(Middle);
+                Game.Tap(MiddleCell);
             Game.RunFor(0.5f);
         }
     }

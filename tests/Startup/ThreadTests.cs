@@ -16,7 +16,7 @@ public sealed class ThreadTests : IDisposable
         // The response takes 300 frames, so it arrives after the restart and before the new configuration engine reads its cache.
         const int FramesUntilRestart = 298;
         var services = _game.StartFakeServices();
-        _game.ReturnAt(9);
+        _game.StartAtLevel(9);
         var delivered = RemoteFeatureCount;
         _game.Close();
         services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
@@ -42,8 +42,8 @@ public sealed class ThreadTests : IDisposable
     {
         _game.StartFakeServices();
         _game.UsesThreads = true;
-        _game.ReturnAt(9);
-        _game.Merge();
+        _game.StartAtLevel(9);
+        _game.MergeTwoItems();
         _game.Master.RestartApp();
         _game.RunFrames(10);
         _game.RunUntil(() => _game.AcceptsInput);

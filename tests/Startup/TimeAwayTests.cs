@@ -69,16 +69,16 @@ public class TimeAwayTests
     [InlineData("asleep")]
     public void EventEnergyRefillsAtOnceAndMainEnergyWhenLeavingTheEventBoard(string wayToLeave)
     {
-        using var game = new EventPlay();
-        game.Enter();
+        using var game = new BoardWeekGame();
+        game.OpenEventBoard();
         var (now, step) = (DateUtils.GetCurrentMilliseconds(), game.Master.EnergyRefillIntervalMs);
-        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, now + step);
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (10, now + step);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
 
         GoAway(game, wayToLeave, 3.3 * step / 1000);
-        Assert.Equal((13, 10), (game.Record.SpecialEnergy, game.User.Energy));
+        Assert.Equal((13, 10), (game.EventSave.SpecialEnergy, game.User.Energy));
 
-        game.Leave();
+        game.ReturnToMainBoard();
         var mainStep = game.Master.EnergyRefillIntervalMs;
         Assert.Equal(11 + (DateUtils.GetCurrentMilliseconds() - now - 5000) / mainStep, game.User.Energy);
     }
@@ -89,7 +89,7 @@ public class TimeAwayTests
     public void TimeAwayDoesNotUseUpUnwatchedUnlimitedEnergyOrCountAsPlayTime(string wayToLeave)
     {
         using var game = new HeadlessGame();
-        game.ReturnAt(9);
+        game.StartAtLevel(9);
         game.RunFor(5);
         // Unlimited energy was won, but its reward animation has not finished, so it is paused.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
@@ -113,19 +113,19 @@ public class TimeAwayTests
     [Fact]
     public void ARestartFromAnEventsBoardKeepsBothBoards()
     {
-        using var game = new EventPlay();
-        var mainBoard = game.Cells;
-        game.Enter();
+        using var game = new BoardWeekGame();
+        var mainBoard = game.BoardText;
+        game.OpenEventBoard();
         game.Drag("2,3", "3,3");
         game.RunFor(0.05f);
-        var eventBoard = game.Cells;
+        var eventBoard = game.BoardText;
 
         game.Master.RestartApp();
-        game.Settle();
-        Assert.Equal(mainBoard, game.Cells);
+        game.RunUntilIdle();
+        Assert.Equal(mainBoard, game.BoardText);
         game.GoHome();
-        game.Enter();
-        Assert.Equal(eventBoard, game.Cells);
+        game.OpenEventBoard();
+        Assert.Equal(eventBoard, game.BoardText);
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public class TimeAwayTests
     {
         const string Barrow = "10101_4",
             Backpack = "20_5";
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         ItemEntity PutEmptySpawner(string spawner)
         {
             var place = game.Board.GetFreePositions().First().Coordinate;
@@ -145,24 +145,24 @@ public class TimeAwayTests
         float GetCapacity(ItemEntity item) => game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
         // The barrow gets one item every two seconds, up to 80.
-        game.Enter();
+        game.OpenEventBoard();
         var barrow = PutEmptySpawner(Barrow);
-        game.Leave();
-        game.Enter();
+        game.ReturnToMainBoard();
+        game.OpenEventBoard();
         Assert.InRange(GetCapacity(barrow), 2, 25);
 
         PutEmptySpawner(Barrow);
-        game.Leave();
+        game.ReturnToMainBoard();
         game.Restart();
         game.MinimizeFor(600);
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         Assert.Equal(80, GetCapacity(barrow));
 
-        game.Leave();
+        game.ReturnToMainBoard();
         var bag = PutEmptySpawner(Backpack);
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         game.MinimizeFor(2 * OneHour);
         game.Restart();
         Assert.InRange(GetCapacity(bag), 20, 100);

@@ -10,7 +10,7 @@ public sealed class TimedRewardTests : IDisposable
     private const string Daily = "wheel calendar supplies refills clips party hurry",
         Timers = "energy spawner chest bubble unlimited customer";
 
-    private readonly EventPlay _game = new();
+    private readonly BoardWeekGame _game = new();
     private readonly (string Name, Func<bool> IsAvailable, Action Use)[] _timedRewards;
 
     public TimedRewardTests()
@@ -110,15 +110,15 @@ public sealed class TimedRewardTests : IDisposable
         else if (action == "popup")
             PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         else if (action == "event")
-            _game.Enter();
+            _game.OpenEventBoard();
         else if (action == "board")
         {
-            _game.ListenFor(() => false);
+            _game.ClosePopupsUntil(() => false);
             _game.Tap("PlayButton");
             _game.RunUntil(() => _game.ScreenName == "board");
         }
         else if (action == "leave")
-            _game.Leave();
+            _game.ReturnToMainBoard();
         _game.RunFor(1);
     }
 

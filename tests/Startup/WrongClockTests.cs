@@ -16,7 +16,7 @@ public sealed class WrongClockTests
     public void CorrectingAWrongClockLeavesRunningAndExpiredTimersUnchanged(bool restartsComputer)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         (int SecondsAhead, bool IsClosed)[] clocks =
         [
             (-600, false),
@@ -122,7 +122,7 @@ public sealed class WrongClockTests
     public void ATradeLosesOnlyTheTimeThatReallyPassed(params string[] steps)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         game.StartTrade(hours: 48);
         EventBusRaiser.SaveBoard();
         foreach (var step in steps)
@@ -168,7 +168,7 @@ public sealed class WrongClockTests
     public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int hours)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         var calendar = new DailyCalendarHandler();
         game.User.DailyReward.VolatileProgress = 4;
         game.User.DailyReward.CheckInToday();
@@ -187,7 +187,7 @@ public sealed class WrongClockTests
     public void TheUptimeOfAnotherComputerIsNotUsedToMeasureTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        game.ReturnAt(14);
+        game.StartAtLevel(14);
         game.StartTrade(hours: 48);
         game.Close();
         game.ShiftClock(10 * OneHour);

@@ -44,7 +44,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         WatchAd();
         Serve(ExtraTask!);
         Game.Master.RestartApp();
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
         WaitOutInterval();
         Assert.NotNull(ExtraTask);
@@ -92,18 +92,18 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.RunFrames(10, 0.1f);
         Game.Tap("AdRefillButton");
         Game.RunFrames(80, 0.1f);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(ExtraTask);
         Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialIntervalAfterRewardedAd());
         Game.RunFrames(20, 0.1f);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
     }
 
     private void WaitOutInterval()
     {
         Game.ShiftClock(CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
         Game.RunFrames(20, 0.1f);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
     }
 }

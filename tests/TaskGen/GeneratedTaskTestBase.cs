@@ -43,10 +43,10 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
     {
         Game.Restart(secondsLater);
         Game.RunFrames(30, 0.1f);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
     }
 
-    protected void Serve(BoardTaskItem task) => Game.Serve(Game.Cards.Single(card => card.BoardTaskItem == task));
+    protected void Serve(BoardTaskItem task) => Game.CompleteTask(Game.Cards.Single(card => card.BoardTaskItem == task));
 
     protected void AssertEveryTaskHasACard() =>
         Assert.Equal(State.ActiveTasks.Select(task => task.TaskNo).Order(), Game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());

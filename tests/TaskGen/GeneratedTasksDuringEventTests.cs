@@ -8,29 +8,29 @@ public class GeneratedTasksDuringEventTests
     [Fact]
     public void PlayingAnEventBoardKeepsTheGeneratedTasksAndTheirCooldownsRunning()
     {
-        using var game = new EventPlay();
+        using var game = new BoardWeekGame();
         game.Tasks.ActiveTasks.Clear();
         game.Board.Save();
         game.Restart();
         game.RunFrames(30, 0.1f);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         game.Tasks.BackupTaskCount = 0;
-        game.Serve(game.Cards.First(card => card.BoardTaskItem.UsesTaskSlot));
+        game.CompleteTask(game.Cards.First(card => card.BoardTaskItem.UsesTaskSlot));
         var tasksBefore = SlotTasks();
         Assert.Single(game.Tasks.SlotCooldowns);
 
         game.GoHome();
-        game.Enter();
+        game.OpenEventBoard();
         const int LongerThanAnyCooldown = 600;
         game.ShiftClock(LongerThanAnyCooldown);
-        game.Deliver();
+        game.CompleteFirstTask();
         Assert.All(game.Cards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
         Assert.Equal(tasksBefore, SlotTasks());
 
         game.Tap("HomeButton");
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.RunFrames(40, 0.1f);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         Assert.Single(SlotTasks().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.Cards.Count(card => card.BoardTaskItem.UsesTaskSlot));
 

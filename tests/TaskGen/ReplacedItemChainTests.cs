@@ -51,7 +51,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         var oldTaskCard = Game.Cards.First(card =>
             card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetSingleItemGoals()[0].ItemSet == MakeupSet
         );
-        Game.Supply(oldTaskCard);
+        Game.PutItemsForTask(oldTaskCard);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSet, 7));
         Assert.Equal(Makeup7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.HasCheckMark);
@@ -74,7 +74,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     {
         StartAt(level - 1, StageTrunk5, SportsBag5);
         Game.CallCheat("AddTimedTask");
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         var timedTask = State.ActiveTasks.Single(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         timedTask.Goals = [new(HairSet, 7, 1), new(SportsGearSet, 6, 1)];
         var goalsBefore = timedTask.GetSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
@@ -109,7 +109,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(wantedSet, 6, 1)], isTaskFromBefore);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         Game.Tap(Game.GetCellScreenPosition(6, 7));
         Game.RunFor(1);
         Game.Tap(Game.GetCellScreenPosition(6, 7));

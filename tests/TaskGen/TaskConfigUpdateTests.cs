@@ -307,7 +307,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(9)]
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {
-        Game.StartAt(level);
+        Game.StartAtBeginningOfLevel(level);
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.Save();

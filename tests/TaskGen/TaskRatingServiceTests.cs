@@ -122,7 +122,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         // The config of generated tasks begins at a higher level.
         const int LevelWithoutConfig = 5;
         StartAt(9);
-        var reports = new Heard<ReportEvents.DynamicTaskLevelCompleted>();
+        var reports = new RecordedEvents<ReportEvents.DynamicTaskLevelCompleted>();
         Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(0, reports[0].TaskVersion);
         Assert.Equal(1, reports[0].XpTier);

@@ -21,14 +21,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(0, State.BackupTaskCount);
 
         // The last of the four tasks is replaced at once, so that the player always has one.
-        var reports = new Heard<ReportEvents.TaskSlotCountdownChanged>();
+        var reports = new RecordedEvents<ReportEvents.TaskSlotCountdownChanged>();
         for (int completed = 0; completed < 4; completed++)
             Serve(SlotTasks[0]);
         AssertSlots(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
 
         Game.ShiftClock(LongerThanAnyCooldown);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         AssertSlots(tasks: 4, cooldowns: 0);
         Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
         // Six backup tasks have come since the last cooldown ended.
@@ -115,11 +115,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAt(11, SportsBag4);
         Game.User.LevelXP = State.LastLevelXPRequirement - 1;
         var card = Game.Cards.Single(card => card.BoardTaskItem == EasyTask);
-        Game.Supply(card);
-        Game.PressDone(card);
+        Game.PutItemsForTask(card);
+        Game.TapDoneButton(card);
         Game.RunFor(1);
         Assert.True(State.PendingLevelUpTaskGeneration);
-        Game.CrashAndStart();
+        Game.CrashAndRestart();
         Game.RunFrames(30, 0.1f);
 
         Assert.Equal(12, Game.User.Level);
@@ -172,11 +172,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             // A customer who pays no coins leaves after her last item reward.
             (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
             var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
-            Game.Supply(card);
-            Game.PressDone(card);
+            Game.PutItemsForTask(card);
+            Game.TapDoneButton(card);
             Game.RunFor(4);
             Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
-            Game.Settle();
+            Game.WaitForIdleTaskStrip();
             Game.RunFor(1);
         }
         Assert.Equal([ClothesSet, ShoeSet], State.UnlockedItemSetIds);
@@ -342,14 +342,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var (coinsBefore, validBag) = (Game.User.Coin, Handler.CurrentLevelConfig!.ItemCountBag);
         Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
         Assert.Contains("GenerateTask exception", Assert.Throws<PlayException>(() => Serve(EasyTask)).Message);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
         AssertSlots(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
         Handler.CurrentLevelConfig.ItemCountBag = validBag;
         Game.ShiftClock(LongerThanAnyCooldown);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
         AssertSlots(tasks: 4, cooldowns: 0);
         AssertEveryTaskHasACard();
     }
@@ -408,6 +408,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         State.BackupTaskCount = 0;
         Serve(EasyTask);
         Game.ShiftClock(LongerThanAnyCooldown);
-        Game.Settle();
+        Game.WaitForIdleTaskStrip();
     }
 }

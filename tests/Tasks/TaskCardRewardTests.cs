@@ -38,7 +38,7 @@ public class TaskCardRewardTests
             var cards = game.Cards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.BoardTaskItem.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
-            game.Supply(card);
+            game.PutItemsForTask(card);
             var shown = ReadRewards(card);
             AssertRewardsFitOnCard(card);
             // Each event shows its points if the task grants some.
@@ -46,13 +46,13 @@ public class TaskCardRewardTests
                 if (handler.CanAddPointsToTask(card.BoardTaskItem))
                     Assert.Contains(shown, line => ShowsPointsOf(handler, line));
             var before = CountRewards(game);
-            game.PressDone(card);
+            game.TapDoneButton(card);
             var granted = CountRewards(game)
                 .Select(entry => (Picture: entry.Key.Name, Amount: entry.Value - before.GetValueOrDefault(entry.Key)))
                 .Where(entry => entry.Amount != 0)
                 .Select(entry => $"{entry.Picture} +{entry.Amount}");
             Assert.Equal(granted.Order(), shown.Order());
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             // The points of each event fly out of the card.
             Assert.All(Events.Where(handler => shown.Exists(line => ShowsPointsOf(handler, line))), handler =>
                 Assert.Contains(flyingPictures, picture => ShowsPointsOf(handler, picture))
@@ -61,7 +61,7 @@ public class TaskCardRewardTests
             game.Tasks.BackupTaskCount = 0;
             const int LongerThanAnyCooldown = 1800;
             game.ShiftClock(LongerThanAnyCooldown);
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             game.RunFor(2);
         }
     }
@@ -70,10 +70,10 @@ public class TaskCardRewardTests
     public void TimedTaskHasNoEventPointsOnWeekdaysWithoutEventRewards()
     {
         using var game = StartWithEventsJoined(16, NextWednesday);
-        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
         game.Restart();
-        game.Settle();
-        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        game.WaitForIdleTaskStrip();
+        Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
         Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventPoints());
     }
 
@@ -84,9 +84,9 @@ public class TaskCardRewardTests
         var season = CurrentGame.Season!.SavedProgress;
         season.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
         var pointsBefore = season.Point;
-        var reports = new Heard<ReportEvents.SeasonPointsGained>();
+        var reports = new RecordedEvents<ReportEvents.SeasonPointsGained>();
 
-        game.Serve(game.Cards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
+        game.CompleteTask(game.Cards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
 
         Assert.Equal(["item_task", "superpass_bonus"], reports.Select(report => report.Reason));
         Assert.Equal(season.Point - pointsBefore, reports.Sum(report => report.Amount));
@@ -118,17 +118,17 @@ public class TaskCardRewardTests
         game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
         game.Restart(day * OneDay + TwoHours);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == EventState.StartTime)
                 handler.StartEventOrTutorial();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
         CurrentGame.Season?.SavedProgress.IsOpenedBefore = true;
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         if (level >= 11)
-            game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
-        game.Settle();
+            game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
+        game.WaitForIdleTaskStrip();
         game.RunFor(1);
         return game;
     }

@@ -8,7 +8,7 @@ public class TaskCompletionTests
     public void NewPlayerCanMergeAndDeliverTheFirstThreeTasks()
     {
         using var game = new HeadlessGame().Start();
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         int coinsBefore = game.User.Coin;
 
         foreach (var (taskNo, set, level) in new[] { (1, MakeupSet, 4), (2, MakeupSet, 3), (3, HairSet, 3) })
@@ -30,10 +30,10 @@ public class TaskCompletionTests
                     game.Tap("3,3");
                 game.RunFor(0.8f);
             }
-            game.PressDone(card);
+            game.TapDoneButton(card);
             // A second click must have no effect.
             card.OnDoneClicked();
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             Assert.Empty(FindMovableItems(set, level));
         }
         game.Restart();
@@ -56,18 +56,18 @@ public class TaskCompletionTests
     [InlineData(7f, 49)]
     public void CrashAfterACompletedTaskNeitherLosesNorRepeatsItsRewards(float secondsUntilCrash, int levelXp)
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         (game.User.LevelXP, game.User.TotalXP) = (levelXp, game.User.TotalXP + levelXp);
         var card = game.Cards[0];
         var task = card.BoardTaskItem;
         var (coins, xp) = (game.User.Coin, game.User.TotalXP);
-        game.Supply(card);
-        game.PressDone(card);
+        game.PutItemsForTask(card);
+        game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
         // An open level-up chest is claimed at the next start.
         coins += game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
-        game.CrashAndStart();
+        game.CrashAndRestart();
 
         Assert.True(game.Tasks.IsTaskCompleted(task.TaskNo));
         Assert.False(task.CanBeCompleted(game.Board.BoardEntity));
@@ -81,15 +81,15 @@ public class TaskCompletionTests
     [Fact]
     public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.Cards[0];
-        game.Supply(card);
+        game.PutItemsForTask(card);
         game.User.AddWonItem(HairSet, 2, "gift");
         EventBusRaiser.RaiseUpdateRewardsArea();
         while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
             game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSet, 1), "", free.Coordinate), ItemOrigin.Loaded);
         game.RunFor(1);
-        game.PressDone(card);
+        game.TapDoneButton(card);
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
         var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: HairSet, Level: 2 });
@@ -102,14 +102,14 @@ public class TaskCompletionTests
     [InlineData(1.5f)]
     public void NextTaskAppearsAfterLeavingTheBoardDuringACompletion(float secondsLater)
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.Cards[0];
         int expectedCoins = game.User.Coin + card.BoardTaskItem.CoinReward;
-        game.Supply(card);
-        game.PressDone(card);
+        game.PutItemsForTask(card);
+        game.TapDoneButton(card);
         game.RunFor(secondsLater);
         game.Tap("HomeButton");
-        game.Settle();
+        game.WaitForIdleTaskStrip();
 
         Assert.Equal(
             game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
@@ -122,10 +122,10 @@ public class TaskCompletionTests
     [Fact]
     public void LevelUpChestOpensOnlyWhenTheServedCustomerIsLeaving()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
-        game.Supply(first);
-        game.Supply(second);
+        game.PutItemsForTask(first);
+        game.PutItemsForTask(second);
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
@@ -138,10 +138,10 @@ public class TaskCompletionTests
     [Fact]
     public void OfferToExchangeOldItemsOpensAfterAllCoinsOfServedCustomersHaveArrived()
     {
-        using var game = new HeadlessGame().StartAt(9);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(9);
         var (first, second) = (game.Cards[0], game.Cards[1]);
-        game.Supply(first);
-        game.Supply(second);
+        game.PutItemsForTask(first);
+        game.PutItemsForTask(second);
         game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
             new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSet)!.LinkID)
         );
@@ -156,12 +156,12 @@ public class TaskCompletionTests
     [Fact]
     public void CompletingThreeTasksAtOnceFillsTheStripAgain()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var cards = game.Cards.Take(3).ToList();
-        cards.ForEach(card => game.Supply(card));
+        cards.ForEach(card => game.PutItemsForTask(card));
 
         cards.ForEach(card => card.DoneButton.Click());
-        game.Settle();
+        game.WaitForIdleTaskStrip();
 
         Assert.Equal(
             game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
@@ -176,7 +176,7 @@ public class TaskCompletionTests
     [Fact]
     public void TwoHundredTasksCanBeCompletedWithoutLeakingNodes()
     {
-        using var game = new HeadlessGame().StartAt(1);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
         // The timed task would come and go by the clock.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodeCounts = new List<int>();
@@ -184,7 +184,7 @@ public class TaskCompletionTests
         {
             var card = game.Cards.Where(shown => shown.BoardTaskItem.UsesStripPlace).MinBy(shown => shown.BoardTaskItem.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.DescribeState()}");
-            game.Serve(card);
+            game.CompleteTask(card);
             Assert.Equal(
                 game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
                 game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
@@ -200,7 +200,7 @@ public class TaskCompletionTests
     [Fact]
     public void RewardsAreaGivesTheNewestWonItemOnceAndNothingOntoAFullBoard()
     {
-        using var game = new HeadlessGame().StartAt(2);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var area = game.Strip.RewardsAreaController!;
         game.User.RemoveAllWonItems();
         while (game.Board.GetFreeCells().Count > 1)
@@ -216,7 +216,7 @@ public class TaskCompletionTests
             game.TapOn(area.Button.Node);
             game.RunFor(1);
         }
-        game.CrashAndStart();
+        game.CrashAndRestart();
 
         Assert.Equal(5, game.Board.Items.Single(item => item.Entity.SetID == BathSet).Entity.Level);
         Assert.Equal(2, game.User.ActiveRewards.Single().Level);
@@ -227,14 +227,14 @@ public class TaskCompletionTests
     [InlineData(3)]
     public void PlayerCanActAgainWithinNineSecondsAfterTheLastTaskOfALevel(int level)
     {
-        using var game = new HeadlessGame().StartAt(level);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(level);
         game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
         var card = game.Cards.First(card => card.BoardTaskItem.XP > 0);
-        game.Supply(card);
+        game.PutItemsForTask(card);
 
         var start = Time.RealSeconds;
-        game.PressDone(card);
+        game.TapDoneButton(card);
         while (game.ScreenName != "home" || !game.AcceptsInput)
         {
             if (game.AcceptsInput && game.PopupName == nameof(RewardsShowPopup))

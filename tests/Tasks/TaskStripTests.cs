@@ -7,12 +7,12 @@ public class TaskStripTests
     [Fact]
     public void TaskCardThatCanBeCompletedMovesToTheFrontUnlessTheStripIsLocked()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var last = game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
         var before = game.Cards;
         using (game.Strip.LockScrolling())
         {
-            game.Supply(last);
+            game.PutItemsForTask(last);
             Assert.Equal(before, game.Cards);
         }
         game.RunFrames(3);
@@ -61,18 +61,18 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
-        game.StartAt(3);
+        game.StartAtBeginningOfLevel(3);
         Action[] actions =
         [
             () => { },
-            () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
+            () => game.PutItemsForTask(game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
             () => game.Board.DestroyItems(item => item.Entity.SetID != MakeupBagSet),
             () =>
             {
                 var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
                 game.Journal!.TakeNewEntries();
                 game.Restart();
-                game.Settle();
+                game.WaitForIdleTaskStrip();
                 Assert.Equal(before, game.Cards.Select(card => card.BoardTaskItem.TaskNo));
                 Assert.Equal(
                     before.Order().Select(task => $"static initial_load static_{task}"),
@@ -81,14 +81,14 @@ public class TaskStripTests
                         .Order()
                 );
             },
-            () => game.Serve(game.Cards[1]),
+            () => game.CompleteTask(game.Cards[1]),
             () => game.Tap("HomeButton"),
             () => game.MinimizeFor(60),
         ];
         foreach (var (actionIndex, act) in actions.Index())
         {
             act();
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             game.RunFor(3);
             var cards = game.Cards;
             Assert.Equal(cards.OrderBy(card => card.GetSortOrder()), cards);
@@ -127,29 +127,29 @@ public class TaskStripTests
     [Fact]
     public void DeliveredItemNoLongerMarksOtherTasksAsReady()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
         foreach (var card in (TaskCardController[])[first, second])
             card.BoardTaskItem.SetGoals([new(MakeupSet, 3, 1)]);
-        game.Supply(first);
+        game.PutItemsForTask(first);
         Assert.True(second.IsDeliverable);
 
-        game.PressDone(first);
+        game.TapDoneButton(first);
         game.RunFrames(2);
 
         Assert.False(second.IsDeliverable);
-        game.Settle();
-        game.Serve(second);
+        game.WaitForIdleTaskStrip();
+        game.CompleteTask(second);
     }
 
     [Fact]
     public void HandPointsAtAnUnusedDoneButtonAfterTwoSecondsUntilLevelThree()
     {
-        using var game = new HeadlessGame().StartAt(2);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.Strip.BoardTaskController;
         var card = game.Cards[0];
         Assert.Equal(default, controller.UpdateDoneButtonHint(5));
-        game.Supply(card);
+        game.PutItemsForTask(card);
 
         game.Press(new Vector2(560, 2400));
         game.Release();
@@ -159,9 +159,9 @@ public class TaskStripTests
         Assert.True(controller.UpdateDoneButtonHint(0.01f).IsDue);
 
         // The hint works for the next customer too.
-        game.Serve(card);
+        game.CompleteTask(card);
         var next = game.Cards[0];
-        game.Supply(next);
+        game.PutItemsForTask(next);
         controller.UpdateDoneButtonHint(0.01f);
         Assert.Same(next, controller.UpdateDoneButtonHint(0.01f).TaskCard);
 
@@ -174,15 +174,15 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame();
         var reports = game.StartReportJournal();
-        game.StartAt(3);
+        game.StartAtBeginningOfLevel(3);
         var controller = game.Strip.BoardTaskController;
         var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo());
 
         controller.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
         game.RunFor(1);
-        var card = game.CardOf(BoardTaskType.Short)!;
+        var card = game.FindCard(BoardTaskType.Short)!;
         int reward = card.BoardTaskItem.CoinReward;
-        game.Serve(card);
+        game.CompleteTask(card);
         game.RunFor(1);
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
@@ -196,28 +196,28 @@ public class TaskStripTests
     [Fact]
     public void TaskStripStaysUsableAfterAnExceptionDuringACompletion()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.Cards[0];
-        game.Supply(card);
+        game.PutItemsForTask(card);
         game.Tasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
 
-        Assert.Contains("broken handler", Assert.Throws<PlayException>(() => game.PressDone(card)).Message);
+        Assert.Contains("broken handler", Assert.Throws<PlayException>(() => game.TapDoneButton(card)).Message);
         game.Tasks.GeneratedTaskHandlerProvider = null;
-        game.Settle();
+        game.WaitForIdleTaskStrip();
 
         Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.Serve(game.Cards[0]);
+        game.CompleteTask(game.Cards[0]);
     }
 
     /// <summary>The coins of the first task make a makeover affordable. The icon for that appears in the same row and moves the cards.</summary>
     [Fact]
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.Cards[0], game.Cards[1]);
-        game.Supply(second);
-        game.Supply(first);
+        game.PutItemsForTask(second);
+        game.PutItemsForTask(first);
         var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
         var cheapest = game.Board.BoardData.MetaData!.GetActiveTasks(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
         game.User.ChangeCoin(cheapest - 1 - game.User.Coin);
@@ -225,36 +225,36 @@ public class TaskStripTests
         Assert.False(area.IsMakeoverIconVisible);
 
         var place = second.DoneButton.Node.WorldPosition;
-        game.PressDone(first);
+        game.TapDoneButton(first);
         while (first.IsCompleted && first.VisibilityGroup.Alpha > 0)
         {
             Assert.Equal(place, second.DoneButton.Node.WorldPosition);
             game.RunFrames();
         }
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         Assert.True(area.IsMakeoverIconVisible);
     }
 
     [Fact]
     public void TaskStripContinuesIfTheAnimationOfACompletedCardIsKilled()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.Cards[0];
-        game.Supply(card);
-        game.PressDone(card);
+        game.PutItemsForTask(card);
+        game.TapDoneButton(card);
         game.RunUntil(() => card.LeavingCharacterMask.Enabled);
 
         card.TaskStandImage.Node.KillTweens();
-        game.Settle();
+        game.WaitForIdleTaskStrip();
 
         Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
-        game.Serve(game.Cards[0]);
+        game.CompleteTask(game.Cards[0]);
     }
 
     [Fact]
     public void TaskStripScrollsBackAfterATemporaryFocusUnlessItWasScrolledElsewhere()
     {
-        using var game = new HeadlessGame().StartAt(3);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.Strip;
         var far = game.Cards[^1].Node;
         var start = strip.ScrollView.Offset;
@@ -279,9 +279,9 @@ public class TaskStripTests
         Assert.NotEqual(start, strip.ScrollView.Offset);
 
         // Opening the board again shows the first card.
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButton");
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         Assert.Equal(start, strip.ScrollView.Offset);
     }
 

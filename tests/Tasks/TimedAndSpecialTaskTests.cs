@@ -12,7 +12,7 @@ public class TimedAndSpecialTaskTests
     [Fact]
     public void TimedTaskComesOncePerDayAndLeavesAfterAnHour()
     {
-        using var game = new HeadlessGame().StartAt(11);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
         var card = WaitForTimedCard(game);
         Assert.Equal(customer.CharAnimationData, card.CharacterFigure.Art);
@@ -26,25 +26,25 @@ public class TimedAndSpecialTaskTests
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
         game.Restart(OneMinute);
-        game.Settle();
-        Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.ContentNode.Active);
+        game.WaitForIdleTaskStrip();
+        Assert.True(game.FindCard(BoardTaskType.TimeLimited)!.ContentNode.Active);
         Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
         Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
 
-        game.Supply(game.CardOf(BoardTaskType.TimeLimited)!);
+        game.PutItemsForTask(game.FindCard(BoardTaskType.TimeLimited)!);
         game.RunFor(0.5f);
         Assert.Contains(game.Board.Positions, IsHighlighted);
         // The done button does not cover the countdown.
-        var ready = (TimeLimitedTaskCardController)game.CardOf(BoardTaskType.TimeLimited)!;
+        var ready = (TimeLimitedTaskCardController)game.FindCard(BoardTaskType.TimeLimited)!;
         Assert.False(ready.Countdown.Node.WorldRect.Overlaps(ready.DoneButtonNode.WorldRect));
         Device.AdvanceVirtualTime(OneHour);
         game.RunFor(0.2f);
-        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
         // Only items for other tasks are still highlighted.
         game.RunFor(0.5f);
         Assert.Equal(game.Cards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
         game.Restart(OneMinute);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         game.RunFor(2);
         Assert.False(game.Tasks.HasActiveTask(BoardTaskType.TimeLimited));
 
@@ -58,18 +58,18 @@ public class TimedAndSpecialTaskTests
     [Fact]
     public void OpenTimedTaskStaysIfTimedTasksAreSwitchedOff()
     {
-        using var game = new HeadlessGame().StartAt(11);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
         var config = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         config["IsActive"] = false;
         game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
         game.Restart(OneMinute);
-        game.Settle();
-        Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
+        game.WaitForIdleTaskStrip();
+        Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
         game.Restart(OneDay);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         game.RunFor(5);
-        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
     }
 
     /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
@@ -78,7 +78,7 @@ public class TimedAndSpecialTaskTests
     [InlineData(true, MakeupSet, HairSet)]
     public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasksAndAvoidsIntroTasks(bool isHighToLow, int preferredSet, int otherSet)
     {
-        using var game = new HeadlessGame().StartAt(11);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
@@ -134,23 +134,23 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
-        game.StartAt(11);
+        game.StartAtBeginningOfLevel(11);
         var card = WaitForTimedCard(game);
         var task = card.BoardTaskItem;
         var (coins, gems) = (game.User.Coin, game.User.Gem);
-        game.Supply(card);
+        game.PutItemsForTask(card);
 
-        game.PressDone(card);
+        game.TapDoneButton(card);
         Device.AdvanceVirtualTime(OneHour);
-        game.Settle();
+        game.WaitForIdleTaskStrip();
 
         // The task was shown with 3600 seconds, and completed with more than 3500 left.
         Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
         Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
 
         Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
-        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
-        game.Serve(game.Cards[0]);
+        Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
+        game.CompleteTask(game.Cards[0]);
     }
 
     [Fact]
@@ -158,10 +158,10 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
-        game.StartAt(11);
+        game.StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var acceptedReports = new Heard<ReportEvents.SpecialTaskAccepted>();
-        var completedReports = new Heard<ReportEvents.SpecialTaskCompleted>();
+        var acceptedReports = new RecordedEvents<ReportEvents.SpecialTaskAccepted>();
+        var completedReports = new RecordedEvents<ReportEvents.SpecialTaskCompleted>();
         var specialTasks = game.Board.BoardData.StoryData!.SpecialTaskDataList;
         List<(long Energy, long Coins, long Gems)> expectedRewards = [];
         foreach (var specialTask in specialTasks)
@@ -177,18 +177,18 @@ public class TimedAndSpecialTaskTests
                 game.RunFor(1.2f);
                 game.TapOn(popup.ContinueButton.Node);
             }
-            game.Settle();
+            game.WaitForIdleTaskStrip();
             // The first spawner does not come with its task, but in parts with the player's levels.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {
                 // An open special task is not offered again.
                 game.Restart();
-                game.Settle();
+                game.WaitForIdleTaskStrip();
                 game.Strip.SpecialTaskIconCreator!.CreateIconIfDue();
                 Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
             }
-            Assert.Equal(specialTask.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharacterFigure.Art);
+            Assert.Equal(specialTask.UI.CharAnimationData, game.FindCard(BoardTaskType.Special)!.CharacterFigure.Art);
             int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             expectedRewards.Add(
                 (
@@ -201,10 +201,10 @@ public class TimedAndSpecialTaskTests
             specialTask.GetSpecialTaskConfig()!.Reward = new();
             var lockedCell = LeaveItemsEverywhere(game, specialTask.ItemSet);
 
-            game.Serve(game.CardOf(BoardTaskType.Special)!);
+            game.CompleteTask(game.FindCard(BoardTaskType.Special)!);
 
             Assert.Equal(gems, game.User.Gem);
-            Assert.Null(game.CardOf(BoardTaskType.Special));
+            Assert.Null(game.FindCard(BoardTaskType.Special));
             Assert.False(game.Board.AreAutoSpawnersBlocked);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
@@ -241,7 +241,7 @@ public class TimedAndSpecialTaskTests
     [InlineData("4.1.0", true)]
     public void FirstSpecialTaskShowsItsNewPicturesToNewPlayersOnly(string installVersion, bool showsNewPictures)
     {
-        using var game = new HeadlessGame().StartAt(5);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.Master.BoardEntity.InstallVersion = installVersion;
         EventBusRaiser.SaveBoard();
         game.RunFor(1);
@@ -258,7 +258,7 @@ public class TimedAndSpecialTaskTests
     [Fact]
     public void ClosedSpecialTaskOfferStaysOnTheTaskStrip()
     {
-        using var game = new HeadlessGame().StartAt(11);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
         var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
@@ -277,14 +277,14 @@ public class TimedAndSpecialTaskTests
     [Fact]
     public void SpecialTaskPagesCanBeClosedByKeyOrTapAndAreReportedByName()
     {
-        using var game = new HeadlessGame().StartAt(11);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var reports = new Heard<ReportEvents.PopupStatusChanged>();
+        var reports = new RecordedEvents<ReportEvents.PopupStatusChanged>();
         game.CallCheat("ShowStory");
         game.RunFor(1.2f);
         game.Tap("SpecialTaskPopup/ContinueButton");
         PressUntilClosed();
-        var card = game.CardOf(BoardTaskType.Special)!;
+        var card = game.FindCard(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
         {
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
@@ -300,11 +300,11 @@ public class TimedAndSpecialTaskTests
         }
         Assert.Single(game.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
         int gemsBefore = game.User.Gem;
-        game.Supply(card);
-        game.PressDone(card);
+        game.PutItemsForTask(card);
+        game.TapDoneButton(card);
         game.RunUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
-        game.Settle();
+        game.WaitForIdleTaskStrip();
         Assert.True(game.User.Gem > gemsBefore);
         Assert.Equal(
             ["special_task_accepted", "special_task_reward_info", "special_task_reward_info", "special_task_completed"],
@@ -326,9 +326,9 @@ public class TimedAndSpecialTaskTests
     [Fact]
     public void FirstLevelsGrantExactlyThePartsOfTheFirstSpecialTaskSpawner()
     {
-        using var game = new HeadlessGame().StartAt(1);
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
         while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
-            game.Serve(game.Cards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
+            game.CompleteTask(game.Cards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
         // The spawner works from level 4 on.
         Assert.Equal(4, game.Board.GetReachableMergeLevel(ItemSetIDs.LetterBox), 0.01f);
@@ -355,9 +355,9 @@ public class TimedAndSpecialTaskTests
 
     private static TaskCardController WaitForTimedCard(HeadlessGame game)
     {
-        game.Settle();
-        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
-        game.Settle();
-        return game.CardOf(BoardTaskType.TimeLimited)!;
+        game.WaitForIdleTaskStrip();
+        game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
+        game.WaitForIdleTaskStrip();
+        return game.FindCard(BoardTaskType.TimeLimited)!;
     }
 }

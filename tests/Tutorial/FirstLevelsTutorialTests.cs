@@ -43,25 +43,25 @@ public sealed class FirstLevelsTutorialTests
     [InlineData("group-a", true)]
     public void TutorialLeadsFromTheFirstMergeToLevelThreeEvenIfTheGameCrashesInEveryStep(string profile, bool crashes)
     {
-        using var game = new School(profile);
+        using var game = new TutorialGame(profile);
         if (crashes)
             game.CrashInEveryStep();
         game.Start();
         var gemsBefore = game.User.Gem;
 
-        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
+        game.Follower.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
         Assert.Contains(Step.Avatar, game.SeenSteps);
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
         Assert.True(game.User.Gem >= gemsBefore);
     }
 
     [Fact]
     public void WayBackToTheBoardIsShownSomeSecondsAfterAMakeover()
     {
-        using var game = new School().Enrol(2);
+        using var game = new TutorialGame().StartWithTutorials(2);
         game.User.Coin = 15;
         game.Tap("HomeButton");
         game.RunFor(3);
@@ -88,7 +88,7 @@ public sealed class FirstLevelsTutorialTests
     public void RetiredStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
         // The game has no steps 22 to 26, 38 and 39 any more.
-        using var game = new School().Enrol(3);
+        using var game = new TutorialGame().StartWithTutorials(3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, 37).Except([22, 23, 24, 25, 26])];
 
         Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
@@ -110,7 +110,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void SecondMakeoverIsShownAtHomeOnceThePlayerCanPayForIt()
     {
-        using var game = new School().Enrol(2, Step.SecondMakeover);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondMakeover);
         game.User.Coin = 100;
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStep == Step.SecondMakeover);
@@ -119,7 +119,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void FirstStepBlocksAllInputExceptItsOwnMerge()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         game.Start().RunFor(1.5f);
         var before = game.DescribeState();
 
@@ -141,7 +141,7 @@ public sealed class FirstLevelsTutorialTests
     [InlineData(2)]
     public void RandomInputAndCrashesNeverBlockTheFirstTutorial(int seed)
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         var random = new Random(seed);
         game.Start();
 
@@ -153,15 +153,15 @@ public sealed class FirstLevelsTutorialTests
             else if (action < 20)
                 game.Drag(PickPosition(), PickPosition(), 0.05f);
             else if (action < 29)
-                game.Pupil.TryFollowHint();
+                game.Follower.TryFollowHint();
             else
-                game.Crash();
+                game.SimulateCrashAfterSaving();
             game.RunFrames(random.Next(1, 20));
         }
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.GoHome), game.DescribeState());
         Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
 
         Vector2 PickPosition() =>
             random.Next(3) > 0
@@ -172,7 +172,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void StepWhoseItemsAreGoneIsSkipped()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         game.Start();
         game.PlayUntilStep(Step.FirstCustomer);
 
@@ -180,32 +180,32 @@ public sealed class FirstLevelsTutorialTests
             game.Board.DestroyItem(item);
         game.RunFor(3);
 
-        Assert.Single(game.GivenUp);
+        Assert.Single(game.CancelledStepMessages);
         Assert.Equal(Step.GoHome, game.OpenStep);
     }
 
     [Fact]
     public void PlayerWhoStartedWithoutTutorialsIsNotTaughtTheFirstSteps()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.SetTutorialsEnabled(false);
         game.Start().User.Level = 4;
         HeadlessEngine.SetTutorialsEnabled(true);
 
-        game.Revisit();
+        game.RestartOnBoard();
         game.RunFor(2);
 
-        Assert.DoesNotContain(game.Lesson, Enumerable.Range(1, 19));
+        Assert.DoesNotContain(game.OpenStepNumber, Enumerable.Range(1, 19));
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BackToBoard));
     }
 
     [Fact]
     public void HandPointsIdleBeginnersAtTheSpawnerAndThenAtTheDoneButton()
     {
-        using var game = new School().Enrol(1);
+        using var game = new TutorialGame().StartWithTutorials(1);
         game.Board.BoardTask.CompletedMaxTaskNoInRow = 3;
         game.Board.BoardTask.ActiveTasks.Clear();
-        game.Revisit();
+        game.RestartOnBoard();
 
         game.RunFor(2.5f);
         Assert.Same(game.FindItem(3, 3)!.Node, game.Guide.Target);

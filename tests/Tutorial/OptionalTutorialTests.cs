@@ -13,7 +13,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
-        using var game = new School().Enrol(2, Step.FreeRefill);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 40;
 
         EnergyPopup.Open(isAutomatic: true);
@@ -29,7 +29,7 @@ public sealed class OptionalTutorialTests
     [InlineData(true)]
     public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool byKey)
     {
-        using var game = new School().Enrol(2, Step.FreeRefill);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 0;
         OpenFreeRefill(game);
         Assert.Equal(FreeRefill, DescribeEnergyOffer());
@@ -50,7 +50,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void FreeRefillCostsNothingAndIsGrantedOnce()
     {
-        using var game = new School().Enrol(2, Step.FreeRefill);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
         OpenFreeRefill(game);
@@ -73,7 +73,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOpensAtHomeOnlyAfterTheFreeRefillWasTaken()
     {
-        using var game = new School().Enrol(2, Step.FreeRefill);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.FreeRefill);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.Tap("EnergyPanel");
@@ -89,7 +89,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
-        using var game = new School().Enrol(12, Step.EmptySpawner);
+        using var game = new TutorialGame().StartWithTutorials(12, Step.EmptySpawner);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
         foreach (var isPaid in (bool[])[false, true])
@@ -108,7 +108,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
-        using var game = new School().Enrol(12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
         game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
         game.TapOn(game.FindItem(3, 3)!);
         game.TapOn(game.FindItem(3, 3)!);
@@ -129,7 +129,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
     {
-        using var game = new School().Enrol(12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
         game.PutItem($"{CoffeeMachine6} empty", 2, 5);
         MergeSomething();
         Assert.Equal(Step.None, game.OpenStep);
@@ -152,7 +152,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void BoosterIsFreeBeforeItsTutorial()
     {
-        using var game = new School().Enrol(9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
         var scissors = BoosterButtonStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         game.MarkTopicAsJustTaught(Step.FirstJelly);
@@ -176,7 +176,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
     {
-        using var game = new School().Enrol(9);
+        using var game = new TutorialGame().StartWithTutorials(9);
         game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSet, 3, 1)]));
         game.Tasks.ActiveTasks[0].SetGoals([new(SportsGearSet, 3, 1)]);
         var wanted = game.PutItem(SportsGear3, 2, 5);
@@ -188,12 +188,12 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ClosedTutorialOpensAgainOnlyAtTheNextVisitToTheBoard()
     {
-        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Supply(game.Cards[0]);
+        game.PutItemsForTask(game.Cards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         for (var second = 0; second < 8; second++, game.RunFor(1))
@@ -208,14 +208,14 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NextTopicWaitsUntilACustomerWasServed()
     {
-        using var game = new School().Enrol(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
+        using var game = new TutorialGame().StartWithTutorials(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         game.PutItem($"{Makeup4} bubbled", 3, 5);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.Supply(game.Cards[0]);
+        game.PutItemsForTask(game.Cards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.OpenStep == Step.Bubble);
@@ -225,7 +225,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicNeedsACustomerAndAfterTheFirstDayAlsoAPauseOfFiveMinutes()
     {
-        using var game = new School().Enrol(9);
+        using var game = new TutorialGame().StartWithTutorials(9);
 
         Assert.False(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
         Assert.True(CanStartTopic(Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
@@ -252,7 +252,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MachineCannotBeStoredUntilItsTutorialIsCompletedAndShowsNoWarning()
     {
-        using var game = new School().Enrol(9, Step.VendingMachineBar);
+        using var game = new TutorialGame().StartWithTutorials(9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachine1, 3, 5);
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
@@ -271,7 +271,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {
-        using var game = new School().Enrol(
+        using var game = new TutorialGame().StartWithTutorials(
             9,
             Step.GetToken,
             Step.SelectToken,
@@ -287,7 +287,7 @@ public sealed class OptionalTutorialTests
         game.Drag("4,5", "2,5");
 
         game.PutItem(VendingMachine1, 3, 5);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.UseVendingMachine, Step.VendingMachineCharge], game.SeenSteps);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(1);
@@ -297,7 +297,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChestTutorialStartsOnTheSelectedChestOnceAnotherChestHasOpened()
     {
-        using var game = new School().Enrol(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        using var game = new TutorialGame().StartWithTutorials(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapOn(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);
@@ -311,7 +311,7 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.OpenStep == Step.SkipChest);
     }
 
-    private static void OpenFreeRefill(School game)
+    private static void OpenFreeRefill(TutorialGame game)
     {
         EnergyPopup.Open(isAutomatic: true);
         game.RunUntil(() => game.OpenStep == Step.FreeRefill);

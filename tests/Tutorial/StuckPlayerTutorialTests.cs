@@ -8,7 +8,7 @@ namespace Tests.TutorialTests;
 public sealed class StuckPlayerTutorialTests
 {
     /// <param name="StepsOut">The tutorial steps that help the player.</param>
-    private sealed record DeadEnd(int Level, Step[] StepsOut, Action<School> BlockPlayer, Func<School, bool> IsSolved);
+    private sealed record DeadEnd(int Level, Step[] StepsOut, Action<TutorialGame> BlockPlayer, Func<TutorialGame, bool> IsSolved);
 
     private static readonly Dictionary<string, DeadEnd> DeadEnds = new()
     {
@@ -82,15 +82,15 @@ public sealed class StuckPlayerTutorialTests
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
         var deadEnd = DeadEnds[problem];
-        using var game = new School(profile).Enrol(deadEnd.Level, Step.Bubble, Step.PopBubble);
+        using var game = new TutorialGame(profile).StartWithTutorials(deadEnd.Level, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
 
         foreach (var step in (Step[])[.. deadEnd.StepsOut, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         deadEnd.BlockPlayer(game);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
         Assert.Equal([Step.Bubble, Step.PopBubble, .. deadEnd.StepsOut], game.SeenSteps);
         Assert.True(deadEnd.IsSolved(game), game.DescribeState());
@@ -101,7 +101,7 @@ public sealed class StuckPlayerTutorialTests
     [InlineData("group-a")]
     public void ClosingTheAvatarTutorialDoesNotStopTheOneOfTheFirstBox(string profile)
     {
-        using var game = new School(profile);
+        using var game = new TutorialGame(profile);
         game.Start();
         for (var visit = 0; visit < 2; visit++)
         {
@@ -118,13 +118,13 @@ public sealed class StuckPlayerTutorialTests
     [Fact]
     public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheBag()
     {
-        using var game = new School().Enrol(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
+        using var game = new TutorialGame().StartWithTutorials(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
         FillBoard(game);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
         TapSpawnerTwice(game);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.False(HasRoom(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
@@ -137,26 +137,26 @@ public sealed class StuckPlayerTutorialTests
             game =>
             {
                 SetTaskGoals(game, wantedSet);
-                game.Award(boxSet);
+                game.AddWonItem(boxSet);
             },
             game => game.Board.Items.Any(item => item.Entity.SetID == boxSet)
         );
 
-    private static void SetTaskGoals(School game, int setID)
+    private static void SetTaskGoals(TutorialGame game, int setID)
     {
         foreach (var task in game.Player.BoardTask.ActiveTasks)
             task.Goals = [new(setID, 3, 1)];
     }
 
-    private static bool HasRoom(School game) => !game.Board.IsFull();
+    private static bool HasRoom(TutorialGame game) => !game.Board.IsFull();
 
-    private static void FillBoard(School game)
+    private static void FillBoard(TutorialGame game)
     {
-        game.Fill(Makeup3, leaveFree: 1);
+        game.FillBoardWith(Makeup3, leaveFree: 1);
         TapSpawnerTwice(game);
     }
 
-    private static void TapSpawnerTwice(School game)
+    private static void TapSpawnerTwice(TutorialGame game)
     {
         game.TapOn(game.FindItem(3, 3)!);
         game.TapOn(game.FindItem(3, 3)!);

@@ -9,7 +9,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTurnsIt()
     {
-        using var game = new School().Enrol(2, Step.NewCharacterSpeaks);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.NewCharacterSpeaks);
         game.Tap("HomeButton");
         game.RunFor(3);
         EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
@@ -57,7 +57,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void FirstMakeoverIsDueOnceThePlayerHasEnoughCoins()
     {
-        using var game = new School().Enrol(2);
+        using var game = new TutorialGame().StartWithTutorials(2);
         var price = game.Master.MainBoardData.MetaData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
         foreach (var missing in (int[])[1, 0])
         {
@@ -72,9 +72,9 @@ public sealed class TutorialGuideTests
     [Fact]
     public void MailThatSkipsTutorialStepsEndsAnOpenOne()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        game.Enrol(5, Step.Bubble, Step.PopBubble);
+        game.StartWithTutorials(5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
         game.RunUntil(() => game.OpenStep == Step.Bubble);
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)Step.Bubble} {(int)Step.PopBubble}");
@@ -88,10 +88,10 @@ public sealed class TutorialGuideTests
     [InlineData(0, "none")]
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
-        using var game = new School().Enrol(5, Step.CharacterLovesRoom);
+        using var game = new TutorialGame().StartWithTutorials(5, Step.CharacterLovesRoom);
         game.SkipMakeoverTo(3, 3);
         game.User.Coin = CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
-        Assert.False(game.ComeHomeTo(() => false));
+        Assert.False(game.GoHomeAndClosePopupsUntil(() => false));
         var home = SceneController.Instance!.HomeScreenService!.HomeUIController;
         Assert.True(home.CharacterRoom.Node.Active);
 
@@ -116,15 +116,15 @@ public sealed class TutorialGuideTests
     [InlineData(6, true)]
     public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isShown)
     {
-        using var game = new School().Enrol(6);
+        using var game = new TutorialGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.Player.ResetTutorialStep(Step.PrizeWheelStop);
         game.Tap("HomeButton");
         game.PlayUntilStep(Step.PrizeWheelIcon);
         game.RunFor(0.6f);
 
-        var reports = new Heard<ReportEvents.TutorialChanged>();
-        game.Pupil.TryFollowHint();
+        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
         Assert.Equal(Step.PrizeWheelStop, game.OpenStep);
@@ -142,11 +142,11 @@ public sealed class TutorialGuideTests
     [InlineData("EditCharacterIcon")]
     public void TutorialOfTheHomeScreenWaitsWhileAnotherPartOfItIsOpen(params string[] buttons)
     {
-        using var game = new School().Enrol(6);
+        using var game = new TutorialGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         game.SkipMakeoverTo(2, 3);
-        game.ComeHomeTo(() => false);
+        game.GoHomeAndClosePopupsUntil(() => false);
         foreach (var button in buttons)
         {
             game.Tap(button);
@@ -165,7 +165,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void OpenTutorialStepIsHiddenWhileAnotherPopupIsOpen()
     {
-        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         var machine = game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
 
@@ -183,7 +183,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void InputBlockEndsWhenTheNextTutorialOpens()
     {
-        using var game = new School().Enrol(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         TutorialController.Instance.BlockInput(5);
         game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
@@ -194,14 +194,14 @@ public sealed class TutorialGuideTests
     [Fact]
     public void SpawnerTutorialWaitsUntilThePlayerHasEnergy()
     {
-        using var game = new School().Enrol(2, Step.SecondSpawner);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondSpawner);
         game.User.Energy = 0;
         game.PutItem(SportsBag4, 2, 5);
         game.RunFor(1);
         Assert.Equal(Step.None, game.OpenStep);
 
         game.User.Energy = 5;
-        game.Revisit();
+        game.RestartOnBoard();
 
         Assert.Equal(Step.SecondSpawner, game.OpenStep);
     }
@@ -209,7 +209,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void TutorialDoesNotAskToTapASpawnerThatWasAlreadyUsed()
     {
-        using var game = new School().Enrol(2, Step.SecondSpawner, Step.GoalChain);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.SecondSpawner, Step.GoalChain);
         var bag = game.PutItem(SportsBag4, 2, 5);
         game.TapOn(bag);
         game.TapOn(bag);
@@ -222,11 +222,11 @@ public sealed class TutorialGuideTests
     [InlineData(16, Step.StoreItem)]
     public void BagTutorialOpensOnAFullBoardAfterSixteenTasks(int completedTasks, Step openStep)
     {
-        using var game = new School().Enrol(2, Step.StoreItem, Step.OpenBag);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.StoreItem, Step.OpenBag);
         (game.Player.BoardTask.CompletedMaxTaskNoInRow, game.Player.BoardTask.TotalCompletedTaskCount) = (completedTasks, completedTasks);
-        game.Fill(Makeup5);
+        game.FillBoardWith(Makeup5);
 
-        game.Revisit();
+        game.RestartOnBoard();
 
         Assert.Equal(openStep, game.OpenStep);
     }
@@ -234,7 +234,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
     {
-        using var game = new School().Enrol(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
+        using var game = new TutorialGame().StartWithTutorials(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
         var box = game.PutItem(GardenBox, 2, 5);
 
         game.RunFor(2.5f);
@@ -254,10 +254,10 @@ public sealed class TutorialGuideTests
     [Fact]
     public void HandPointsAtADoneButtonEvenIfABeginnerKeepsTappingElsewhere()
     {
-        using var game = new School().Enrol(2);
+        using var game = new TutorialGame().StartWithTutorials(2);
         var card = game.Cards[0];
         game.Tap("5,7");
-        game.Supply(card);
+        game.PutItemsForTask(card);
 
         List<bool> shown = [];
         for (var tap = 0; tap < 8; tap++)
@@ -280,7 +280,7 @@ public sealed class TutorialGuideTests
     [InlineData("group-a", 12, CoffeeMachine5, false)]
     public void FirstAutoSpawnerIsExplainedFromItsLevelOn(string profile, int level, string itemToMerge, bool isExplained)
     {
-        using var game = new School(profile).Enrol(level, 64);
+        using var game = new TutorialGame(profile).StartWithTutorials(level, 64);
         game.PutItem(itemToMerge, 2, 5);
         game.PutItem(itemToMerge, 3, 5);
 
@@ -294,7 +294,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void TutorialWithoutScriptedStepsCompletesAtOnceAndOnlyOnce()
     {
-        using var game = new School().Enrol(2, Step.PoolRace, Step.HatTrick);
+        using var game = new TutorialGame().StartWithTutorials(2, Step.PoolRace, Step.HatTrick);
         var completions = 0;
         var sequence = TutorialController.Instance.TutorialSequence;
         // There are no steps with these numbers.

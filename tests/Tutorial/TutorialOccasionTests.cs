@@ -13,7 +13,7 @@ public sealed class TutorialOccasionTests
     private sealed record Tutorial(
         int Level,
         Step[] Steps,
-        Action<School> CauseTutorial,
+        Action<TutorialGame> CauseTutorial,
         string Profile = "default",
         Step[]? UnseenSteps = null
     );
@@ -27,7 +27,7 @@ public sealed class TutorialOccasionTests
             game =>
             {
                 game.Player.BoardTask.ActiveTasks[0].Goals = [new(MakeupSet, 5, 1), new(HairSet, 4, 1)];
-                game.Revisit();
+                game.RestartOnBoard();
             },
             "group-a"
         ),
@@ -39,7 +39,7 @@ public sealed class TutorialOccasionTests
         }),
         ["collectable"] = new(2, [Step.Collectable], game =>
         {
-            game.Award(EnergySet);
+            game.AddWonItem(EnergySet);
             game.RunFor(0.5f);
             game.Tap("RewardsAreaController/Button");
         }),
@@ -62,10 +62,15 @@ public sealed class TutorialOccasionTests
         ["bathroom box"] = new(
             4,
             [Step.BathroomBox],
-            game => game.Award(ItemSetIDs.BathroomDiscoveryBox),
+            game => game.AddWonItem(ItemSetIDs.BathroomDiscoveryBox),
             UnseenSteps: [Step.BathroomBoxHint]
         ),
-        ["garden box"] = new(5, [Step.GardenBox], game => game.Award(ItemSetIDs.GardenDiscoveryBox), UnseenSteps: [Step.GardenBoxHint]),
+        ["garden box"] = new(
+            5,
+            [Step.GardenBox],
+            game => game.AddWonItem(ItemSetIDs.GardenDiscoveryBox),
+            UnseenSteps: [Step.GardenBoxHint]
+        ),
         ["buried box"] = new(
             5,
             [Step.GardenBox],
@@ -73,18 +78,28 @@ public sealed class TutorialOccasionTests
             {
                 // The item that was won last lies on top of the box.
                 game.User.AddWonItem(ItemSetIDs.GardenDiscoveryBox, 1, "test");
-                game.Award(MakeupSet);
+                game.AddWonItem(MakeupSet);
             },
             UnseenSteps: [Step.GardenBoxHint]
         ),
-        ["coffee box"] = new(6, [Step.CoffeeBox], game => game.Award(ItemSetIDs.CoffeeDiscoveryBox), UnseenSteps: [Step.CoffeeBoxHint]),
-        ["sewing box"] = new(8, [Step.SewingBox], game => game.Award(ItemSetIDs.SewingDiscoveryBox), UnseenSteps: [Step.SewingBoxHint]),
-        ["snack box"] = new(8, [Step.SnackBox], game => game.Award(ItemSetIDs.SnackDiscoveryBox), UnseenSteps: [Step.SnackBoxHint]),
-        ["later box"] = new(10, [Step.LaterBox], game => game.Award(ItemSetIDs.CameraDiscoveryBox)),
+        ["coffee box"] = new(
+            6,
+            [Step.CoffeeBox],
+            game => game.AddWonItem(ItemSetIDs.CoffeeDiscoveryBox),
+            UnseenSteps: [Step.CoffeeBoxHint]
+        ),
+        ["sewing box"] = new(
+            8,
+            [Step.SewingBox],
+            game => game.AddWonItem(ItemSetIDs.SewingDiscoveryBox),
+            UnseenSteps: [Step.SewingBoxHint]
+        ),
+        ["snack box"] = new(8, [Step.SnackBox], game => game.AddWonItem(ItemSetIDs.SnackDiscoveryBox), UnseenSteps: [Step.SnackBoxHint]),
+        ["later box"] = new(10, [Step.LaterBox], game => game.AddWonItem(ItemSetIDs.CameraDiscoveryBox)),
         ["chest"] = new(4, [Step.TakeChest, Step.SelectChest, Step.UnlockChest, Step.SkipChest], game =>
         {
-            game.Award(ItemSetIDs.WelcomeChest);
-            game.Revisit();
+            game.AddWonItem(ItemSetIDs.WelcomeChest);
+            game.RestartOnBoard();
         }),
         ["sewing"] = new(
             7,
@@ -112,7 +127,7 @@ public sealed class TutorialOccasionTests
                 game.PutItem(SewingMachine3, 2, 5).Entity.CurrentTaskIndex = 3;
                 game.PutItem(SewingBox4, 4, 5);
                 game.PutItem(Knitwear2, 2, 4);
-                game.Revisit();
+                game.RestartOnBoard();
             },
             "group-a"
         ),
@@ -120,12 +135,12 @@ public sealed class TutorialOccasionTests
         {
             game.PutItem(VendingMachine1, 2, 5);
             game.PutItem(TokenPouch1, 4, 5);
-            game.Revisit();
+            game.RestartOnBoard();
         }),
         ["charge"] = new(8, [Step.VendingMachineCharge], game =>
         {
             game.PutItem(VendingMachine1, 2, 5);
-            game.Revisit();
+            game.RestartOnBoard();
         }),
         ["tokens"] = new(8, [Step.MergeTokens, Step.TopUpVendingMachine], game =>
         {
@@ -136,7 +151,7 @@ public sealed class TutorialOccasionTests
         ["charge bar"] = new(8, [Step.VendingMachineBar], game =>
         {
             game.PutItem(VendingMachine2, 2, 7);
-            game.Revisit();
+            game.RestartOnBoard();
         }),
         // A new box among the won items would need its own tutorial first.
         ["shelf"] = new(15, [Step.OpenBagForArchive, Step.ArchiveTab, Step.ArchiveInfo], game =>
@@ -191,22 +206,22 @@ public sealed class TutorialOccasionTests
         var tutorial = TutorialsByName[name];
         using var game = StartBefore(tutorial);
         game.RunFor(3);
-        var diary = new Diary(game, hasItems: true);
-        diary.Skip();
+        var diary = new SnapshotRecorder(game, hasItems: true);
+        diary.DropEntries();
         tutorial.CauseTutorial(game);
         var gemsBefore = game.User.Gem;
         var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
-        var reports = new Heard<ReportEvents.TutorialChanged>();
-        game.Pupil.StepOpened += step =>
+        var reports = new RecordedEvents<ReportEvents.TutorialChanged>();
+        game.Follower.StepOpened += step =>
         {
-            diary.Write($"{(Step)step}");
+            diary.AddEntry($"{(Step)step}");
             DragTargetElsewhere(game);
         };
 
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
-        diary.Write("learned");
-        diary.Compare($"lesson {name}");
+        diary.AddEntry("learned");
+        diary.CompareWithRecordedSnapshot($"lesson {name}");
         Assert.Equal(tutorial.Steps, game.SeenSteps);
         // These are not reported as completed: two only lead to the archive, and one comes again with each later box.
         Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
@@ -231,23 +246,23 @@ public sealed class TutorialOccasionTests
     {
         using var game = StartTutorial(TutorialsByName[name]);
         game.CrashInEveryStep();
-        var (crashOnce, diary) = (game.Pupil.StepOpened!, new Diary(game, hasItems: true));
-        diary.Skip();
+        var (crashOnce, diary) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
+        diary.DropEntries();
         HashSet<int> closedSteps = [];
-        game.Pupil.StepOpened = step =>
+        game.Follower.StepOpened = step =>
         {
             crashOnce(step);
             game.RunFor(1.5f);
-            if (game.Lesson != step || !closedSteps.Add(step))
+            if (game.OpenStepNumber != step || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
-            diary.Write($"{(Step)step} left");
-            game.Revisit();
+            diary.AddEntry($"{(Step)step} left");
+            game.RestartOnBoard();
         };
 
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
-        diary.Compare($"lesson {name} left");
+        diary.CompareWithRecordedSnapshot($"lesson {name} left");
         AssertCompleted(game, TutorialsByName[name]);
     }
 
@@ -257,11 +272,11 @@ public sealed class TutorialOccasionTests
     public void MachineTutorialsNeedNoEnergy(string name)
     {
         var tutorial = TutorialsByName[name];
-        using var game = new School().Enrol(tutorial.Level, tutorial.Steps[0], tutorial.Steps[1..]);
+        using var game = new TutorialGame().StartWithTutorials(tutorial.Level, tutorial.Steps[0], tutorial.Steps[1..]);
         game.User.Energy = 0;
         tutorial.CauseTutorial(game);
 
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
         AssertCompleted(game, tutorial);
     }
@@ -296,7 +311,7 @@ public sealed class TutorialOccasionTests
             Step.UseSewingMachine,
             Step.SewingMachineStartsOver,
         ];
-        using var game = new School().Enrol(7, sewingSteps[0], sewingSteps[1..]);
+        using var game = new TutorialGame().StartWithTutorials(7, sewingSteps[0], sewingSteps[1..]);
         var machine = game.PutItem(SewingMachine1, 2, 5);
         var wantedItem = machine.ItemRuntimeData.CurrentGoal!;
         game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
@@ -311,7 +326,7 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void WakingTheVendingMachineWithoutHelpSkipsToTheStepThatUsesIt()
     {
-        using var game = new School().Enrol(
+        using var game = new TutorialGame().StartWithTutorials(
             8,
             Step.GetToken,
             Step.SelectToken,
@@ -332,7 +347,7 @@ public sealed class TutorialOccasionTests
     [InlineData(Step.FirstJelly, "3,3")]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
-        using var game = new School().Enrol(2, step);
+        using var game = new TutorialGame().StartWithTutorials(2, step);
         foreach (var (column, item) in items.Index())
             game.PutItem(item, 2 + column, 5);
 
@@ -348,9 +363,9 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void OpenedStepsAreLoggedForTesters()
     {
-        using var game = new School(developer: true).Enrol(12, Step.Dart, Step.UseDart);
+        using var game = new TutorialGame(developer: true).StartWithTutorials(12, Step.Dart, Step.UseDart);
         TutorialsByName["dart"].CauseTutorial(game);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
         Assert.Contains(game.LogMessages, message => message.EndsWith($"Tutorial Step is opened:Tutorial_{(int)Step.Dart}"));
     }
@@ -359,7 +374,7 @@ public sealed class TutorialOccasionTests
     public void CheatOpensAStepAtOnceOrLogsWhyItCannotOpen()
     {
         var chargerInput = $"TutorialNoEnd={(int)Step.Charger}";
-        using var game = new School(developer: true).Enrol(12, Step.Wand, Step.UseWand, Step.Charger, Step.UseCharger);
+        using var game = new TutorialGame(developer: true).StartWithTutorials(12, Step.Wand, Step.UseWand, Step.Charger, Step.UseCharger);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
@@ -377,7 +392,7 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
     {
-        using var game = new School().Enrol(9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSet, 3, 1)];
 
         MergeTwo(game, Hair2);
@@ -387,7 +402,7 @@ public sealed class TutorialOccasionTests
         game.PutItem(SportsGear2, 4, 5);
         game.PutItem(SportsGear2, 5, 5);
         game.Drag("4,5", "5,5");
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSet, Level: 3 });
         Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
     }
@@ -395,9 +410,9 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void RatingPopupDoesNotOpenDuringATutorial()
     {
-        using var game = new School();
+        using var game = new TutorialGame();
         HeadlessEngine.EnableFeatures("Rating");
-        game.Enrol(9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
+        game.StartWithTutorials(9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
 
         MergeTwo(game, SportsGear2);
         Assert.Equal(Step.None, game.OpenStep);
@@ -411,19 +426,24 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void MostUrgentTutorialOpensFirstAndTheNextTopicIsTaughtAsAWhole()
     {
-        using var game = new School().Enrol(8, Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar);
+        using var game = new TutorialGame().StartWithTutorials(
+            8,
+            Step.SewingMachineStartsOver,
+            Step.VendingMachineCharge,
+            Step.VendingMachineBar
+        );
         game.PutItem(VendingMachine2, 2, 7);
         game.PutItem(SewingMachine1, 4, 5);
 
-        game.Revisit();
-        game.Pupil.FollowTutorial();
+        game.RestartOnBoard();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.Supply(game.Cards[0]);
+        game.PutItemsForTask(game.Cards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.OpenStep != Step.None);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar], game.SeenSteps);
     }
 
@@ -434,7 +454,7 @@ public sealed class TutorialOccasionTests
     [InlineData(Step.GetToken, VendingMachine1, TokenPouch1)]
     public void MachineTutorialOpensOnceTheMachineAndItsSpawnerAreOnTheBoard(Step step, string first, string last)
     {
-        using var game = new School().Enrol(8, step);
+        using var game = new TutorialGame().StartWithTutorials(8, step);
         game.PutItem(first, 2, 5);
         game.RunFor(2);
         Assert.Equal(Step.None, game.OpenStep);
@@ -445,7 +465,7 @@ public sealed class TutorialOccasionTests
     [Fact]
     public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
     {
-        using var game = new School().Enrol(5, Step.ButtonByArrow, Step.ButtonByHand);
+        using var game = new TutorialGame().StartWithTutorials(5, Step.ButtonByArrow, Step.ButtonByHand);
         object button = SceneController.Instance!.BoardScreenView.InventoryButton;
         foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
         {
@@ -460,7 +480,7 @@ public sealed class TutorialOccasionTests
     }
 
     /// <summary>Tries to drag the item that the tutorial points at to a free cell and into the bag.</summary>
-    private static void DragTargetElsewhere(School game)
+    private static void DragTargetElsewhere(TutorialGame game)
     {
         if (
             game.Guide.Target?.GetComponent<ItemController>() is not { } item
@@ -474,25 +494,25 @@ public sealed class TutorialOccasionTests
         }
     }
 
-    private static School StartTutorial(Tutorial tutorial)
+    private static TutorialGame StartTutorial(Tutorial tutorial)
     {
         var game = StartBefore(tutorial);
         tutorial.CauseTutorial(game);
         return game;
     }
 
-    private static School StartBefore(Tutorial tutorial)
+    private static TutorialGame StartBefore(Tutorial tutorial)
     {
-        var game = new School(tutorial.Profile);
+        var game = new TutorialGame(tutorial.Profile);
         game.StartReportJournal();
-        return game.Enrol(tutorial.Level, tutorial.Steps[0], [.. tutorial.Steps[1..], .. tutorial.UnseenSteps ?? []]);
+        return game.StartWithTutorials(tutorial.Level, tutorial.Steps[0], [.. tutorial.Steps[1..], .. tutorial.UnseenSteps ?? []]);
     }
 
-    private static void AssertCompleted(School game, Tutorial tutorial)
+    private static void AssertCompleted(TutorialGame game, Tutorial tutorial)
     {
         // The step for later boxes is never completed, as it comes again with each of them.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
-        Assert.Empty(game.GivenUp);
+        Assert.Empty(game.CancelledStepMessages);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
         // Everything that the tutorial has disabled is enabled again.
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), widget => !widget.Enabled);
@@ -504,22 +524,22 @@ public sealed class TutorialOccasionTests
         });
     }
 
-    private static void TapTwice(School game, ItemController spawner)
+    private static void TapTwice(TutorialGame game, ItemController spawner)
     {
         game.TapOn(spawner);
         game.TapOn(spawner);
     }
 
-    private static void MergeTwo(School game, string kind)
+    private static void MergeTwo(TutorialGame game, string kind)
     {
         game.PutItem(kind, 2, 5);
         game.PutItem(kind, 3, 5);
         game.Drag("2,5", "3,5");
     }
 
-    private static void FillBoard(School game)
+    private static void FillBoard(TutorialGame game)
     {
-        game.Fill(Makeup3, leaveFree: 1);
+        game.FillBoardWith(Makeup3, leaveFree: 1);
         TapTwice(game, game.FindItem(3, 3)!);
     }
 }

@@ -23,7 +23,7 @@ public sealed class TutorialPaceTests
     [InlineData("group-a")]
     public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
     {
-        using var game = new School(profile);
+        using var game = new TutorialGame(profile);
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
@@ -42,7 +42,7 @@ public sealed class TutorialPaceTests
                 Assert.InRange(topicsInWindow, 1, 2);
             });
             taught += _topicsSinceCrash.Count;
-            game.Crash();
+            game.SimulateCrashAfterSaving();
             // After a start, the first tutorial may open without a pause.
             _topicsSinceCrash.Clear();
         }
@@ -58,9 +58,9 @@ public sealed class TutorialPaceTests
         // The game's format: with zeros an ad is due after each served customer, with these high numbers never.
         const string AdAfterEachCustomer = "0,0,0,-1,0";
         const string NoAds = "999,999,999,-1,999";
-        using var game = new School(developer: true);
+        using var game = new TutorialGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
-        game.Enrol(7, Step.SewingMachineStartsOver);
+        game.StartWithTutorials(7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(hasAd ? AdAfterEachCustomer : NoAds);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
         game.MarkTopicAsJustTaught(Step.Avatar);
@@ -75,21 +75,21 @@ public sealed class TutorialPaceTests
         Assert.Equal(hasAd, game.OpenStep == Step.None);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
         Assert.Equal("none", game.PopupName);
-        game.Pupil.FollowTutorial();
+        game.Follower.FollowTutorial();
 
         AdCheats.SetInterstitialRules(NoAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
     }
 
-    private static void ServeFirstCustomer(School game)
+    private static void ServeFirstCustomer(TutorialGame game)
     {
-        game.Supply(game.Cards[0]);
+        game.PutItemsForTask(game.Cards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
 
-    private void RecordTopic(School game)
+    private void RecordTopic(TutorialGame game)
     {
         if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopics.Contains(topic))
             return;

@@ -1,0 +1,83 @@
+namespace Tests.BoardTests;
+
+/// <summary>The running game on the board screen, with methods that play on the board by pointer input.</summary>
+public sealed class BoardTestGame : HeadlessGame
+{
+    public BoardTestGame(int seed = 1)
+        : base(seed: seed) => Open();
+
+    /// <summary>Starts a game whose board has no items. Rows 4 to 6 have no clouds.</summary>
+    public static BoardTestGame StartWithEmptyBoard(int level = 1)
+    {
+        var table = new BoardTestGame();
+        table.User.Level = level;
+        table.Board.DestroyItems(_ => true);
+        return table;
+    }
+
+    /// <summary>Returns the screen position of a cell. Fractions lie between two cells.</summary>
+    public static Vector2 GetCellPosition(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
+
+    public static Vector2 GetCellPosition(Coordinate cell) => GetCellPosition(cell.x, cell.y);
+
+    /// <summary>Returns the code of the item on a cell, such as "11_2", or an empty string.</summary>
+    public string GetItemCode(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
+
+    public void DragAndDrop(Vector2 from, Vector2 to)
+    {
+        Drag(from, to, 0.1f);
+        RunFor(0.6f);
+    }
+
+    /// <summary>Closes the game and starts it again.</summary>
+    public void Restart(double secondsLater = 0, Action? meanwhile = null)
+    {
+        Close();
+        meanwhile?.Invoke();
+        ShiftClock(secondsLater);
+        Open();
+    }
+
+    /// <summary>Ends the game like a crash, and starts it with the save that was last written to the disk.</summary>
+    public void CrashAndRestart()
+    {
+        SimulateCrash();
+        Open();
+    }
+
+    /// <summary>Checks that the save holds the items of the board, and that all items are at rest on their cells.</summary>
+    public void AssertSaveMatchesBoard()
+    {
+        foreach (var (position, saved) in Board.Positions.Zip(Board.BoardEntity.Positions))
+        {
+            Assert.Same(saved.Item, position.Item?.Entity);
+            if (position.Item is not { } item)
+                continue;
+            Assert.Equal(position.Coordinate, item.Entity.BoardIndex);
+            Assert.True(
+                item.ItemRuntimeData is { SpawnLock: false, DragLock: false, MergeTargetLock: false },
+                $"{position.Coordinate} is still locked"
+            );
+            Assert.True(item.IsPointerEnabled(), $"{position.Coordinate} cannot be touched");
+            if (item.ItemRuntimeData.IsMergeHintPlaying)
+                continue;
+            Assert.True(
+                Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,
+                $"{position.Coordinate} is off its cell"
+            );
+            Assert.Equal(1, item.Node.Scale.X, 0.01f);
+            Assert.Equal(0, item.LiftShadow.Alpha);
+        }
+    }
+
+    private void Open()
+    {
+        Start();
+        if (!Board.CameraController!.IsBoardCameraActive())
+            SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        RunUntil(() =>
+            Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !MasterController.Instance!.IsLoadingScreenActive()
+        );
+        RunFor(0.3f);
+    }
+}

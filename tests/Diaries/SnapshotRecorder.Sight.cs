@@ -1,0 +1,229 @@
+using System.Text.RegularExpressions;
+
+namespace Tests.DiariesTests;
+
+// Records what is on the screen: texts and sprites with their approximate positions, and whether they move.
+internal sealed partial class SnapshotRecorder
+{
+    private const float Cell = 30,
+        MarkCell = 10;
+    private const string DefaultColor = " #255255255 1.0";
+
+    private static readonly float[] s_secondsBetweenLooks = [0.4f, 0.5f, 0.7f];
+
+    private readonly Dictionary<string, List<Line>> _seen = [];
+
+    /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
+    /// <returns>Whether there are changes.</returns>
+    private bool RecordScreen()
+    {
+        var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
+        var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
+        _text.WriteLine($"  sees {name}");
+        var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };
+        foreach (var pause in s_secondsBetweenLooks)
+        {
+            _game.RunFor(pause);
+            looks.Add(GetVisibleParts(scene));
+        }
+        var lines = looks[0]
+            .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
+            .Select(seen => new Line(
+                seen.What
+                    + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
+                    + (
+                        looks.TrueForAll(look => look.Exists(other => HasSamePosition(seen, other)))
+                            ? DescribePosition(seen.Place)
+                            : " moves"
+                    ),
+                seen.Amount
+            ))
+            .ToList();
+        if (_hasItems && name == "board")
+            lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
+        lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new Line(line)));
+        // Of a screen that was recorded before, only the changes are written.
+        var known = _seen.GetValueOrDefault(name, []);
+        var now = Match(lines, known);
+        List<string> changes =
+        [
+            .. Match(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
+            .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
+            // The exact numbers are not recorded, but whether they have grown or shrunk is.
+            .. now.Where(pair => MathF.Abs(pair.Line.Amount - (pair.Same ?? pair.Line).Amount) > 0.01f)
+                .Select(pair => $"  {(pair.Line.Amount > pair.Same!.Value.Amount ? "more" : "less")} {pair.Line.Text}"),
+        ];
+        changes.ForEach(_text.WriteLine);
+        _seen[name] = lines;
+        return changes.Count > 0;
+    }
+
+    /// <summary>Pairs each line with an equal one of the others, or with null.</summary>
+    private static List<(Line Line, Line? Same)> Match(List<Line> lines, List<Line> others)
+    {
+        var left = others.ToList();
+        return lines.ConvertAll(line =>
+        {
+            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is not (>= 0 and var index))
+                return (line, (Line?)null);
+            var same = left[index];
+            left.RemoveAt(index);
+            return (line, same);
+        });
+    }
+
+    /// <summary>
+    /// Returns whether two lines differ at most by small rounding errors of their positions. Flying coins may differ more.
+    /// </summary>
+    private static bool IsSame(string line, string other)
+    {
+        if (line == other)
+            return true;
+        var isFlight = line.StartsWith(Moves, StringComparison.Ordinal);
+        var (place, otherPlace) = (PlaceAtEnd().Match(line), PlaceAtEnd().Match(other));
+        return place.Success
+            && otherPlace.Success
+            && line[..place.Index] == other[..otherPlace.Index]
+            && Numbers(place)
+                .Zip(Numbers(otherPlace))
+                .All(pair => Math.Abs(pair.First - pair.Second) <= (isFlight ? Math.Max(1, pair.First / 8) : 1));
+
+        // Texts have no size.
+        static IEnumerable<int> Numbers(Match place) =>
+            place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
+    }
+
+    private List<VisiblePart> GetVisibleParts(Node scene)
+    {
+        var guide = TutorialController.Instance.Guide?.Node;
+        return
+        [
+            .. VisibleElement
+                .FindAll(
+                    except: node =>
+                        !(node.IsSelfOrDescendantOf(scene) || (guide is not null && node.IsSelfOrDescendantOf(guide)))
+                        || node.GetComponentInParents<ItemController>() is not null
+                        || node.GetComponentInParents<CellController>() is not null,
+                    clocks: true
+                )
+                .Select(seen => new VisiblePart(Describe(seen), GetAnimation(seen), GetArea(seen), GetAmount(seen))),
+            .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
+        ];
+    }
+
+    /// <summary>Returns the marks on cells and items of the board, with enlarged positions relative to the middle of each.</summary>
+    private static IEnumerable<VisiblePart> GetBoardMarks() =>
+        // Item nodes are reused, so their order differs in each game.
+        from part in Node
+            .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
+            .Select(item => (item.Entity.BoardIndex, item.Node))
+            .Concat(
+                Node.Root.GetComponentsInChildren<CellController>(activeOnly: true).Select(cell => (cell.CellEntity.BoardIndex, cell.Node))
+            )
+            .OrderBy(part => $"{part.BoardIndex}", StringComparer.Ordinal)
+        let middle = Camera.WorldToScreen(part.Node.WorldPosition)
+        from seen in VisibleElement.FindAll(except: node => !node.IsSelfOrDescendantOf(part.Node))
+        where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
+        let place = new Rect((seen.ScreenArea.Min - middle) * (Cell / MarkCell), seen.ScreenArea.Size * (Cell / MarkCell))
+        select new VisiblePart($"{part.BoardIndex} has {Describe(seen)}", "", place, GetAmount(seen));
+
+    /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
+    private static IEnumerable<string> GetPartsAboveDimmedBackground()
+    {
+        if (TutorialController.Instance.Guide is not { } guide)
+            return [];
+        var seen = VisibleElement.FindAll(clocks: true);
+        var dim = seen.FindIndex(part => part.Visual == guide.Background);
+        return seen.Skip(dim < 0 ? seen.Count : dim + 1)
+            .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
+            .Select(part => $"bright {DescribeOwner(part.Visual.Node)}")
+            .Distinct()
+            .Order(StringComparer.Ordinal);
+    }
+
+    /// <summary>Returns the buttons that respond to a tap. A tutorial and a popup lock other buttons.</summary>
+    private static IEnumerable<string> GetRespondingButtons() =>
+        HeadlessEngine
+            .GetReachableButtons()
+            .Where(button => button.GetComponent<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
+            .Select(button => $"answers {RemoveNumbers($"{button.Parent?.Name}/{button.Name}")}")
+            .Distinct()
+            .Order(StringComparer.Ordinal);
+
+    private static string DescribeOwner(Node node) =>
+        node.GetComponentInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
+        : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
+        : RemoveNumbers(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
+
+    private static string Describe(VisibleElement seen)
+    {
+        var shade = seen.Contents.LastIndexOf(" #", StringComparison.Ordinal);
+        var fill = FindProgressBar(seen)?.GetFillShare() switch
+        {
+            null => "",
+            < 1 / 3f => " begun",
+            < 2 / 3f => " half",
+            < 1 => " nearly",
+            _ => " full",
+        };
+        var shows = seen.Visual is Label ? RoundNumbers(seen.Contents[..shade]) : GetSpriteName(seen.Contents[..shade]);
+        if (seen.Visual is Figure figure)
+            shows += $" {GetSpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
+        return $"{seen.Name.Split('/')[^1]} {shows}{seen.Contents[shade..].Replace(DefaultColor, "")}{fill}";
+    }
+
+    /// <summary>Removes the numbers from the names of items, which the config may change, and from the frames of a spinning coin.</summary>
+    private static string GetSpriteName(string name) =>
+        name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal)
+            ? RemoveNumbers(name)
+            : name;
+
+    private static string GetAnimation(VisibleElement seen) =>
+        seen.Visual switch
+        {
+            Figure { IsFrozen: true } => " still",
+            Figure figure when figure.GetPlayback() is { IsLooping: true } clip => $" {clip.Name}",
+            _ => "",
+        };
+
+    /// <summary>
+    /// Returns the center and, except for texts, the size. For the fill of a progress bar, these are those of the whole bar.
+    /// </summary>
+    private static Rect GetArea(VisibleElement seen) =>
+        seen.Visual is Label ? new(seen.ScreenArea.Center, Size: default)
+        : FindProgressBar(seen) is { } bar ? VisibleElement.GetScreenArea(bar.GetFillArea())
+        : seen.ScreenArea;
+
+    private static string DescribePosition(Rect place)
+    {
+        var size = place.Size == default ? "" : $" {ToCells(place.Width)}x{ToCells(place.Height)}";
+        return $" {ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
+    }
+
+    /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
+    private static float GetAmount(VisibleElement seen) =>
+        FindProgressBar(seen) is { } bar ? bar.GetFillShare()
+        : seen.Visual is Label label
+        && !VisibleElement.IsCountdown(label.Text)
+        && float.TryParse(Number().Match(label.Text).Value.Replace(",", ""), out var amount)
+            ? amount
+        : 0;
+
+    /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
+    private static bool HasSamePosition(VisiblePart seen, VisiblePart later) =>
+        seen.What == later.What
+        && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
+        && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
+
+    private static ProgressBarBase? FindProgressBar(VisibleElement seen) =>
+        seen.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
+
+    private readonly record struct VisiblePart(string What, string Does, Rect Place, float Amount);
+
+    private readonly record struct Line(string Text, float Amount = 0);
+
+    private static int ToCells(float length) => (int)MathF.Round(length / Cell);
+
+    [GeneratedRegex(@" (-?\d+),(-?\d+)(?: (\d+)x(\d+))?$")]
+    private static partial Regex PlaceAtEnd();
+}

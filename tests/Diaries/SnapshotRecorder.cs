@@ -1,0 +1,141 @@
+using System.Text.RegularExpressions;
+
+namespace Tests.DiariesTests;
+
+/// <summary>
+/// Records a snapshot of a scenario: what the player sees and hears, and what is saved and reported. Tests compare it with the snapshot of
+/// an earlier version, so that no change goes unnoticed. Of a number, only the count of its digits is recorded, so that designers can
+/// change values a little.
+/// </summary>
+internal sealed partial class SnapshotRecorder
+{
+    private readonly HeadlessGame _game;
+    private readonly bool _hasItems,
+        _hasClips;
+    private readonly StringWriter _text = new();
+    private readonly SaveDiff _saved = new();
+
+    /// <param name="hasItems">Whether to record the items on the board. Without a script that places them, they are random.</param>
+    /// <param name="hasClips">Whether to record the animations that figures play once.</param>
+    public SnapshotRecorder(HeadlessGame game, bool hasItems = false, bool hasClips = false)
+    {
+        (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
+        game.FrameCompleted += OnFrameCompleted;
+    }
+
+    /// <summary>Adds an entry with all changes of the screen, and with what has happened since the last entry.</summary>
+    public void AddEntry(string moment)
+    {
+        _text.WriteLine($"# {moment}");
+        RecordScreen();
+        WriteEvents();
+    }
+
+    /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
+    public void AddEntryIfScreenChanged(string moment)
+    {
+        var text = _text.GetStringBuilder();
+        var start = text.Length;
+        _text.WriteLine($"# {moment}");
+        var end = RecordScreen() ? text.Length : start;
+        WriteEvents();
+        text.Length = end;
+    }
+
+    /// <summary>Adds an entry after a start of the game, without the lines that each start has.</summary>
+    public void AddEntryAfterStart(string moment)
+    {
+        var text = _text.GetStringBuilder();
+        var (start, known) = (text.Length, text.ToString().Split('\n').ToHashSet());
+        AddEntry(moment);
+        var lines = text.ToString(start, text.Length - start).Split('\n');
+        text.Length = start;
+        _text.Write(
+            string.Join(
+                '\n',
+                lines.Where(line => line == "" || (IsSight().IsMatch(line) || !known.Contains(line)) && !IsOfStart().IsMatch(line))
+            )
+        );
+    }
+
+    [GeneratedRegex("^(#|  [-+] |  sees )")]
+    private static partial Regex IsSight();
+
+    [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
+    private static partial Regex IsOfStart();
+
+    private void WriteEvents()
+    {
+        WriteTemporaryParts();
+        WriteMotion();
+        WriteEach("heard", _game.TakePlayedSounds());
+        WriteEach("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
+        foreach (var record in _saved.TakeChanges())
+            _text.WriteLine($"  {record}");
+        WriteUnsavedChanges();
+    }
+
+    /// <summary>Adds a line to the current entry.</summary>
+    public void AddLine(string line) => _text.WriteLine($"  {line}");
+
+    /// <summary>Drops all entries, and leaves out what is on the screen now and what has happened so far.</summary>
+    public void DropEntries()
+    {
+        AddEntry("");
+        _text.GetStringBuilder().Clear();
+    }
+
+    /// <inheritdoc cref="CompareWithRecordedSnapshot(string, string)"/>
+    public void CompareWithRecordedSnapshot(string name) => CompareWithRecordedSnapshot(name, _text.ToString());
+
+    /// <summary>Compares the snapshot with the recorded one. If they differ, writes the new one to the folder "now" and fails.</summary>
+    /// <exception cref="Xunit.Sdk.XunitException">The snapshots differ.</exception>
+    public static void CompareWithRecordedSnapshot(string name, string now)
+    {
+        var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
+        var before = Path.Combine(folder, $"{name}.txt");
+        var lines = File.Exists(before) ? File.ReadAllText(before) : "";
+        // Windows ends lines with two characters.
+        var (old, recent) = (lines.Split('\n'), now.ReplaceLineEndings("\n").Split('\n'));
+        var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
+        var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
+        if (same == old.Length && same == recent.Length)
+        {
+            File.Delete(written);
+            return;
+        }
+        // Lines whose positions differ only a little are no change, and keep their recorded text.
+        var gone = old.Except(recent).ToList();
+        File.WriteAllText(
+            written,
+            string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
+        );
+        Assert.Fail(
+            $"The snapshot \"{name}\" has changed from line {same + 1} on. Expected:\n{string.Join('\n', old.Skip(same).Take(4))}\nActual:\n"
+                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf the change is intended, copy {written} to tests/Diaries."
+        );
+    }
+
+    private void WriteEach(string what, IEnumerable<string> lines)
+    {
+        foreach (var line in lines.Distinct())
+            _text.WriteLine($"  {what} {line}");
+    }
+
+    /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>
+    internal static string RemoveNumbers(string text) => Number().Replace(text, "0").Replace("\n", " ");
+
+    /// <summary>Replaces each number by 1, 10, 100 and so on, by its number of digits.</summary>
+    private static string RoundNumbers(string text) =>
+        Number()
+            .Replace(text, number =>
+                number.Value.Replace(",", "").Split('.', ':')[0].TrimStart('0') is { Length: > 0 } digits
+                    ? "1".PadRight(digits.Length, '0')
+                    : "0"
+            )
+            .Replace("\n", " ");
+
+    // Matches ids in hexadecimal digits, and numbers.
+    [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
+    private static partial Regex Number();
+}

@@ -1,0 +1,98 @@
+using Tests.TasksTests;
+
+namespace Tests.FeaturesTests;
+
+// Features that a player finds at home on any day: the item album, the leaderboard, the mail and the rating.
+public sealed partial class FeatureScenarioTests
+{
+    [Fact]
+    [NeedsFonts]
+    public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("");
+        const int PhotoSet = 151;
+        var album = ItemCollectionHandler.Current!;
+        foreach (var item in new ItemInfo[] { new(ItemSetIDs.MakeUp, 9), new(PhotoSet, 2), new(ItemSetIDs.WonderChest, 1) })
+            album.TryMarkGemClaimable(item);
+        new FeatureScenario(game)
+            .Tap("AlbumButton")
+            .Tap("CollectRewardButton")
+            .Act("look on", () => game.RunFor(4))
+            .Tap("CollectRewardButton")
+            .Act("the other page", () => game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
+            .Tap("CollectRewardButton")
+            .PressEscape()
+            .Act("another find", () => album.TryMarkGemClaimable(new(PhotoSet, 3)))
+            .Tap("AlbumButton")
+            .Act("up the page", () => game.ScrollWheel("px:560,1300", 60))
+            .Act("and down", () => game.ScrollWheel("px:560,1300", -60))
+            .CompareWithSnapshot("Album");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ChangingTheNameOnTheLeaderboardMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("Leaderboard");
+        new FeatureScenario(game)
+            .Tap("TrophyButton")
+            .Tap("ChangeNamePopup/NameField")
+            .Act("a name that somebody has", () => EnterName("mei_saturn"))
+            .Tap("ChangeNamePopup/NameField")
+            .Act("one that nobody has", () => EnterName("Rosie77"))
+            .Tap("CountryTab")
+            .Act("up the list", () => game.ScrollWheel("px:560,1300", 30))
+            .Tap("WorldTab")
+            .PressEscape()
+            .Tap("TrophyButton")
+            .Act("down the list", () => game.ScrollWheel("px:560,1300", -900))
+            .CompareWithSnapshot("Town");
+
+        void EnterName(string name)
+        {
+            for (var letter = 0; letter < 12; letter++)
+                game.PressKey(Key.Backspace);
+            Keyboard.QueueInput(name);
+            game.RunFor(0.5f);
+            game.Tap("DoneButton");
+        }
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ClaimingAMailMatchesItsSnapshot()
+    {
+        const string Lipstick = "11_3";
+        using var game = StartAtHome("Inbox");
+        new FeatureScenario(game)
+            .Act("post", () => InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Lipstick, boosters: "1"))
+            .Tap("SettingsButtonController")
+            .Tap("InboxButton")
+            .Tap("InboxMailHolder")
+            .PressEscape()
+            .Tap("InboxMailHolder")
+            .Tap("ClaimButton")
+            .PressEscape()
+            .PressEscape()
+            .CompareWithSnapshot("Letter");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void RatingTheGameMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("Rating");
+        Settings.Overrides["ReviewUrl"] = "https://example.org/review";
+        game.Restart();
+        game.GoHomeAndClosePopupsUntil(() => false);
+        new FeatureScenario(game)
+            .Tap("PlayButton")
+            .Act("thirteen customers", () => RatingCheats.SetDoneTasks(13))
+            .Tap("YesButton")
+            .Act("two stars", () => game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
+            .Tap("DoneButton")
+            .Act("sixty customers", () => RatingCheats.SetDoneTasks(60))
+            .Tap("CloseButton")
+            .CompareWithSnapshot("Question");
+    }
+}

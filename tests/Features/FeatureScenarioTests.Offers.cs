@@ -1,0 +1,110 @@
+using Tests.GuessWhoTests;
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.FeaturesTests;
+
+// Events that sell more of their currency to a player who has run out of it.
+public sealed partial class FeatureScenarioTests
+{
+    [Fact]
+    [NeedsFonts]
+    public void BuyingWandsInHatTrickMatchesItsSnapshot()
+    {
+        using var game = new TimedEvent("HatTrick");
+        game.Join();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
+        game.GoHomeAndClosePopupsUntil(() => false);
+        SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
+        var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+        new FeatureScenario(game)
+            .Act("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
+            .PressEscape()
+            .Tap("HatTrickHatView/ClickButton")
+            .PressEscape()
+            .Act("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
+            .Tap("HatTrickRewardPanel/ContinueButton")
+            .CompareWithSnapshot("HatTrick-offer");
+
+        void OpenHatWithOneWand(float bunnyChance)
+        {
+            trick.ExtraConfig.RewardProbabilityConfigList =
+            [
+                new()
+                {
+                    Level = 1,
+                    RewardProbabilities =
+                    [
+                        .. Enumerable
+                            .Range(1, 9)
+                            .Select(tap => new HatTrickHatRewardProbability { TapNumber = tap, BigReward = bunnyChance }),
+                    ],
+                },
+            ];
+            trick.Rewards.ForEach(level => level.EventCurrencyReward = null);
+            trick.RecurringEventEntity.EventCurrency = 1;
+            if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
+                trick.OpenPopup();
+            game.RunUntil(() => game.AcceptsInput && game.PopupName == nameof(HatTrickMainPopup));
+            game.Tap("HatTrickHatView/ClickButton");
+        }
+    }
+
+    [Fact]
+    [NeedsFonts]
+    [TakesLong]
+    public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
+    {
+        using var game = new GuessWhoGame();
+        game.Join();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.StartReportJournal();
+        game.CallCheat("SetWall", "wall=5");
+        game.GoHomeAndClosePopupsUntil(() => false);
+        SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
+        game.GuessWho.RecurringEventEntity.EventCurrency = 20;
+        new FeatureScenario(game)
+            .Tap("PlayButton")
+            .Tap("GuessWhoIcon/PopupButton")
+            .Act("a find, and help before it is home", () => FindItemAndLeave(() => game.Tap("InfoButton")))
+            .PressEscape()
+            .Act("a find, and out before it is home", () => FindItemAndLeave(() => game.PressKey(Key.Escape)))
+            .PressEscape()
+            .Tap("GuessWhoIcon/PopupButton")
+            .Act("the last hammer", SpendLastHammer)
+            .PressEscape()
+            .Act("a tap without one", HitTileWithoutItem)
+            .Tap("PackageViews/PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Act("all hammers that it takes", () => game.GiveCurrency(40))
+            .Act("the wall comes down", () => game.SolveWall())
+            .Tap("GuessWhoEndScreen/EndButton")
+            .CompareWithSnapshot("GuessWho-offer");
+
+        void HitTileWithoutItem()
+        {
+            var tile = game.GuessWho.TileArea.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
+            game.HitTile(tile.Position.x, tile.Position.y);
+        }
+
+        void SpendLastHammer()
+        {
+            game.GuessWho.RecurringEventEntity.EventCurrency = 1;
+            HitTileWithoutItem();
+        }
+
+        void FindItemAndLeave(Action leave)
+        {
+            foreach (var cell in game.GuessWho.TileArea.Items.First(item => !item.IsFound).Cells)
+                game.HitTile(cell.Position.x, cell.Position.y);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
+            // The first attempt to leave comes while the found item still flies.
+            leave();
+            leave();
+        }
+    }
+}

@@ -1,0 +1,703 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>Plays each feature as a player would, and compares all that follows with a saved snapshot.</summary>
+public sealed partial class FeatureScenarioTests
+{
+    private const int OneDay = 86_400;
+    public static TheoryData<string> Events => [.. TimedEvent.EventsByName.Keys];
+
+    private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
+
+    /// <summary>Plays an event from its invitation to its next run.</summary>
+    [Theory]
+    [NeedsFonts]
+    [MemberData(nameof(Events))]
+    public void PlayingAnEventMatchesItsSnapshot(string name)
+    {
+        using var game = new TimedEvent(name);
+        var passage = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
+        foreach (var button in GetButtonsOfEventPopup(name))
+            passage.Tap(button);
+        if (name == "GalacticDream")
+            passage.Act("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
+        passage
+            .PressEscape()
+            .Act("earn", game.EarnReward)
+            .Act("claim", game.BeginClaim)
+            .Act("what the shows leave behind", game.CloseRewardsShows)
+            .Act("see it through", game.CloseAllPopups)
+            .Act("to the board and home", game.ComeHome)
+            .Act("to the board", game.GoToBoard)
+            .Act("earn", game.EarnReward)
+            .Act("coins while it runs", GetCoins)
+            .Act("a tap for 10 energy", () => SpendEnergyOnSpawner(game, 10))
+            .Act("a tap for 60 energy", () => SpendEnergyOnSpawner(game, 60))
+            .Act("look on", () => game.RunFor(3))
+            .Tap("PopupButton")
+            .Act("see it through", game.CloseAllPopups)
+            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
+            .Act("coins that come too late", GetCoins)
+            .Tap("PopupButton")
+            .PressEscape()
+            .PressEscape()
+            .Act("home", game.ComeHome)
+            .RecordRestart("its next turn", game.ComeForNextTurn)
+            .Tap("PlayButton")
+            .Act("earn", game.EarnReward)
+            .PressEscape()
+            .Act("claim", game.BeginClaim)
+            .Act("see it through", game.CloseAllPopups)
+            .CompareWithSnapshot(name);
+
+        void GetCoins() => game.User.ChangeCoin(5, reason: "found");
+    }
+
+    /// <summary>What one event sells, grants and ends with must not affect the other.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
+    {
+        const double WeekAndFriday = 9 * OneDay;
+        using var game = new TimedEvent("HatTrick");
+        HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart(WeekAndFriday);
+        game.ComeHome();
+        new FeatureScenario(game)
+            .Act("buy for the one", () =>
+                PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
+            )
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Act("look at the other", () => GetDateNight().OpenPopup())
+            .Act("time is up for the one", () => game.ShiftClock(game.SecondsLeft + 1))
+            .PressEscape()
+            .Act("see it through", game.CloseAllPopups)
+            .Tap("PlayButton")
+            .CompareWithSnapshot("TwoEvents");
+
+        static RecurringEventHandlerBase GetDateNight() =>
+            CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
+    }
+
+    /// <summary>The player is one level too low, and reads which level the event needs.</summary>
+    [Theory]
+    [NeedsFonts]
+    [InlineData("Rush")]
+    [InlineData("MiniBoardProgression")]
+    public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name)
+    {
+        using var game = new HeadlessGame();
+        HeadlessEngine.EnableFeatures(name);
+        game.StartReportJournal();
+        game.StartAtLevel(name == "Rush" ? 4 : 7, TimedEvent.EventsByName[name].SecondsLater);
+        Assert.True(game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase));
+        new FeatureScenario(game)
+            .Act("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Tap("RecurringEventHomeIcon/Button")
+            .PressEscape()
+            .Act("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
+            .Act("home", () => game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase))
+            .CompareWithSnapshot($"{name}-later");
+    }
+
+    /// <summary>A sweet of a higher level does more damage.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void HittingThePinataWithSweetsMatchesItsSnapshot()
+    {
+        const int Sweets = 4101;
+        using var game = new TimedEvent("PinataParty");
+        game.Join();
+        game.CloseAllPopups();
+        game.GoToBoard();
+        var passage = new FeatureScenario(game, hasClips: true);
+        foreach (var level in (int[])[1, 3, 6])
+            passage.Act($"a sweet of level {level}", () =>
+            {
+                game.PutItem($"{Sweets}_{level}", 3, 4);
+                game.Tap("3,4");
+                game.Tap("3,4");
+            });
+        passage
+            .Act("what such a sweet is", () =>
+            {
+                game.PutItem($"{Sweets}_2", 3, 4);
+                game.Tap("3,4");
+                game.Tap("SelectedItemInfo/InfoButton");
+            })
+            .PressEscape()
+            .Act("all that she had won is on the board", () =>
+            {
+                game.User.RemoveAllWonItems();
+                EventBusRaiser.RaiseUpdateRewardsArea();
+            })
+            .Act("a sweet from a customer", () => game.CompleteTask(game.Cards[0]))
+            .CompareWithSnapshot("PinataParty-sweets");
+    }
+
+    /// <summary>Two rivals reach the goal before the player, who gets the last reward.</summary>
+    [Theory]
+    [NeedsFonts]
+    [InlineData("PoolRace")]
+    [InlineData("AirRace")]
+    public void FinishingARaceThirdMatchesItsSnapshot(string name)
+    {
+        const int Goal = 9999,
+            Player = 0,
+            FirstRival = 1,
+            SecondRival = 2;
+        var id = TimedEvent.EventsByName[name].ID;
+        using var game = new TimedEvent(name);
+        game.Join();
+        game.CloseAllPopups();
+        new FeatureScenario(game)
+            .Act("one rival overtakes another, and both arrive", LetRivalsFinish)
+            .Act("look on", game.BeginClaim)
+            .PressEscape()
+            .Act("and she", () => SetRacePoints(Player, Goal))
+            .Act("look on", game.BeginClaim)
+            .TapToContinue()
+            .Act("see it through", game.CloseAllPopups)
+            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
+            .PressEscape()
+            .CompareWithSnapshot($"{name}-third");
+
+        void LetRivalsFinish()
+        {
+            SetRacePoints(FirstRival, 50, seen: 50);
+            SetRacePoints(SecondRival, Goal);
+            SetRacePoints(FirstRival, Goal);
+        }
+
+        void SetRacePoints(int racer, int points, int seen = -1) =>
+            game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
+    }
+
+    /// <summary>The pages show testers how the rivals' points are calculated, and let them change the race.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void TheTesterPagesOfARaceMatchTheirSnapshot()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("PoolRace");
+        game.StartAtLevel(9, TimedEvent.EventsByName["PoolRace"].SecondsLater);
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.User.ChangeCoin(30);
+        game.CallCheat("PassRaceIntervals", "count=2");
+        var passage = new FeatureScenario(game).Act("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
+        foreach (
+            var place in (string[])
+                ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
+        )
+            passage.Tap(place);
+        passage.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
+    }
+
+    /// <summary>Popups that open for each step must also open for the last one, and on the board instead of at home.</summary>
+    [Theory]
+    [NeedsFonts]
+    [InlineData("PinataParty")]
+    [InlineData("DateNight")]
+    public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
+    {
+        using var game = new TimedEvent(name);
+        game.Join();
+        game.CloseAllPopups();
+        game.SkipToLastStep();
+        game.CallCheat("AddEventPoints", $"eventID={TimedEvent.EventsByName[name].ID}", "points=9999");
+        new FeatureScenario(game)
+            .Tap("RecurringEventHomeIcon/Button")
+            .Act("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Act("see it through", game.CloseAllPopups)
+            .CompareWithSnapshot($"{name}-won");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void UsingTheCardAlbumMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        CardAlbumCheats.FillPage(2);
+        new FeatureScenario(game)
+            .Act("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)))
+            .Tap("StarStoreButton")
+            .Tap("RewardView/ClickButton")
+            .Tap("CardPackBubble/InfoButton")
+            .PressEscape()
+            .Tap("StarStoreChestView/BuyButton")
+            .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
+            .Tap("StarStoreChestView/BuyButton")
+            .TapToContinue()
+            .TapToContinue()
+            .PressEscape()
+            .Tap("CardAlbumPageTile/TileButton")
+            .Tap("CardAlbumPageView/CardButton")
+            .PressEscape()
+            .Tap("CardAlbumPageView/CardButton")
+            .Tap("HighlightedCardView/CardButton")
+            .Act("a card that she lacks", TapMissingCard)
+            .PressEscape()
+            .Tap("PageRightArrowButton")
+            .Tap("PageLeftArrowButton")
+            .Tap("PageBackButton")
+            .Act("time is up", () => CardAlbumCheats.EndAlbum())
+            .PressEscape()
+            .Tap("LastChancePopup/QuitButton")
+            .TapToContinue()
+            .CompareWithSnapshot("Book");
+
+        void TapMissingCard() =>
+            game.TapOn(
+                Node.Root.GetComponentsInChildren<AlbumCardView>()
+                    .First(icon => icon.Card is { IsOwned: false, CategoryID: 1 })
+                    .CardButton.Node
+            );
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void OpeningCardPacksMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        game.User.Gem = 12;
+        const int PinkPack = 3;
+        var passage = StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack));
+        passage
+            .Tap("RewardsAreaController/Button")
+            .Act("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
+            .Tap("BackgroundButton")
+            .Tap("ReplaceButton")
+            .PressEscape()
+            .Tap("ReplaceButton")
+            .Tap("LastChancePopup/QuitButton")
+            .Tap("ReplaceButton")
+            .Tap("CollectButton")
+            .Act("a large one, whose cards are not exchanged", WinLargePack)
+            .Tap("RewardsAreaController/Button")
+            .Tap("BackgroundButton")
+            .Tap("BackgroundButton")
+            .CompareWithSnapshot("Pack");
+
+        void WinLargePack()
+        {
+            Album.AlbumConfig.CardPackData.UseReplace = false;
+            game.User.RemoveAllWonItems();
+            game.CallCheat("SpawnItem", "ItemSet=2", "ItemLevel=5");
+            CardAlbumCheats.ArrangePack("1_1 1_2 1_3 2_1 2_2 2_3 3_1 3_2");
+        }
+    }
+
+    [Theory]
+    [NeedsFonts]
+    [InlineData("common")]
+    [InlineData("golden")]
+    public void UsingAJokerMatchesItsSnapshot(string kind)
+    {
+        using var game = StartAtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (kind == "golden", 3_600_000);
+        var passage = StartWithWonItem(game, new(kind == "golden" ? ItemSetIDs.GoldenJoker : ItemSetIDs.Joker, 1))
+            .Tap("RewardsAreaController/Button")
+            .Tap("TakeButton")
+            .Tap("CardAlbumJokerCategoryRow/CardButton");
+        // A card that the player already has becomes stars.
+        if (kind == "common")
+            passage.Tap("OnlyMissingButton").Tap("CardAlbumJokerCategoryRow/CardButton");
+        passage
+            .Tap("TakeButton")
+            .PressEscape()
+            .Tap("TakeButton")
+            .Tap("ConfirmButton")
+            .Tap("ContinueOverlayButton")
+            .TapToContinue()
+            .CompareWithSnapshot($"Joker-{kind}");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void PlayingASeasonMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("SeasonPass");
+        var season = CurrentGame.Season!;
+        void Open() => SeasonPassTrackPopup.Open(season);
+        new FeatureScenario(game)
+            .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
+            .Act("open", Open)
+            .Tap("FreeRewardTile/ClaimButton")
+            .Tap("PaidRewardTile/ClickButton")
+            .PressEscape()
+            .Act("a present that waits for a pass", () => TapPaidPresent(1))
+            .Act("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
+            .Tap("OfferButton")
+            .PressEscape()
+            .Act("and with two", () => season.TrackConfig.SuperPassActive = true)
+            .Tap("OfferButton")
+            .Tap("GoldPassPurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Tap("PaidRewardTile/ClaimButton")
+            .Act("the picture of the next present", () => TapPaidPresent(2))
+            .Act("of one that is still to come", () => TapPaidPresent(3))
+            .Tap("OfferButton")
+            .PressEscape()
+            .PressEscape()
+            .Act("super pass", () => season.SavedProgress.SetPass(PassType.SuperPass))
+            .Act("open", Open)
+            .PressEscape()
+            .Tap("PlayButton")
+            .Act("along the customers", () => game.Drag("px:1000,660", "px:100,660"))
+            .Tap("SeasonPassStripIcon/Button")
+            .PressEscape()
+            .Tap("HomeButton")
+            .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
+            .Act("open", Open)
+            .Act("down the track", () => game.ScrollWheel("px:560,1300", -50))
+            .Tap("SeasonPassBankRow/button")
+            .Act("a look into the last chest", () => TapPaidPresent(15))
+            .Act("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
+            .Tap("ContinueButton")
+            .Tap("ContinueButton")
+            .CompareWithSnapshot("Season");
+
+        void TapPaidPresent(int phase) => game.TapOn(Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>()[phase].RewardImage.Node);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ClaimingCalendarGiftsMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("", user => user.DailyReward.TotalProgress = 6);
+        new FeatureScenario(game)
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .Tap("CalendarHomeIcon/Button")
+            .Tap("CalendarTrackChest/Button")
+            .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
+            .TapToContinue()
+            .TapToContinue()
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PressEscape()
+            .TapToContinue()
+            .CompareWithSnapshot("Calendar");
+
+        static List<CalendarRewardCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void SpinningThePrizeWheelMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("");
+        new FeatureScenario(game)
+            .Tap("PrizeWheelIcon/Button")
+            .Tap("StopButton")
+            .Act("look on", () => game.RunFor(4))
+            .TapToContinue()
+            .Tap("SpinAdButton")
+            .Act("see the clip", () => game.RunFor(7))
+            .Tap("StopButton")
+            .Act("look on", () => game.RunFor(4))
+            .TapToContinue()
+            .Tap("PrizeWheelPopup/PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("PurchaseCompletePopup/ContinueButton")
+            .Tap("StopButton")
+            .Act("look on", () => game.RunFor(4))
+            .TapToContinue()
+            .Act("tomorrow", () => ShiftClockAndClosePopups(game, OneDay))
+            .Tap("PrizeWheelIcon/Button")
+            .Act("midnight passes over a spin that waits for its clip", () => game.ShiftClock(OneDay))
+            .CompareWithSnapshot("Wheel");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("EndlessTreasure");
+        new FeatureScenario(game)
+            .Tap("EndlessTreasureHomeIcon/Button")
+            .Act("a locked one", () => game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node))
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Tap("PurchaseButton")
+            .Tap("EndlessTreasureCard/RewardImage")
+            .Tap("PurchaseButton")
+            .PressEscape()
+            .CompareWithSnapshot("Trail");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void BuyingADailyBundleMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("DailyBundles");
+        new FeatureScenario(game)
+            .Tap("DailyBundlesHomeIcon/Button")
+            .Tap("PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .CompareWithSnapshot("Bundles");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void BuyingCardPacksInTheShopMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("CardAlbum");
+        new FeatureScenario(game)
+            .Tap("ShopButton")
+            .Act("look for packs", ScrollToPacks)
+            .Act("what is in the last one", () =>
+                game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node)
+            )
+            .PressEscape()
+            .Tap("ShopCardSaleItem/PriceButton")
+            .TapToContinue()
+            .Act("one for gems", () => game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
+            .TapToContinue()
+            .CompareWithSnapshot("Packs for sale");
+
+        static void ScrollToPacks()
+        {
+            var shop = Node.Root.GetComponentInChildren<ShopUIController>()!;
+            shop.ScrollToSection(shop.FindSection<ShopCardSalesController>());
+        }
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void BuyingAWeekendOfferMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("SpecialOffers");
+        new FeatureScenario(game)
+            .Act("the weekend", () => game.SleepFor(3 * OneDay))
+            .Tap("HomeButton")
+            .PressEscape()
+            .Tap("SpecialOfferIcon/Button")
+            .Act("time is up", () => Device.AdvanceVirtualTime(2 * OneDay))
+            .Act("the next weekend", ComeBack)
+            .Act("a gift whose turn has not come", () =>
+                game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
+            )
+            .Tap("PackageViews/PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Tap("PackageViews/PurchaseButton")
+            .CompareWithSnapshot("Offer");
+
+        void ComeBack()
+        {
+            game.SleepFor(5 * OneDay);
+            game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>();
+        }
+    }
+
+    /// <summary>The offer has three packages. The player may buy one of them, or all.</summary>
+    [Fact]
+    [NeedsFonts]
+    public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("SpecialOffers");
+        new FeatureScenario(game)
+            .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
+            .PressEscape()
+            .Tap("SpecialOfferIcon/Button")
+            .Act("the first one", () => game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node))
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Act("look on", () => game.RunFor(3))
+            .CompareWithSnapshot("Choice");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void BuyingTheGemsOfTheSafeMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("Safe");
+        static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
+        new FeatureScenario(game)
+            .Act("half full", () => SafeCheats.FillSafe(120))
+            .Tap("PlayButton")
+            .Tap("HomeButton")
+            .Act("open", Open)
+            .PressEscape()
+            .Act("full", () => SafeCheats.FillSafe(500))
+            .Tap("PlayButton")
+            .Tap("HomeButton")
+            .Act("open", Open)
+            .Tap("PurchaseButton")
+            .ConfirmPurchase()
+            .Tap("ContinueButton")
+            .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsToBuy(SafeHandler.PlayerSafe)))
+            .Act("open", Open)
+            .PressEscape()
+            .Act("full, for too long", () => SafeCheats.FillSafe(500))
+            .Act("open", Open)
+            .Act("time is up", () => Device.AdvanceVirtualTime(86460))
+            .CompareWithSnapshot("Safe");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("");
+        game.User.Gem = 40;
+        var passage = new FeatureScenario(game).Tap("ShopButton").Tap("GemRefreshButton");
+        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
+            passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
+        passage
+            .Tap("AdRefreshButton")
+            .Act("see the clip", () => game.RunFor(7))
+            .Act("without a gem", () => game.User.ChangeGem(-game.User.Gem))
+            .Tap("GemRefreshButton")
+            .Tap("TodayTab")
+            .Act("tomorrow", () => game.ShiftClock(OneDay))
+            .PressEscape()
+            .CompareWithSnapshot("Sales");
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void CompletingDailyChallengesMatchesItsSnapshot()
+    {
+        using var game = StartAtHome("DailyChallenge");
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
+        var passage = new FeatureScenario(game)
+            .Act("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
+            .Act("open", Open)
+            .PressEscape();
+        foreach (var task in day.Config.TaskConfigList)
+            passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
+        passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").PressEscape();
+        while (!day.IsBigRewardClaimable)
+        {
+            passage.Tap("DailyChallengeTaskRow/ClaimButton");
+            while (game.PopupName == nameof(RewardsShowPopup))
+                passage.TapToContinue();
+        }
+        passage
+            .Tap("BigRewardClaimButton")
+            .TapToContinue()
+            .TapToContinue()
+            .PressEscape()
+            .Act("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
+            .Act("open", Open)
+            .PressEscape()
+            .Act("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
+            .Act("open", Open)
+            .PressEscape()
+            .Act("another start", Restart)
+            .Act("open", Open)
+            .PressEscape()
+            .Act("a week without prizes", SkipToPlainWeek)
+            .Act("to the board and home", VisitBoard)
+            .Tap("DailyChallengeDayPopup/InfoButton")
+            .PressEscape()
+            .PressEscape()
+            .Act("once more", VisitBoard)
+            .CompareWithSnapshot("DailyParty");
+
+        void ClaimTask(DailyChallengeTaskConfig task)
+        {
+            DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
+            day.ClaimTask(task.TaskID);
+        }
+
+        void Restart()
+        {
+            game.Restart();
+            game.GoHomeAndClosePopupsUntil(() => false);
+            day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        }
+
+        void VisitBoard()
+        {
+            game.Tap("PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHomeAndClosePopupsUntil<DailyChallengeDayPopup>();
+        }
+
+        void SkipToPlainWeek()
+        {
+            foreach (var week in DailyChallengeManager.Current!.Config.Weeks)
+                week.RewardList.Clear();
+            game.ShiftClock(28 * OneDay);
+        }
+    }
+
+    private static void ShiftClockAndClosePopups(HeadlessGame game, double secondsLater)
+    {
+        game.ShiftClock(secondsLater);
+        game.ClosePopupsUntil(() => false);
+    }
+
+    /// <summary>Returns the buttons to press in the event's own popup.</summary>
+    private static string[] GetButtonsOfEventPopup(string name) =>
+        name switch
+        {
+            "HatTrick" =>
+            [
+                "HatTrickHatView/ClickButton",
+                "HatTrickHatView/ClickButton",
+                "HatTrickRewardPanel/ContinueButton",
+                "HatTrickHatView/ClickButton",
+                "InventoryButton",
+            ],
+            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileView/ClickButton", 3), "GuessWhoMainPopup/ChestButton"],
+            _ => [],
+        };
+
+    private static void SpendEnergyOnSpawner(HeadlessGame game, int energy)
+    {
+        var spawner = game.Board.Spawners[0];
+        CurrentGame.Features!.NotifyOfSpawnerTap(
+            new(spawner, HasSpentEnergy: true, energy, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+        );
+    }
+
+    /// <summary>Goes to the board and puts this item into the row of won items.</summary>
+    private static FeatureScenario StartWithWonItem(HeadlessGame game, ItemInfo item)
+    {
+        game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.User.RemoveAllWonItems();
+        game.CallCheat("SpawnItem", $"ItemSet={item.SetID}", $"ItemLevel={item.Level}");
+        return new(game);
+    }
+
+    /// <summary>Starts at home as a player in Japan who has seen all invitations. There the day ends nine hours before the shop's day.</summary>
+    private static HeadlessGame StartAtHome(string feature, Action<UserEntity>? player = null)
+    {
+        var game = new HeadlessGame(isDeveloper: true);
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
+        if (feature != "")
+            HeadlessEngine.EnableFeatures(feature);
+        game.StartReportJournal();
+        game.StartAtLevel(14);
+        if (player != null)
+        {
+            player(game.User);
+            game.User.SaveBoard();
+            game.Restart();
+        }
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.User.ChangeGem(300);
+        if (feature == "CardAlbum")
+            Album.StartAlbum();
+        return game;
+    }
+}

@@ -1,0 +1,127 @@
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using Xunit.Abstractions;
+using Xunit.Sdk;
+
+[assembly: TestFramework("Tests.SharedRun", "Tests")]
+
+namespace Tests;
+
+/// <summary>
+/// Distributes the tests among several processes. Each process runs the next test method that no other process has started. Those that took
+/// longest in the previous run come first.
+/// </summary>
+public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
+{
+    protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
+        new Executor(
+            assembly,
+            SourceInformationProvider,
+            DiagnosticMessageSink,
+            Environment.GetEnvironmentVariable(ParallelTestRun.ProgressFolderVariable)
+        );
+
+    private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
+        : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
+    {
+        // The test framework requires this signature. It learns about the end from a message.
+        protected override async void RunTestCases(
+            IEnumerable<IXunitTestCase> cases,
+            IMessageSink sink,
+            ITestFrameworkExecutionOptions options
+        )
+        {
+            cases = SkipTestsThatNeedMissingFonts(cases);
+            if (folder is null)
+            {
+                base.RunTestCases(cases, sink, options);
+                return;
+            }
+            using var runner = new Runner(TestAssembly, cases, DiagnosticMessageSink, sink, options, folder);
+            await runner.RunAsync();
+        }
+
+        private List<IXunitTestCase> SkipTestsThatNeedMissingFonts(IEnumerable<IXunitTestCase> cases)
+        {
+            var all = cases.ToList();
+            if (!Font.AreGameFontsInstalled && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
+                DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{ParallelTestRun.SkippedTestsMessage}"));
+            return all;
+        }
+    }
+
+    private sealed class Runner(
+        ITestAssembly assembly,
+        IEnumerable<IXunitTestCase> cases,
+        IMessageSink diagnostics,
+        IMessageSink sink,
+        ITestFrameworkExecutionOptions options,
+        string folder
+    ) : XunitTestAssemblyRunner(assembly, cases, diagnostics, sink, options)
+    {
+        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource stop)
+        {
+            var all = new RunSummary();
+            var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
+            foreach (var method in methods.OrderByDescending(method => GetPreviousSeconds(method.Key) ?? GuessSeconds(method)))
+            {
+                using var resultFile = TryLockResultFile(method.Key);
+                if (resultFile is null)
+                    continue;
+                var summary = await RunTestCollectionAsync(bus, method.First().TestMethod.TestClass.TestCollection, method, stop);
+                var passed = summary.Total - summary.Failed - summary.Skipped;
+                resultFile.Write(
+                    Encoding.ASCII.GetBytes(string.Create(CultureInfo.InvariantCulture, $"{summary.Time} {passed} {summary.Failed}"))
+                );
+                all.Aggregate(summary);
+            }
+            return all;
+        }
+
+        /// <summary>
+        /// Locks the file of a test method while its tests run. Afterwards it contains their seconds and results. An empty file without a lock
+        /// is left after a crash, so the method can be run again.
+        /// </summary>
+        /// <returns>Null if another process runs the method or has run it.</returns>
+        private FileStream? TryLockResultFile(string method)
+        {
+            try
+            {
+                var file = File.Open(Path.Combine(folder, method), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                if (file.Length == 0)
+                    return file;
+                file.Dispose();
+            }
+            catch (IOException)
+            {
+                // Another process runs it.
+            }
+            return null;
+        }
+
+        private double? GetPreviousSeconds(string method) =>
+            Path.Combine(folder + ParallelTestRun.PreviousRunSuffix, method) is var file
+            && File.Exists(file)
+            && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
+                ? seconds
+                : null;
+
+        // In a new clone there is no previous run.
+        private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
+            cases.Sum(each => Has<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
+    }
+
+    private static bool Has<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
+}
+
+/// <summary>
+/// Marks a test of more than five seconds that has few cases. It starts early, because otherwise all other processes would wait for it at the
+/// end.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class TakesLongAttribute : Attribute;
+
+/// <summary>Marks a test that depends on the size or look of the game's fonts. It is skipped if they are not installed.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class NeedsFontsAttribute : Attribute;

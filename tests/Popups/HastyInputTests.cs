@@ -1,0 +1,139 @@
+using Tests.BoardWeeksTests;
+using Tests.ShopTests;
+
+namespace Tests.PopupsTests;
+
+/// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. Nothing may be bought or lost by that.</summary>
+public sealed class HastyInputTests
+{
+    private const float ShortPause = 0.1f;
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    [InlineData("event board")]
+    public void HastyInputCostsNothingInAnyPopup(string place)
+    {
+        using var game = place == "event board" ? new BoardWeekGame() : new HeadlessGame(isDeveloper: true);
+        IEnumerable<(string Name, Action Open)> tour;
+        if (game is BoardWeekGame garden)
+        {
+            garden.OpenEventBoard();
+            tour = PopupOpeners
+                .GetBoardPopups(game)
+                .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
+                .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
+        }
+        else
+            tour = game.StartWithAllFeatures(place);
+        game.User.ChangeGem(500);
+        game.User.ChangeCoin(500);
+
+        List<string> losses = [];
+        var screens = new RecordedEvents<ReportEvents.PopupStatusChanged>();
+        foreach (var (name, open) in tour)
+        foreach (var byKey in new[] { false, true })
+        {
+            open();
+            var before = CountBelongings(game);
+            UseHastily(game, byKey);
+            if (CountBelongings(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', CountBelongings(game))}");
+            CloseAllPopupsAndReturn(game, place);
+        }
+        Assert.DoesNotContain(screens, screen => screen.Detail == "Give up");
+        Assert.True(losses.Count == 0, string.Join("\n", losses));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("gift-box")]
+    public void TappingARewardsShowAwayQuicklyBuysNothingInTheShopBehindIt(string? figure)
+    {
+        using var game = new ShopGame().StartAtLevel(5, gems: 100);
+        game.TapAll("ShopButton");
+        var price = Node
+            .Root.GetComponentInChildren<ShopHotSalesView>()!
+            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
+            .PriceButton.Node;
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)], new() { ChestFigureName = figure }, () => { });
+        for (int taps = 0, tapsOnShop = 0; tapsOnShop < 3 && taps < 60; taps++, game.RunFor(ShortPause))
+        {
+            game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
+            tapsOnShop += game.PopupName == nameof(ShopPopup) ? 1 : 0;
+        }
+        Assert.Equal(100, game.User.Gem);
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+        game.RunFor(ShortPause);
+        game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
+        Assert.True(game.User.Gem < 100);
+    }
+
+    private static int[] CountBelongings(HeadlessGame game)
+    {
+        var (save, user) = (game.Master.BoardEntity, game.User);
+        return
+        [
+            user.Gem,
+            user.Coin,
+            user.Energy,
+            user.Boosters.Sum(booster => booster.BoosterCount),
+            game.Board.Items.Count() + save.Inventory.InventoryItems.Count + user.ActiveRewards.Count,
+        ];
+    }
+
+    private static void UseHastily(HeadlessGame game, bool byKey)
+    {
+        game.RunFor(ShortPause);
+        if (byKey)
+            game.PressKey(Key.Escape);
+        for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
+            game.RunFor(ShortPause);
+        game.RunFor(2 * ShortPause);
+        // Escape may already have closed the popup. A swipe would then merge items on the board.
+        if (game.PopupName == "none")
+            return;
+        foreach (
+            var start in HeadlessEngine
+                .GetReachableButtons()
+                .Select(button => Camera.WorldToScreen(button.WorldRect.Center))
+                .Take(12)
+                .ToList()
+        )
+            game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
+        game.ScrollWheel("px:560,1300", -2);
+        game.RunFor(ShortPause);
+
+        if (byKey)
+        {
+            // With no popup open, Escape leads home and then out of the game.
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPause))
+                game.PressKey(Key.Escape);
+        }
+        else if (HeadlessEngine.FindVisibleNode($"{game.PopupName}/CloseButton") is { } close)
+        {
+            var at = Camera.WorldToScreen(close.WorldRect.Center);
+            for (var taps = 0; taps < 2; taps++, game.RunFor(ShortPause))
+                game.Tap(at);
+        }
+    }
+
+    /// <summary>Closes all popups and returns to this screen.</summary>
+    internal static void CloseAllPopupsAndReturn(HeadlessGame game, string place)
+    {
+        for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)
+        {
+            // This popup opens again until the player has answered it.
+            PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.OnCloseClicked();
+            PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
+            game.RunFor(0.4f);
+        }
+        if (place == "home" && game.ScreenName != "home")
+            game.GoHomeAndClosePopupsUntil(() => false);
+        else if (place != "home" && game.ScreenName == "home")
+        {
+            game.Tap("PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        }
+    }
+}

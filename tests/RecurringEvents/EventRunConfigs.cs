@@ -1,0 +1,19 @@
+namespace Tests.RecurringEventsTests;
+
+internal static class EventRunConfigs
+{
+    /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
+    public static RecurringEventConfigItem CreateRunOfThisWeek(int eventID, params List<RecurringRewardData> rewards)
+    {
+        var now = DateUtils.GetCurrentMilliseconds();
+        return new()
+        {
+            ID = eventID,
+            MinimumLevel = 5,
+            TeaserStartTime = now,
+            StartTime = now,
+            EndTime = now + FeatureCalendarResolver.MsPerWeek,
+            Rewards = rewards,
+        };
+    }
+}

@@ -1,0 +1,128 @@
+using Tests.FeaturesTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>A player of level 9 in the first minutes of an event run, which takes a week.</summary>
+public sealed class WeeklyEventGame : HeadlessGame
+{
+    public const int PinataParty = 1,
+        DateNight = 2,
+        ArtStudio = 3,
+        Rush = 4,
+        GalacticDream = 5,
+        Day = 24 * 3600;
+
+    public WeeklyEventGame(int eventID = PinataParty, bool lessons = false, string language = "en")
+        : base(hasTutorials: lessons)
+    {
+        ID = eventID;
+        Device.Language = language;
+        EnableFeatures(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
+        this.StartAtLevel(
+            9,
+            // Seconds from the start of the test to the start of the event in the calendar.
+            eventID switch
+            {
+                PinataParty => 80_000,
+                DateNight => 684_800,
+                ArtStudio => 1_289_600,
+                GalacticDream => 166_400,
+                _ => 1_894_400,
+            },
+            toLearn: lessons ? [127, 128, 129, 130, 134] : []
+        );
+        GoHome();
+    }
+
+    public int ID { get; }
+
+    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(ID)!;
+
+    public RecurringEventEntity? SavedEvent => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
+
+    public int PointsOfTwoSteps => Handler.Rewards.Take(2).Sum(step => step.NeededPoint);
+
+    /// <summary>The event's popup, if it is open.</summary>
+    public RecurringEventPopupBase? Popup =>
+        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
+
+    private bool IsOnlyEventPopupOpen => PopupName == "none" || Popup != null;
+
+    public static bool IsOnTaskStrip(int eventID) =>
+        SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
+
+    /// <summary>Accepts the invitation and goes to the board.</summary>
+    public WeeklyEventGame Join()
+    {
+        RunUntil(() => Popup?.State == EventState.StartTime);
+        RunFor(1);
+        Tap($"{Popup!.GetType().Name}/PlayButton");
+        RunUntil(() => Popup?.State == EventState.Active && AcceptsInput);
+        RunFor(1);
+        Tap($"{Popup!.GetType().Name}/PlayButton");
+        GoToBoard();
+        return this;
+    }
+
+    public void GoToBoard()
+    {
+        RunFor(1);
+        if (ScreenName == "home")
+            Tap("PlayButtonView/PlayButton");
+        RunUntil(() => ScreenName == "board" && AcceptsInput);
+        RunFor(2);
+        for (var i = 0; i < 8 && PopupName != "none"; i++, RunFor(1))
+            PressKey(Key.Escape);
+    }
+
+    /// <summary>Goes to the home screen and closes popups of other features, until a popup of the event opens or none is left.</summary>
+    public void GoHome()
+    {
+        this.GoHomeAndClosePopupsUntil(IsEventPopupOpen);
+    }
+
+    /// <summary>Closes popups of other features, until a popup of the event opens or none is left.</summary>
+    public void WaitForEventPopup()
+    {
+        this.ClosePopupsUntil(IsEventPopupOpen);
+    }
+
+    /// <summary>Claims the current step at the event's icon above the board, waits for its rewards, and closes the event's popup.</summary>
+    public void ClaimStep()
+    {
+        var step = Handler.Step;
+        Tap(ID == PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
+        RunUntil(() => Handler.Step > step || ScreenName == "home");
+        WaitUntilIdle();
+        if (Popup?.State != EventState.Active)
+            return;
+        PressKey(Key.Escape);
+        RunFor(1);
+    }
+
+    /// <summary>Closes all popups but the event's own, until nothing happens for three seconds.</summary>
+    public void WaitUntilIdle()
+    {
+        for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
+        {
+            Assert.InRange(seconds, 0, 300);
+            quiet = AcceptsInput && IsOnlyEventPopupOpen ? quiet + 1 : 0;
+            if (AcceptsInput && quiet == 0)
+                this.CloseTopPopup();
+        }
+    }
+
+    /// <summary>Compares everything that follows an action with the recorded scenario of that name.</summary>
+    public void CompareWithScenario(string name, Action act, string diary) =>
+        new FeatureScenario(this, hasClips: true)
+            .Act(name, () =>
+            {
+                act();
+                WaitUntilIdle();
+            })
+            .CompareWithSnapshot(diary, comesBack: false);
+
+    public void AddPoints(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
+
+    private bool IsEventPopupOpen() => Popup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
+}

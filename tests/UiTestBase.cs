@@ -1,0 +1,19 @@
+namespace Tests;
+
+/// <summary>The base of tests that show user interface elements on an empty screen, without a running game.</summary>
+public abstract class UiTestBase : IDisposable
+{
+    protected readonly HeadlessEngine Engine = new();
+    protected readonly Node Canvas = new("Canvas");
+
+    protected UiTestBase() => Canvas.AddComponent<ScreenSpace>();
+
+    public void Dispose()
+    {
+        Engine.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected T CreateView<T>(string view)
+        where T : class => Views.Create<T>(view, Canvas);
+}

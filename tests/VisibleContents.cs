@@ -1,0 +1,45 @@
+using System.Text.RegularExpressions;
+
+namespace Tests;
+
+/// <summary>Describes the visible contents of a node as text, for comparisons.</summary>
+internal static partial class VisibleContents
+{
+    /// <summary>Describes every visible text, picture and figure below a node, in alphabetical order. Countdowns appear as "(time)".</summary>
+    public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
+
+    /// <summary>Returns the paths of empty texts and of pictures without a sprite, which the game has forgotten to fill in.</summary>
+    public static IEnumerable<string> FindEmptyElements(Node root) =>
+        FindVisuals(root)
+            .Where(visual =>
+                visual switch
+                {
+                    Label text => string.IsNullOrWhiteSpace(text.Text),
+                    // In a button, a picture without a sprite is the area that can be pressed.
+                    Picture { Sprite: null, Solid: false } => visual.Node.GetComponent<Button>() == null,
+                    _ => false,
+                }
+            )
+            .Select(visual => $"{visual.Node.Parent?.Name}/{visual.Node.Name}");
+
+    public static bool IsCountdown(string text) => Clock().IsMatch(text);
+
+    private static IEnumerable<Visual> FindVisuals(Node root) =>
+        root.GetComponentsInChildren<Visual>(activeOnly: true).Where(visual => visual.Alpha > 0);
+
+    private static string Describe(Visual visual) =>
+        visual.Node.Name
+        + visual switch
+        {
+            Label text => $": {Clock().Replace(text.Text, "(time)")} {DescribeColor(visual)}",
+            Picture picture => $" [{picture.Sprite?.Name}] {picture.Fill:0.0} {DescribeColor(visual)}",
+            Figure figure => $" {figure.Data?.Name} {figure.IsFrozen}",
+            _ => "",
+        }
+        + (visual.Node.GetComponent<Button>() is { Interactable: false } ? " off" : "");
+
+    private static string DescribeColor(Visual visual) => $"{visual.Color.R:0.0#} {visual.Color.G:0.0#} {visual.Color.B:0.0#}";
+
+    [GeneratedRegex(@"^(\d+[dhms] ?)+$|^\d+:\d\d(:\d\d)?$")]
+    private static partial Regex Clock();
+}

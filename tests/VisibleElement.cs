@@ -1,0 +1,97 @@
+using System.Text.RegularExpressions;
+
+namespace Tests;
+
+/// <summary>One picture, text or figure on the screen, for comparing what a player sees at two moments.</summary>
+/// <param name="Name">The end of the node's path.</param>
+/// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
+/// <param name="Fill">The visible share of a picture that is used as a progress bar.</param>
+/// <param name="ScreenArea">The area on the screen.</param>
+internal sealed partial record VisibleElement(string Name, string Contents, float Fill, Rect ScreenArea, Visual Visual)
+{
+    // Differences that don't count, because animations and running progress bars cause them.
+    private const float MaxDistance = 24,
+        MaxSizeChange = 0.3f,
+        MaxFillChange = 0.15f;
+
+    /// <summary>Returns everything that is visible on the screen, from back to front.</summary>
+    /// <param name="except">Returns true for nodes to leave out.</param>
+    /// <param name="clocks">True to include countdowns. They differ between two moments.</param>
+    public static List<VisibleElement> FindAll(Predicate<Node>? except = null, bool clocks = false)
+    {
+        List<VisibleElement> seen = [];
+        foreach (var entry in new DrawOrder().CollectEntries(Node.Root, forPointer: false))
+        {
+            var (node, visual) = (entry.Node, entry.Visual!);
+            var shows = visual switch
+            {
+                Picture { Sprite: null, Solid: false } or Picture { Fill: <= 0 } => "",
+                Picture picture => picture.Sprite?.Name ?? "area",
+                Label label => !clocks && Clock.IsMatch(label.Text) ? "" : label.Text,
+                Figure { Data: not null } => "figure",
+                _ => "",
+            };
+            var opacity = entry.Alpha * visual.Alpha;
+            var place = GetScreenArea(node);
+            if (except?.Invoke(node) == true)
+                continue;
+            if (
+                shows.Trim() != ""
+                && opacity > 0.02f
+                && place is { Width: > 1, Height: > 1 }
+                && place.Overlaps(new(Min: default, Screen.Size))
+            )
+                seen.Add(
+                    new(
+                        GetShortPath(node),
+                        $"{shows} {DescribeColor(visual.Color, opacity)}",
+                        (visual as Picture)?.Fill ?? 1,
+                        place,
+                        visual
+                    )
+                );
+        }
+        return seen;
+    }
+
+    /// <summary>The opacity. With 1, it hides everything behind it.</summary>
+    public float Opacity => float.Parse(Contents[(Contents.LastIndexOf(' ') + 1)..]);
+
+    public static Rect GetScreenArea(Node node) =>
+        new(Camera.WorldToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentVisibleArea.Size * Screen.Size);
+
+    public static bool IsCountdown(string text) => Clock.IsMatch(text);
+
+    /// <summary>Lists what has disappeared and what has appeared, one per line. Empty if nothing has changed.</summary>
+    public static string DescribeDifferences(List<VisibleElement> before, List<VisibleElement> after)
+    {
+        var (unmatched, changes) = (after.ToList(), new List<string>());
+        foreach (var element in before)
+        {
+            var index = unmatched.FindIndex(element.LooksLike);
+            if (index >= 0)
+                unmatched.RemoveAt(index);
+            else
+                changes.Add($"gone: {element}");
+        }
+        return string.Join('\n', changes.Concat(unmatched.Select(element => $"new: {element}")));
+    }
+
+    public override string ToString() =>
+        $"{Name} {ScreenArea.Width:0}x{ScreenArea.Height:0} at {ScreenArea.Min.X:0},{ScreenArea.Min.Y:0}: {Contents}";
+
+    [GeneratedRegex(@"\d+ ?[dhms:]( |\d|$)")]
+    private static partial Regex Clock { get; }
+
+    private static string DescribeColor(Color color, float opacity) =>
+        $"#{color.R * 255:00}{color.G * 255:00}{color.B * 255:00} {opacity:0.0}";
+
+    private static string GetShortPath(Node node) => string.Join('/', node.Path.Split('/').TakeLast(4));
+
+    private bool LooksLike(VisibleElement other) =>
+        Name == other.Name
+        && Contents == other.Contents
+        && MathF.Abs(Fill - other.Fill) < MaxFillChange
+        && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < MaxDistance
+        && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < MaxSizeChange;
+}
