@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the art studio event.</summary>
 internal static class ArtStudioCheats
 {
     [Cheat("Earns coins, which also count for the art studio")]

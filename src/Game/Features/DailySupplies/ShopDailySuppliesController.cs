@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop section of the daily supplies, with the tutorial for the free one.</summary>
+/// <summary>The shop section of the daily supplies. It also starts the tutorial for the free item.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int TutorialPlayerLevel = 3;

@@ -71,7 +71,6 @@ public class EndlessTreasureItem
     }
 }
 
-/// <summary>Boosters as the reward of a step.</summary>
 public class EndlessTreasureBooster
 {
     public int Id;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The sky from the roofs of the town up to the stars, with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>Both move up together when the introduction ends.</summary>
+    /// <summary>The pictures of the sky and the stations in front of them. Both scroll together during the introduction.</summary>
     public Node SkyPieces = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;

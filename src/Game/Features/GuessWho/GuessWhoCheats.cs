@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the Guess Who event.</summary>
 internal static class GuessWhoCheats
 {
     [Cheat("Brings Guess Who to a wall, whole again", NeedsRestart = true)]

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The main popup of the event: a wall of tiles, the items to find behind it, and the clues that were found so far.</summary>
 public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 {
-    /// <summary>The parent of the current wall.</summary>
     public Node WallParent = null!;
     public Figure HammerFigure = null!;
 

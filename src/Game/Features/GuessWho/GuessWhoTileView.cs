@@ -16,7 +16,10 @@ public sealed class GuessWhoTileView : Component
 
     public GuessWhoWallView Wall { get; private set; } = null!;
 
-    /// <summary>Returns the picture of a quarter, without its number. Returns null in the middle of a larger hole.</summary>
+    /// <summary>
+    /// Returns the picture of a quarter, without the quarter's number. The names describe the upper left quarter: "left" is the edge at the
+    /// side, "top" the edge above or below. Returns null in the middle of a larger hole.
+    /// </summary>
     public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)

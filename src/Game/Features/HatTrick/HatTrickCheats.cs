@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the Hat Trick event.</summary>
 internal static class HatTrickCheats
 {
     [Cheat("Brings Hat Trick to a level and round", NeedsRestart = true)]

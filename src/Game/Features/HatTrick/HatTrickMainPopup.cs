@@ -9,7 +9,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public Label BunnyInfoText = null!;
     public Layout BunnyRewards = null!;
 
-    /// <summary>The parent of the shelves.</summary>
     public Node ShelvesParent = null!;
     public Figure WandFigure = null!;
 

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A mail in the list of the inbox.</summary>
 public sealed class InboxMailRow : Component
 {
     public Button MailButton = null!;

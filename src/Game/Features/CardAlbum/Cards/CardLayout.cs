@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The place of a card that comes out of a pack.</summary>
+/// <summary>Where a card from a pack lands, and how it is turned.</summary>
 /// <param name="Row">The row, counted from the top.</param>
-/// <param name="FanDegrees">The angle of the card in the fan that the cards of a row form on their way.</param>
+/// <param name="FanDegrees">The angle of the card on its way, when the cards of a row form a fan.</param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float TiltDegrees, float FanDegrees);
 
 /// <summary>Arranges the cards of a pack in rows, and defines the timing of their animation.</summary>

@@ -1,12 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>The saved data of all card albums.</summary>
 public class CardCollectionEntity
 {
     public List<CardCollectionAlbumEntity> AlbumEntities = [];
 }
 
-/// <summary>The saved data of one album.</summary>
 public class CardCollectionAlbumEntity : SeasonTurnEntity
 {
     public bool IsTeaserShown;
@@ -173,7 +171,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
 }
 
-/// <summary>The saved data of one page.</summary>
+/// <summary>The saved data of one album page. The save and the config call the pages categories.</summary>
 public class CardCollectionCategoryEntity
 {
     public const int CardsPerCategory = 9;
@@ -245,6 +243,6 @@ public class CardCollectionOpenedJoker : ISavedCardPackOrJoker
 /// <summary>Saved data about a pack or joker among the won items.</summary>
 public interface ISavedCardPackOrJoker
 {
-    /// <summary>The position among the packs and jokers there, counted from 1 at the bottom.</summary>
+    /// <summary>The position among all packs and jokers of the won items, counted from 1 at the bottom.</summary>
     int Index { get; set; }
 }

@@ -39,7 +39,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     /// <summary>Called when the player confirms that the cards may be replaced.</summary>
     public override void OnOfferDeclined()
     {
-        // The album may have ended while the question was open, and its packs with it.
+        // The album may have ended while the question was open. Its packs no longer exist then.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)
@@ -94,7 +94,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(left == 0);
     }
 
-    /// <summary>The album may have ended during the ad, and its packs with it.</summary>
+    /// <summary>Replaces the cards, unless the album has ended during the ad. Its packs no longer exist then.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

@@ -125,7 +125,7 @@ public sealed partial class CardAlbumManager
         return cardRewards.Find(reward => reward.MinAmount <= taskReward && taskReward <= reward.MaxAmount)?.Item;
     }
 
-    /// <summary>For timed tasks that are older than the album.</summary>
+    /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
     private GameItemReward? GetTimeLimitedTaskCardPack()
     {
         var config = CurrentGame.Balance.BalanceTimeLimitedTask;
