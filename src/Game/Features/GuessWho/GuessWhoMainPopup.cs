@@ -76,7 +76,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
             // If the last item was found, the rewards are being shown, and the action is dropped.
-            if (!Pointer.IsBlocked)
+            var areWallRewardsShown = Pointer.IsBlocked;
+            if (!areWallRewardsShown)
                 action();
         }
     }

@@ -26,9 +26,11 @@ public sealed class GuessWhoTileView : Component
             return "centre";
         var x = cell.Position.x;
         var y = cell.Position.y;
+        var isLeftQuarter = quarter % 2 == 0;
+        var isUpperQuarter = quarter < 2;
         // The positions of the neighbours that touch this quarter.
-        var neighborX = quarter % 2 == 0 ? x - 1 : x + 1;
-        var neighborY = quarter < 2 ? y - 1 : y + 1;
+        var neighborX = isLeftQuarter ? x - 1 : x + 1;
+        var neighborY = isUpperQuarter ? y - 1 : y + 1;
         var isSideWhole = !area.IsDestroyed(neighborX, y);
         var isTopOrBottomWhole = !area.IsDestroyed(x, neighborY);
         var isDiagonalWhole = !area.IsDestroyed(neighborX, neighborY);

@@ -70,16 +70,8 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         foreach (var savedPage in CategoryEntities)
         {
             var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
-            if (!isMissingInConfig || savedPage.BegunCards == null)
-                continue;
-            pages.Add(
-                new()
-                {
-                    ID = savedPage.ID,
-                    Reward = savedPage.BegunReward,
-                    Cards = savedPage.BegunCards,
-                }
-            );
+            if (isMissingInConfig && savedPage.BegunCards != null)
+                pages.Add(savedPage.CreateBegunPage());
         }
         album.Categories = pages;
     }
@@ -183,6 +175,14 @@ public class CardCollectionCategoryEntity
     /// <summary>The reward for the full page, as it was when the player started the album.</summary>
     public GameMainReward? BegunReward;
     public CardConfig[]? BegunCards;
+
+    internal CardCategoryConfig CreateBegunPage() =>
+        new()
+        {
+            ID = ID,
+            Reward = BegunReward,
+            Cards = BegunCards ?? [],
+        };
 
     public CardCategoryConfig FreezeReward(CardCategoryConfig page)
     {

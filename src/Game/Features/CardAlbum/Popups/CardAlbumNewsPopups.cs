@@ -52,7 +52,8 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         // While a level-up popup is due, the tutorial would have to wait for it, and the album for the tutorial. So the tutorial is
         // skipped.
         var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        if (!handler.IsTutorialCompleted && isLevelUpPopupPending)
+        var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
+        if (mustSkipTutorial)
             Lessons.MarkCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();

@@ -22,9 +22,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        if (CostsGemsToReplace && !Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice()))
+        var canAffordGems = !CostsGemsToReplace || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice());
+        var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
+        if (!canAffordGems)
             ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
-        else if (_cardViews.Exists(icon => icon.Card.IsNewCard))
+        else if (wouldLoseNewCard)
             LastChancePopup.Open(
                 "card_pack_replace",
                 this,
@@ -33,11 +35,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
                 "key_card_pack_button_replace"
             );
         else
-            OnOfferDeclined();
+            PayForReplacement();
     }
 
     /// <summary>Called when the player confirms that the cards may be replaced.</summary>
-    public override void OnOfferDeclined()
+    public override void OnOfferDeclined() => PayForReplacement();
+
+    private void PayForReplacement()
     {
         // The album may have ended while the question was open. Its packs no longer exist then.
         if (!this.IsAlive() || !Handler.IsActive)

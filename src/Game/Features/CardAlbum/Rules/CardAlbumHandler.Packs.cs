@@ -19,7 +19,8 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
     {
         if (!IsActive || !IsCurrentAlbum)
             return;
-        if (!PackHandler.TryOpen(itemInfo))
+        var isOpened = PackHandler.TryOpen(itemInfo);
+        if (!isOpened)
             PackHandler.ConvertUnknownPack();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));

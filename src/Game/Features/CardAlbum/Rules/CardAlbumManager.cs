@@ -119,10 +119,10 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var albumToShow = firstAlbum is { ShouldShowAlbum: true } ? firstAlbum : null;
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
-        var albumInProgress = IsActive ? CurrentAlbum : null;
-        if (albumInProgress == _albumInProgress)
+        var activeAlbum = IsActive ? CurrentAlbum : null;
+        if (activeAlbum == _albumInProgress)
             return;
-        _albumInProgress = albumInProgress;
+        _albumInProgress = activeAlbum;
         FeatureItemReplacer.ConvertAllRewardsAndImages(
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem

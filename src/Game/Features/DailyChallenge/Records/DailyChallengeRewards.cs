@@ -100,7 +100,7 @@ public class QuantityWeight
         {
             if (index > 0)
                 AddAmountsBetween(weights[index - 1], to);
-            amountWeights.Add(to.InterpolateWeight(to.Amount, 0, to));
+            amountWeights.Add(new() { Amount = to.Amount, Weight = to.Weight });
         }
         return amountWeights;
 
