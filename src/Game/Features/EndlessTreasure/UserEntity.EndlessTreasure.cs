@@ -24,7 +24,7 @@ public partial class UserEntity
     /// <summary>The number of steps that the player has passed in other cycles, by the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
-    /// <summary>The package with which the player last moved on. Packages whose purchase is confirmed late do not change it.</summary>
+    /// <summary>The package of the last paid step on the trail. A purchase that is confirmed late does not change it.</summary>
     public int EndlessTreasureBought;
 
     /// <summary>The end of the last cycle for which the popup has opened automatically.</summary>

@@ -28,7 +28,7 @@ public sealed class CardPicture : Component
     /// <summary>Returns the names of the sprites that a composition uses.</summary>
     public static IEnumerable<string> GetArtNames(string parts) => SplitParts(parts).Select(words => GetArtName(words[0]));
 
-    /// <summary>Returns the first part that lacks a position or a size, or has something other than numbers there.</summary>
+    /// <summary>Returns the first part without a valid position and size, or null if all parts are valid.</summary>
     public static string? FindBrokenPart(string parts)
     {
         var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));

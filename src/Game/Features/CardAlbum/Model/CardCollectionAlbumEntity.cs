@@ -76,7 +76,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         album.Categories = pages;
     }
 
-    /// <summary>Deletes the cards and packs of an album that is over. The fact that it is over remains.</summary>
+    /// <summary>Deletes the cards and packs of an album that is over, but keeps the album's entry.</summary>
     public void ClearCards()
     {
         CategoryEntities.Clear();
