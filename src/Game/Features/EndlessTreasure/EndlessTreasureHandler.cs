@@ -218,7 +218,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         // Free steps that the player owns are kept for the next cycle, so they count as passed in this one. Only one of the two indexes is
         // used in a cycle; the other is 0.
-        User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        User.EndlessTreasureLeft[CycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
         User.EndlessTreasureCycleEnd = end;
@@ -226,7 +227,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         User.EndlessTreasureIndex = 0;
         User.EndlessTreasureFashionIndex = 0;
         User.EndlessTreasureSteps = null;
-        OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
+        int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(end);
+        OpenStepIndex = stepsPassedEarlier - PendingFreeSteps.Count;
         ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
         SaveBoard();
     }

@@ -40,13 +40,17 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         bool isInsideBoughtBlock = index > blockStart;
         if (isInsideBoughtBlock)
             trail.AddRange(Steps.Skip(lastBoughtIndex).Take(BlockSize));
-        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
-        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
-        if (nextPackageIndex >= 0)
-            trail.AddRange(Steps.Skip(nextPackageIndex));
+        trail.AddRange(GetStepsFromNextPackage(packages, lastBought));
         while (trail.Count < Steps.Count)
             trail.AddRange(Steps.TakeLast(BlockSize));
         return trail;
+    }
+
+    private IEnumerable<EndlessTreasureOfferData> GetStepsFromNextPackage(IReadOnlyList<int> packages, int lastBought)
+    {
+        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
+        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
     }
 
     /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
