@@ -7,9 +7,9 @@ public static class FeatureList
 
     public static readonly IReadOnlyList<GameFeature> AllFeatures =
     [
-        // Features that give card packs check whether an album is active.
+        // Starts first, because features that give card packs check whether an album is active.
         new CardAlbumFeature(),
-        // Events add their items to the collection, and the hot sales ask which items the player knows.
+        // Starts early, because events add their items to the collection, and the hot sales ask which items the player knows.
         new ItemCollectionFeature(),
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),
@@ -31,7 +31,7 @@ public static class FeatureList
         new DailyBundlesFeature(),
         new SpecialOffersFeature(),
         new EndlessTreasureFeature(),
-        // The sign-in to the server also fetches the mails.
+        // Starts before the leaderboard, whose sign-in to the server also fetches the mails.
         new InboxFeature(),
         new LeaderboardFeature(),
         new RatingFeature(),

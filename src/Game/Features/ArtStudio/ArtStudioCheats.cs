@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the art studio event.</summary>
 internal static class ArtStudioCheats
 {
     [Cheat("Adds coins that also count as points for the art studio")]

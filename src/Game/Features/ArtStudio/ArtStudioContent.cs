@@ -1,13 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The figures and pictures of the art studio.</summary>
 public class ArtStudioContent : RecurringEventContentBase
 {
-    /// <summary>The figure of the studio. It has a clip for each step, and each clip starts where the one before ended.</summary>
+    /// <summary>Has a clip for each step. Each clip starts where the previous one ended.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 
-    /// <summary>The picture of what each step adds.</summary>
+    /// <summary>One picture for each step, showing what the step adds to the studio.</summary>
     public List<Sprite> StepImages = [];
 
     public Sprite? PointImage;

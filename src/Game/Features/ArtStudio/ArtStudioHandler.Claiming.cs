@@ -21,7 +21,7 @@ public partial class ArtStudioHandler
         SaveBoard();
     }
 
-    /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
+    /// <summary>For cheats: marks the last steps as not shown, so that the popup shows them again.</summary>
     public void MarkStepsUnshown(int steps) => SetShownState(unshownStepCount: steps, Step - steps, progress: 0);
 
     private void SetShownState(int unshownStepCount, int step, int progress)
@@ -43,7 +43,7 @@ public partial class ArtStudioHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>The end popup itself shows the last renovations and their rewards.</summary>
+    /// <summary>Returns no rewards, because the end popup itself shows the last renovations and their rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
         GrantClaimableSteps(int.MaxValue);
@@ -60,7 +60,7 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>
-    /// Claims all steps that the coins cover. These are counted before the rewards are granted, because coins among the rewards add
+    /// Claims all steps that the coins cover. The steps are counted before the rewards are granted, because coins among the rewards add
     /// progress again.
     /// </summary>
     protected override GrantedRewards GrantClaimableSteps(int maxSteps)

@@ -15,7 +15,6 @@ public sealed class ArtStudioIcon : CoinEventIcon
     }
 }
 
-/// <summary>The studio's home icon, where steps can be claimed as well.</summary>
 public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
 {
     private const float ReplayIntervalSeconds = 7;

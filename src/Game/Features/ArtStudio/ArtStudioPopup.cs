@@ -5,7 +5,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
     public Figure StudioFigure = null!;
 
-    /// <summary>What the heroine says when the event starts.</summary>
+    /// <summary>The heroine's speech bubble when the event starts.</summary>
     public Node SpeechBubble = null!;
     public Label SpeechText = null!;
 

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Cheats for pages, whole albums and their reward shows.
 internal static partial class CardAlbumCheats
 {
     private static CardCollectionAlbumEntity ActiveAlbumEntity => ActiveAlbum.AlbumEntity;
@@ -127,7 +126,7 @@ internal static partial class CardAlbumCheats
         ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
-    // IsProcessing marks the album that the player currently sees.
+    // In the log, IsProcessing marks the album that the player currently sees.
     private static string DescribeAlbum(CardAlbumHandler album) =>
         $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 

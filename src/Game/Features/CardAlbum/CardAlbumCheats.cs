@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the card album.</summary>
 internal static partial class CardAlbumCheats
 {
     private static CardAlbumHandler ActiveAlbum =>

@@ -22,7 +22,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    // The manager also runs while there is no album, because it then replaces the packs that the player receives.
+    // The manager also runs while there is no album, because it then replaces new card packs by placeholder items.
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about received cards, stars and card sales.</summary>
 internal sealed class CardAlbumReports : ReportTable
 {
     public CardAlbumReports()

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The home icon of the daily bundles, with a countdown to the next ones.</summary>
 public sealed class DailyBundlesHomeIcon : BaseHomeIcon
 {
     public CountdownText CountdownText = null!;

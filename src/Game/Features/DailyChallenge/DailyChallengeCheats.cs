@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the challenge of the day and the reward track of the week.</summary>
 internal static class DailyChallengeCheats
 {
     private static DailyChallengeDayHandler CurrentDay =>

@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about the goals of the daily challenge and the player's progress.</summary>
 internal sealed class DailyChallengeReports : ReportTable
 {
     public DailyChallengeReports()
@@ -21,7 +20,7 @@ internal sealed class DailyChallengeReports : ReportTable
         );
     }
 
-    /// <summary>Always in English, and in the wording that the readers of the reports know.</summary>
+    /// <summary>Returns the text of a task, always in English and in the wording that the readers of the reports know.</summary>
     public static string GetTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {

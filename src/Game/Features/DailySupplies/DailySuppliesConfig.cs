@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the daily supplies in the shop.</summary>
 public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
 {
     protected override string ConfigName => "default_daily_supplies_config";
@@ -36,7 +35,6 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
         RewardReader.GetUncheckedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
-/// <summary>The ways to pay for a slot.</summary>
 public enum ShelfSlotPriceType
 {
     Free,

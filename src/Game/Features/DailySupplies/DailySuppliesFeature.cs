@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The shop section with daily supplies.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
     private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config")

@@ -4,7 +4,9 @@ namespace RibbonRoom;
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const string LOG_PREFIX = "Daily Supplies: ";
-    private const int MaxConvertedLegacyDays = 7;
+    private const int MaxConvertedLegacyDays = 7,
+        LegacyFreeSlotId = 1,
+        LegacyAdSlotId = 2;
 
     /// <summary>The last second of 2024. Daily periods therefore end just before midnight UTC.</summary>
     private const long FirstPeriodEndMs = 1_735_689_599_000;
@@ -67,8 +69,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     private void StartStockPeriod()
     {
-        var finish = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentMilliseconds());
-        (_stockPeriod, var isNew) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, finish);
+        var periodEnd = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentMilliseconds());
+        (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
@@ -79,12 +81,13 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
                 continue;
             }
 
-            if (!isNew && !_stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+            var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
+            if (!isNewPeriod && !hasSavedStock)
                 LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
             Slots.Add(new(config, _stockPeriod.GetOrAddSlotStock(config)));
         }
 
-        if (isNew)
+        if (isNewPeriod)
             LogManager.Log($"{LOG_PREFIX}New Daily Supplies are created");
         SaveBoard();
     }
@@ -102,8 +105,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
                     FinishDateTime = date,
                     SlotEntities =
                     [
-                        new() { ID = 1, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
-                        new() { ID = 2, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
+                        new() { ID = LegacyFreeSlotId, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
+                        new() { ID = LegacyAdSlotId, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
                     ],
                 }
             );

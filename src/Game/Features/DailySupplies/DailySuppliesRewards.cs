@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Board items from the daily supplies.</summary>
 public class SupplyItemReward : IReward
 {
     public string SetIDLevel = "";
@@ -9,7 +8,6 @@ public class SupplyItemReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
-/// <summary>Boosters from the daily supplies.</summary>
 public class SupplyBoosterReward : IReward
 {
     public int ID;
@@ -18,7 +16,6 @@ public class SupplyBoosterReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(ID, Quantity)];
 }
 
-/// <summary>Currency from the daily supplies.</summary>
 public class SupplyCollectableReward : IReward
 {
     public int ID;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A slot of the daily supplies: its reward, its price and its saved stock.</summary>
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
     private readonly RewardEntry _configuredReward = config.GetUncheckedEntries().First();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop section of the daily supplies, with the tutorial for the free one.</summary>
+/// <summary>The shop section of the daily supplies. It also starts the tutorial for the free item.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int TutorialPlayerLevel = 3;
@@ -9,14 +9,14 @@ public sealed class ShopDailySuppliesController : ShelfSection
 
     public override void OnShopOpened()
     {
-        var album = ItemCollectionHandler.Current;
+        var collection = ItemCollectionHandler.Current;
         var items = Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
         foreach (var item in items)
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)
-                album?.TryMarkDiscovered(item);
+                collection?.TryMarkDiscovered(item);
             else
-                album?.TryMarkSeenElsewhere(item);
+                collection?.TryMarkSeenElsewhere(item);
         }
 
         base.OnShopOpened();
@@ -27,12 +27,13 @@ public sealed class ShopDailySuppliesController : ShelfSection
     {
         if (CurrentGame.PlayerLevel != TutorialPlayerLevel)
             return;
-        if (FreeCard?.Slot.IsInStock() != true)
+        var isFreeItemInStock = FreeCard?.Slot.IsInStock() == true;
+        if (!isFreeItemInStock)
         {
             Lessons.MarkCompleted(TutorialStepId.ShopButton);
             Lessons.MarkCompleted(TutorialStepId.FreeSupply);
         }
         else if (Lessons.IsPending(TutorialStepId.FreeSupply))
-            Lessons.RequestStep(TutorialStepId.FreeSupply, FreeCard.Node);
+            Lessons.RequestStep(TutorialStepId.FreeSupply, FreeCard!.Node);
     }
 }

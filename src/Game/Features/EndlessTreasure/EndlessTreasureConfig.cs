@@ -38,15 +38,15 @@ public class EndlessTreasureOfferData : IReward
             yield return booster.ToRewardEntry();
         if (UnlimitedEnergy is { Level: > 0 } energy)
             yield return energy.ToRewardEntry();
-        List<RewardEntry> packed =
+        List<RewardEntry> chestContents =
         [
             .. (Items ?? []).Where(item => item.Chest).Select(item => item.ToRewardEntry()),
             .. (Boosters ?? []).Where(booster => booster.Chest).Select(booster => booster.ToRewardEntry()),
         ];
-        if (packed.Count > 0)
-            yield return RewardEntry.CreateChest(ChestSpriteIndex, packed) with
+        if (chestContents.Count > 0)
+            yield return RewardEntry.CreateChest(ChestSpriteIndex, chestContents) with
             {
-                SortOrder = packed[0].SortOrder,
+                SortOrder = chestContents[0].SortOrder,
             };
     }
 }
@@ -71,7 +71,6 @@ public class EndlessTreasureItem
     }
 }
 
-/// <summary>Boosters as the reward of a step.</summary>
 public class EndlessTreasureBooster
 {
     public int Id;

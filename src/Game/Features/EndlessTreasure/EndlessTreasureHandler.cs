@@ -72,9 +72,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// </summary>
     public static (long End, bool IsOdd) GetNextCycle(long now, long start, long duration)
     {
-        long cycle = now <= start ? -1 : (now - start - 1) / duration;
-        long end = start + (cycle + 1) * duration;
-        return (end, IsOdd: cycle % 2 != 0);
+        long cycleIndex = now <= start ? -1 : (now - start - 1) / duration;
+        long end = start + (cycleIndex + 1) * duration;
+        return (end, IsOdd: cycleIndex % 2 != 0);
     }
 
     public override void Initialize()
@@ -149,10 +149,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     public GrantedRewards ClaimFreeStep()
     {
         var step = GetStep(0);
-        if (PendingFreeSteps.Count > 0)
-            PendingFreeSteps.RemoveAt(0);
-        else if (!IsFreeStep(step))
+        var isOwned = PendingFreeSteps.Count > 0;
+        if (!isOwned && !IsFreeStep(step))
             return new([]);
+        if (isOwned)
+            PendingFreeSteps.RemoveAt(0);
         MoveToNextStep();
         EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, 1, ReportName, CurrentGame.Player!));
         return step.GrantReward(ReportName);
@@ -217,7 +218,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     {
         // Free steps that the player owns are kept for the next cycle, so they count as passed in this one. Only one of the two indexes is
         // used in a cycle; the other is 0.
-        User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        int passedStepCount = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        User.EndlessTreasureLeft[CycleEndMs] = passedStepCount;
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
         User.EndlessTreasureCycleEnd = end;
@@ -225,7 +227,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         User.EndlessTreasureIndex = 0;
         User.EndlessTreasureFashionIndex = 0;
         User.EndlessTreasureSteps = null;
-        OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
+        int stepsPassedEarlier = User.EndlessTreasureLeft.GetValueOrDefault(end);
+        OpenStepIndex = stepsPassedEarlier - PendingFreeSteps.Count;
         ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
         SaveBoard();
     }
@@ -246,10 +249,12 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// </summary>
     private void RestoreFreeSteps()
     {
+        // Until the end of this method, the trail may contain a package that is no longer sold.
         if (!Config.ResetStepAtInit)
             _trailSteps = Layout.GetStepsForPlayer(OpenStepIndex, [.. PackageIds, User.EndlessTreasureBought], BoughtPackageIds);
-        var hasBought = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
-        User.EndlessTreasureGifts = hasBought && IsOpenStepFree() ? [GetStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
+        var hasBoughtStep = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
+        var ownsOpenStep = hasBoughtStep && IsOpenStepFree();
+        User.EndlessTreasureGifts = ownsOpenStep ? [GetStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         _trailSteps = null;
     }

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The home icon of the trail, with a countdown to the next cycle.</summary>
 public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
 {
     public CountdownText Countdown = null!;

@@ -35,30 +35,37 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         int lastBoughtIndex = FindPackageIndex(lastBought);
         if (lastBought == 0 || lastBoughtIndex < 0)
             return [.. Steps];
-        int passedCount = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
-        List<EndlessTreasureOfferData> trail = [.. Steps.Take(passedCount)];
-        bool isInsideBlock = passedCount < index;
-        if (isInsideBlock)
+        int blockStart = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
+        List<EndlessTreasureOfferData> trail = [.. Steps.Take(blockStart)];
+        bool isInsideBoughtBlock = index > blockStart;
+        if (isInsideBoughtBlock)
             trail.AddRange(Steps.Skip(lastBoughtIndex).Take(BlockSize));
-        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
-        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
-        if (nextPackageIndex >= 0)
-            trail.AddRange(Steps.Skip(nextPackageIndex));
+        trail.AddRange(GetStepsFromNextPackage(packages, lastBought));
         while (trail.Count < Steps.Count)
             trail.AddRange(Steps.TakeLast(BlockSize));
         return trail;
     }
 
+    private IEnumerable<EndlessTreasureOfferData> GetStepsFromNextPackage(IReadOnlyList<int> packages, int lastBought)
+    {
+        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
+        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
+    }
+
     /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
     public int GetNextIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
-        index++;
+        int nextIndex = index + 1;
         if (AreRepeatedStepsFree(startsOver))
-            return index;
+            return nextIndex;
         if (startsOver)
-            return index % Steps.Count;
-        bool hasBoughtDearest = index >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1];
-        return hasBoughtDearest ? Steps.Count - BlockSize + GetIndexInBlock(index) : index;
+            return nextIndex % Steps.Count;
+        bool hasBoughtDearest = nextIndex >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1];
+        if (!hasBoughtDearest)
+            return nextIndex;
+        int lastBlockStart = Steps.Count - BlockSize;
+        return lastBlockStart + GetIndexInBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>

@@ -5,6 +5,8 @@ public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
         CardIntervalSeconds = 0.03f;
+
+    /// <summary>Never equals the index of the open step, so that the popup moves on to the open step at once.</summary>
     private const int NoStepIndex = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
@@ -130,15 +132,15 @@ public sealed class EndlessTreasurePopup : BasePopup
         using var hold = ScreenInput.Block(this);
         _isMoving = true;
         _shownStepIndex = TrailHandler.OpenStepIndex;
-        var taken = _cards[0];
+        var claimedCard = _cards[0];
         _cards.RemoveAt(0);
-        await taken.PlayRewards(CardSlots[0].Parent!);
-        await taken.Disappear().WaitForEnd(DestroyToken);
-        taken.Node.Destroy();
+        await claimedCard.PlayRewards(CardSlots[0].Parent!);
+        await claimedCard.Disappear().WaitForEnd(DestroyToken);
+        claimedCard.Node.Destroy();
 
-        foreach (var (place, card) in _cards.Index())
+        foreach (var (slotIndex, card) in _cards.Index())
         {
-            card.Node.SetParent(CardSlots[place], keepWorldTransform: true);
+            card.Node.SetParent(CardSlots[slotIndex], keepWorldTransform: true);
             _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds);
         }
 

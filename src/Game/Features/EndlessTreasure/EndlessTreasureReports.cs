@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about the player's progress on the trail.</summary>
 internal sealed class EndlessTreasureReports : ReportTable
 {
     public EndlessTreasureReports() =>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A step of the trail, with its rewards and its price.</summary>
 public sealed class EndlessTreasureStepCard : Component
 {
     private const float DisappearSeconds = 0.22f,

@@ -2,26 +2,29 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>The end of the cycle to which the two indexes belong.</summary>
+    /// <summary>The end of the cycle to which the player's position on the trail belongs.</summary>
     public long EndlessTreasureCycleEnd;
 
-    /// <summary>The start of that cycle, and which of the two layouts it uses. Older saves contain only the end.</summary>
+    /// <summary>The start of the current cycle. 0 in older saves, which contain only the end.</summary>
     public long EndlessTreasureCycleStart;
     public bool IsEndlessTreasureFashion;
 
-    /// <summary>The steps of that cycle, as they were when the player started.</summary>
+    /// <summary>The steps of the current cycle, as they were when the player started the trail.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
 
     /// <summary>The free steps that came with the last bought step and are not claimed yet. Null in older saves.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureGifts;
 
-    /// <summary>The end of the cycle to which those free steps belong. After it, the player gets their rewards automatically.</summary>
+    /// <summary>
+    /// The end of the cycle to which the free steps in <see cref="EndlessTreasureGifts"/> belong. After it, the player gets their rewards
+    /// automatically.
+    /// </summary>
     public long EndlessTreasureGiftsEnd;
 
     /// <summary>The number of steps that the player has passed in other cycles, by the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
-    /// <summary>The package with which the player last moved on. Packages whose purchase is confirmed late do not change it.</summary>
+    /// <summary>The package of the last paid step on the trail. A purchase that is confirmed late does not change it.</summary>
     public int EndlessTreasureBought;
 
     /// <summary>The end of the last cycle for which the popup has opened automatically.</summary>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the Galactic Dream event.</summary>
 internal static class GalacticDreamCheats
 {
     private static GalacticDreamHandler ActiveHandler =>

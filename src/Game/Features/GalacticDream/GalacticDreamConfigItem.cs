@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the Galactic Dream event.</summary>
 public class GalacticDreamConfigItem : RecurringEventWithExtras
 {
     public GalacticDreamExtraConfig ExtraConfig = new();

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The pictures of the event.</summary>
 public class GalacticDreamContent : RecurringEventContentBase
 {
     /// <summary>

@@ -28,9 +28,11 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         SetCurrencySpawnLevel(1);
         ExtraEntity.SpawnerEnergyConsumeAmount += tap.EnergyCost;
         ExtraEntity.SpawnerTapCount++;
-        if (ExtraEntity.SpawnerTapCount < chances[0].EnergyConsumeAmount)
+        var tapCount = ExtraEntity.SpawnerTapCount;
+        var firstTapWithChance = chances[0].EnergyConsumeAmount;
+        if (tapCount < firstTapWithChance)
             return;
-        var chance = chances.Find(row => row.EnergyConsumeAmount == ExtraEntity.SpawnerTapCount);
+        var chance = chances.Find(row => row.EnergyConsumeAmount == tapCount);
         if (chance == null)
         {
             ResetTapCount();
@@ -38,7 +40,9 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         }
         if (Rng.NextFloat > chance.Probability)
             return;
-        SetCurrencySpawnLevel(PickStarLevel((float)ExtraEntity.SpawnerEnergyConsumeAmount / ExtraEntity.SpawnerTapCount));
+
+        var energyPerTap = (float)ExtraEntity.SpawnerEnergyConsumeAmount / tapCount;
+        SetCurrencySpawnLevel(PickStarLevel(energyPerTap));
         SetCurrencyReadyForSpawn(true);
         ResetTapCount();
     }

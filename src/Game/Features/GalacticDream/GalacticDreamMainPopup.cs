@@ -57,10 +57,8 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         // The introduction is skipped if there is already progress to show.
         _isIntroduction = State == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
-        var flight =
-            State == EventState.Active && !IsTutorial
-                ? GalacticDreamHandler.FlyAndGrantRewards()
-                : GalacticDreamHandler.CreateEmptyJourney();
+        var canFly = State == EventState.Active && !IsTutorial;
+        var flight = canFly ? GalacticDreamHandler.FlyAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
         SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
         Sky.Show(GalacticDreamHandler, flight.From);
         SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
@@ -77,10 +75,12 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         }
         UpdatePlayButtonText();
         if (_isIntroduction)
+        {
             ShowBedroom();
-        // In the tutorial, the player starts the introduction with the play button.
-        if (_isIntroduction && !IsTutorial)
-            PlayIntroduction().FireAndForget();
+            // In the tutorial, the player starts the introduction with the play button.
+            if (!IsTutorial)
+                PlayIntroduction().FireAndForget();
+        }
         else if (flight.ChangesPosition)
             ShowJourney(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }).FireAndForget();
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The sky from the roofs of the town up to the stars, with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>Both move up together when the introduction ends.</summary>
+    /// <summary>The pictures of the sky and the stations in front of them. Both scroll together during the introduction.</summary>
     public Node SkyPieces = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
@@ -23,6 +23,12 @@ public sealed class GalacticDreamSky : Component
 
     public float SecondsPerStation = 0.95f,
         MaxFlightSeconds = 7.5f;
+
+    private const float MinFlightSeconds = 0.7f,
+        // The heroine presses a button a little before she reaches its station, as a fraction of the way between two stations.
+        ButtonReach = 0.02f,
+        // Less than 1, so that the next station does not count as passed.
+        MaxFractionToNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
@@ -56,7 +62,7 @@ public sealed class GalacticDreamSky : Component
     {
         var startProgress = GetProgress(dream, flight.From);
         var endProgress = GetProgress(dream, flight.To);
-        var seconds = Math.Min(MaxFlightSeconds, 0.7f + SecondsPerStation * (endProgress - startProgress));
+        var seconds = Math.Min(MaxFlightSeconds, MinFlightSeconds + SecondsPerStation * (endProgress - startProgress));
         var nextStation = flight.From.Step;
         SleepingHeroine.PlayFlying();
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
@@ -65,7 +71,7 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < flight.To.Step && progress >= nextStation - 0.02f)
+            while (nextStation < flight.To.Step && progress >= nextStation - ButtonReach)
             {
                 SleepingHeroine.PlayButtonPress();
                 _stations[nextStation - 1].PlayCompletion().FireAndForget();
@@ -99,7 +105,7 @@ public sealed class GalacticDreamSky : Component
         if (place.Step > dream.Rewards.Count)
             return dream.Rewards.Count;
         var fraction = (float)place.PointsIntoStep / dream.Rewards[place.Step - 1].NeededPoint;
-        return place.Step - 1 + Math.Min(0.999f, fraction);
+        return place.Step - 1 + Math.Min(MaxFractionToNextStation, fraction);
     }
 
     private void CreateSkyPieces(GalacticDreamHandler dream)

@@ -25,7 +25,6 @@ public sealed class GalacticDreamStation : Component
     private int _neededPoints;
     private bool _isCompleted;
 
-    /// <summary>The state of a station.</summary>
     public enum StationState
     {
         Default,

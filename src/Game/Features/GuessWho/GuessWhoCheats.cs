@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the Guess Who event.</summary>
 internal static class GuessWhoCheats
 {
     [Cheat("Jumps to a wall of Guess Who, with all its tiles", NeedsRestart = true)]

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the Guess Who event.</summary>
 public class GuessWhoConfigItem : RecurringEventWithExtras
 {
     public GuessWhoExtraConfigItem? GuessWho;
@@ -27,7 +26,6 @@ public class GuessWhoTileAreaConfigItem
     public GuessWhoTileItem[] Items = [];
 }
 
-/// <summary>An item behind a wall.</summary>
 public class GuessWhoTileItem
 {
     public int ID;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The pictures of the event.</summary>
 public class GuessWhoContent : RecurringEventContentBase
 {
     public Sprite? HammerSprite;

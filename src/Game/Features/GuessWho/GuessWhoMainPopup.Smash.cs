@@ -5,6 +5,7 @@ namespace RibbonRoom;
 public sealed partial class GuessWhoMainPopup
 {
     private const string SmashClip = "SMASH";
+    private const float FlightSeconds = 0.45f;
 
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsToImpact = 0.24f,
@@ -21,7 +22,9 @@ public sealed partial class GuessWhoMainPopup
     {
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
             return;
-        var hasHammerForTile = GuessWhoHandler.HasEventCurrency() && GuessWhoHandler.GetEventCurrencyAmount() >= _tilesToBreak.Count;
+        // The hammer for the tile that is being broken is already spent.
+        var reservedHammers = Math.Max(0, _tilesToBreak.Count - 1);
+        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > reservedHammers;
         if (!hasHammerForTile)
         {
             Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
@@ -89,21 +92,22 @@ public sealed partial class GuessWhoMainPopup
     }
 
     /// <summary>Flies a found item to its place in the list. If it was the last one, the wall is completed.</summary>
-    private async Task FlyFoundItemToList(GuessWhoTileArea.Item found, GrantedRewards? solved)
+    private async Task FlyFoundItemToList(GuessWhoTileArea.Item foundItem, GrantedRewards? wallRewards)
     {
         try
         {
-            var thing = _wall.TakeItemNode(found, Node);
+            var itemNode = _wall.TakeItemNode(foundItem, Node);
             SoundEffects.Play(SoundController.Sounds.TaskGoReady);
-            Effects.Play("CollectSparks", thing.WorldPosition);
+            Effects.Play("CollectSparks", itemNode.WorldPosition);
             var target = SearchedItemRow
                 .Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
-                .First(target => target.ItemId == found.ID);
-            await AnimationLoop.Named("Found").StartAnimation(thing).WaitForEnd(DestroyToken);
-            _ = thing.Rotate(0, 0.45f).SetEase(Ease.InOutSine);
-            _ = thing.ScaleTo(target.Image.Node.Size.Y / Math.Max(thing.Size.X, thing.Size.Y), 0.45f).SetEase(Ease.InQuad);
-            await thing.Jump(target.Node.WorldPosition, 0.5f, 1, 0.45f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
-            thing.Destroy();
+                .First(target => target.ItemId == foundItem.ID);
+            await AnimationLoop.Named("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
+            var scaleInList = target.Image.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
+            _ = itemNode.Rotate(0, FlightSeconds).SetEase(Ease.InOutSine);
+            _ = itemNode.ScaleTo(scaleInList, FlightSeconds).SetEase(Ease.InQuad);
+            await itemNode.Jump(target.Node.WorldPosition, 0.5f, 1, FlightSeconds).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+            itemNode.Destroy();
             Effects.Play("HitBurst", target.Node.WorldPosition);
             target.AddFoundItem();
         }
@@ -114,7 +118,7 @@ public sealed partial class GuessWhoMainPopup
         var count = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
         ProgressBar.SetText(count, ProgressBar.Max);
         await ProgressBar.AnimateToValueAndWait(count, new ProgressBarBase.Options());
-        if (solved != null)
-            await PlayWallCompletion(solved);
+        if (wallRewards != null)
+            await PlayWallCompletion(wallRewards);
     }
 }

@@ -5,34 +5,36 @@ public sealed partial class GuessWhoMainPopup
 {
     private const float WallEntranceDistance = 2400;
 
-    private async Task PlayWallCompletion(GrantedRewards payment)
+    private async Task PlayWallCompletion(GrantedRewards wallRewards)
     {
         BlockInput();
-        var solved = Handler.AreAllRewardsClaimed();
+        var isCaseSolved = Handler.AreAllRewardsClaimed();
         // The saved event is already at the next wall.
-        var step = Handler.Step - 1;
+        var completedWall = Handler.Step - 1;
         await _wall.BreakAllTiles();
         _hasCompletedWall = true;
-        var look = new GuessWhoRewardsShowOptions(() => PrepareNextWall(solved))
+
+        var showOptions = new GuessWhoRewardsShowOptions(() => PrepareNextWall(isCaseSolved))
         {
             ChestFigureName = "evidence-chest",
             ChestStartPosition = ChestIcon.Node.WorldPosition,
             RibbonColor = RibbonColor.Turquoise,
             DisplayOnlyRewards =
             [
-                .. GuessWhoHandler.GetRewardHammers(step),
-                RewardEntry.CreateDisplayOnly(GuessWhoHandler.GetEvidenceSprite(step)),
+                .. GuessWhoHandler.GetRewardHammers(completedWall),
+                RewardEntry.CreateDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
             ],
         };
         ChestIcon.Node.SetActive(false);
         UnblockInput();
-        await payment.ShowAndQueueForFlight(look, DestroyToken);
+        await wallRewards.ShowAndQueueForFlight(showOptions, DestroyToken);
 
         BlockInput();
         ChestIcon.Node.SetActive(true);
         await Async.Delay(0.4f, DestroyToken);
-        await EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>().First(card => card.WallNumber == step).PlayEvidenceFound();
-        if (solved)
+        var evidenceCards = EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
+        await evidenceCards.First(card => card.WallNumber == completedWall).PlayEvidenceFound();
+        if (isCaseSolved)
             EndScreen.OpenScreen(Handler);
         else
             await PlayNextWallEntrance();
@@ -40,9 +42,9 @@ public sealed partial class GuessWhoMainPopup
     }
 
     /// <summary>Creates the next wall behind the reward show, while the chest opens.</summary>
-    private void PrepareNextWall(bool isSolved)
+    private void PrepareNextWall(bool isCaseSolved)
     {
-        if (isSolved || IsDestroyed)
+        if (isCaseSolved || IsDestroyed)
             return;
         WallParent.DestroyChildren();
         _wall = CreateWall();

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>The main popup of the event: a wall of tiles, the items to find behind it, and the clues that were found so far.</summary>
 public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 {
-    /// <summary>The parent of the current wall.</summary>
     public Node WallParent = null!;
     public Figure HammerFigure = null!;
 
@@ -77,7 +76,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
             // If the last item was found, the rewards are being shown, and the action is dropped.
-            if (!Pointer.IsBlocked)
+            var areWallRewardsShown = Pointer.IsBlocked;
+            if (!areWallRewardsShown)
                 action();
         }
     }

@@ -16,16 +16,21 @@ public sealed class GuessWhoTileView : Component
 
     public GuessWhoWallView Wall { get; private set; } = null!;
 
-    /// <summary>Returns the picture of a quarter, without its number. Returns null in the middle of a larger hole.</summary>
+    /// <summary>
+    /// Returns the picture of a quarter, without the quarter's number. The names describe the upper left quarter: "left" is the edge at the
+    /// side, "top" the edge above or below. Returns null in the middle of a larger hole.
+    /// </summary>
     public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)
             return "centre";
         var x = cell.Position.x;
         var y = cell.Position.y;
+        var isLeftQuarter = quarter % 2 == 0;
+        var isUpperQuarter = quarter < 2;
         // The positions of the neighbours that touch this quarter.
-        var neighborX = quarter % 2 == 0 ? x - 1 : x + 1;
-        var neighborY = quarter < 2 ? y - 1 : y + 1;
+        var neighborX = isLeftQuarter ? x - 1 : x + 1;
+        var neighborY = isUpperQuarter ? y - 1 : y + 1;
         var isSideWhole = !area.IsDestroyed(neighborX, y);
         var isTopOrBottomWhole = !area.IsDestroyed(x, neighborY);
         var isDiagonalWhole = !area.IsDestroyed(neighborX, neighborY);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the Hat Trick event.</summary>
 internal static class HatTrickCheats
 {
     [Cheat("Jumps to a level and round of Hat Trick", NeedsRestart = true)]

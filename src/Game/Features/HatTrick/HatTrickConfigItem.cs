@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the Hat Trick event.</summary>
 public class HatTrickConfigItem : RecurringEventWithExtras
 {
     public HatTrickExtraConfig ExtraConfig = new();

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The pictures and the layout of the event.</summary>
 public class HatTrickContent : RecurringEventContentBase
 {
     public Sprite? StickSprite;

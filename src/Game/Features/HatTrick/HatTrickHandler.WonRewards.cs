@@ -19,14 +19,14 @@ public partial class HatTrickHandler
         var isCycleCompleted = IsCycleCompleted;
         IsCycleCompleted = false;
         if (won.Rewards.Count == 0)
-            Continue();
+            ContinueAfterRewards();
         else
             won.ShowThenFly(
                 new() { RibbonColor = RibbonColor.Purple, TitleKey = $"{GetTextTableName()}/key_rewards_screen" },
-                onAllLanded: Continue
+                onAllLanded: ContinueAfterRewards
             );
 
-        void Continue()
+        void ContinueAfterRewards()
         {
             if (isCycleCompleted)
                 IsPopupRequestedByPlayer = true;

@@ -19,7 +19,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
     private float _secondsSinceLastTap;
     private int _shownFillIndex,
         _unshownEnergy;
-    private bool _hasUnshownEnergy,
+    private bool _isAnimationDue,
         _isAnimating;
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
@@ -38,7 +38,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     public override void UpdateUI()
     {
-        if (_isAnimating || _hasUnshownEnergy)
+        if (_isAnimating || _isAnimationDue)
             return;
         _shownFillIndex = HatTrickHandler.HatTrickExtraEntity.RewardIndex;
         ShowBar(Handler.Progress);
@@ -48,7 +48,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
     /// <summary>Called when the player has spent energy. The save already contains it.</summary>
     public void AddUnshownEnergy(int energy)
     {
-        _hasUnshownEnergy = true;
+        _isAnimationDue = true;
         _secondsSinceLastTap = 0;
         _unshownEnergy += energy;
     }
@@ -56,19 +56,19 @@ public sealed class HatTrickIcon : EnergyEventIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (!_hasUnshownEnergy || _isAnimating)
+        if (!_isAnimationDue || _isAnimating)
             return;
         // Under a popup, the player would not see the animation.
         if (PopupManager.IsAnyPopupActive())
         {
-            _hasUnshownEnergy = false;
+            _isAnimationDue = false;
             ShowSavedProgress();
             return;
         }
         _secondsSinceLastTap += Time.DeltaSeconds;
         if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
             return;
-        _hasUnshownEnergy = false;
+        _isAnimationDue = false;
         AnimateUnshownEnergy().FireAndForget();
     }
 
@@ -83,7 +83,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
                 await PlayBarFill();
                 // The bar is then filled up to the saved progress, which includes taps during the animation.
                 _unshownEnergy = 0;
-                _hasUnshownEnergy = false;
+                _isAnimationDue = false;
             }
             // Taps during this animation are animated after it.
             if (!PopupManager.IsAnyPopupActive())
@@ -93,7 +93,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         {
             _isAnimating = false;
         }
-        if (!_hasUnshownEnergy)
+        if (!_isAnimationDue)
             ShowSavedProgress();
     }
 

@@ -59,7 +59,8 @@ public sealed partial class HatTrickMainPopup
         var rowCount = Math.Max(MinShelfCount, shelves.Count);
         var columnCount = Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
-        var scale = Math.Min(cell.X / HatTrickHatView.DrawnWidth, (cell.Y - ShelfHeight / 2) / HatTrickHatView.DrawnHeight);
+        var heightAboveShelf = cell.Y - ShelfHeight / 2;
+        var scale = Math.Min(cell.X / HatTrickHatView.DrawnWidth, heightAboveShelf / HatTrickHatView.DrawnHeight);
         foreach (var (row, shelf) in shelves.Index())
         {
             var board = Views.Create("HatTrickShelf", ShelvesParent);
@@ -67,7 +68,8 @@ public sealed partial class HatTrickMainPopup
             foreach (var (column, skin) in shelf.Index())
             {
                 var hat = Views.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
-                hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2((column - (shelf.Count - 1) / 2f) * cell.X, 0);
+                var columnsFromCenter = column - (shelf.Count - 1) / 2f;
+                hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0);
                 hat.Node.SetScale(scale);
                 hat.Initialize(_hats.Count, skin, HatTrickHandler.IsHatOpened(_hats.Count), OnHatClicked);
                 _hats.Add(hat);

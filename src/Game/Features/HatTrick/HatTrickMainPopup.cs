@@ -9,7 +9,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public Label BunnyInfoText = null!;
     public Layout BunnyRewards = null!;
 
-    /// <summary>The parent of the shelves.</summary>
     public Node ShelvesParent = null!;
     public Figure WandFigure = null!;
 
@@ -78,10 +77,12 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     {
         const int MinColumns = 3,
             MaxColumns = 5,
-            ItemSize = 150;
+            ItemSize = 150,
+            MinWidth = 492,
+            MinHeight = 226;
         var addedColumns = Math.Clamp(itemCount, MinColumns, MaxColumns) - MinColumns;
         var addedRows = (itemCount - 1) / MaxColumns;
-        InventoryPanel.Node.SizeDelta = new(492 + addedColumns * ItemSize, 226 + addedRows * ItemSize);
+        InventoryPanel.Node.SizeDelta = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
     }
 
     private void OfferSticksIfNoneIsLeft()

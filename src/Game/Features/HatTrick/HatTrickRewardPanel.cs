@@ -13,7 +13,7 @@ public sealed class HatTrickRewardPanel : Component
     /// <summary>Where the bunny or the chest lands.</summary>
     public Node LandingSpot = null!;
 
-    /// <summary>The beginning of the text keys.</summary>
+    /// <summary>The prefix of the text keys.</summary>
     public string TextKeyPrefix = "";
 
     private List<RewardView> _rewardImages = [];

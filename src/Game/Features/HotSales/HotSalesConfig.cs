@@ -27,7 +27,6 @@ public class HotSalesConfig : RemoteConfig<HotSalesConfig>
     public bool HasItemsToSell => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
 }
 
-/// <summary>The config of one slot of the sale.</summary>
 public class HotSalesSlotConfig
 {
     public SlotPropertiesConfig Properties = new();
@@ -55,7 +54,6 @@ public class HotSalesRankConfig
 {
     public List<BoardItemSetConfig> RankSetList = [];
 
-    /// <summary>The ranks of one item set.</summary>
     public class BoardItemSetConfig
     {
         [ContentReference(ContentReferenceKind.ItemSet)]
@@ -77,7 +75,6 @@ public class HotSalesCatalogueConfig
 {
     public List<BoardItemSetConfig> CatalogueSetList = [];
 
-    /// <summary>The prices of one item set.</summary>
     public class BoardItemSetConfig
     {
         [RequiredContent("the entry sells no items")]
@@ -85,7 +82,6 @@ public class HotSalesCatalogueConfig
         public List<BoardItemConfig> Items = [];
     }
 
-    /// <summary>The price of one item.</summary>
     public class BoardItemConfig
     {
         [RequiredContent("the entry sells no item")]

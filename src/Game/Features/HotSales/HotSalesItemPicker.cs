@@ -31,31 +31,33 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         {
             TesterLog?.StartSlot(slot.Properties.SlotID);
             var tasks = hasGeneratedTasks ? activeTasks : GetTasksOfSlot(slot, upcomingTasks);
-            if (tasks.Count > 0)
-                TesterLog?.LogStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
-            else if (!hasGeneratedTasks)
+            if (tasks.Count == 0 && !hasGeneratedTasks)
             {
                 TesterLog?.LogStep("1E1", "No Task Close Slot!");
                 continue;
             }
-            bool isPaidByAd = slot.Properties.RewardedSlot;
-            var product = PickProductForTasks(slot, tasks) ?? PickFallbackProduct(isPaidByAd, maxLevelsByItemSetId.ContainsKey);
+            if (tasks.Count > 0)
+                TesterLog?.LogStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
+
+            var product = PickProductForTasks(slot, tasks)
+                ?? PickFallbackProduct(slot.Properties.RewardedSlot, maxLevelsByItemSetId.ContainsKey);
             if (product is null)
                 continue;
             _itemsOnSale.Add(product.ItemInfo.ToGrantedItemInfo());
-            pickedSlots.Add(
-                new()
-                {
-                    ID = slot.Properties.SlotID,
-                    ItemInfo = product.ItemInfo,
-                    GemPrice = isPaidByAd ? 0 : product.GemCost,
-                    Type = (int)(isPaidByAd ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
-                }
-            );
+            pickedSlots.Add(CreateSlotEntity(slot.Properties, product));
             TesterLog?.LogStep("6S", $"Selected Item {product.ItemInfo}");
         }
         return pickedSlots;
     }
+
+    private static HotSalesEntity.SlotEntity CreateSlotEntity(HotSalesSlotConfig.SlotPropertiesConfig slot, HotSalesProduct product) =>
+        new()
+        {
+            ID = slot.SlotID,
+            ItemInfo = product.ItemInfo,
+            GemPrice = slot.RewardedSlot ? 0 : product.GemCost,
+            Type = (int)(slot.RewardedSlot ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
+        };
 
     private static List<BoardTaskItem> GetTasksOfSlot(HotSalesSlotConfig slot, List<BoardTaskItem> upcomingTasks) =>
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
@@ -133,8 +135,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         bool isPaidByAd = slot.Properties.RewardedSlot;
         int topLevel = itemSet.Items[^1].Level;
         int minLevel = Math.Max(1, requestedItem.Level - slot.ItemPicker.RandomizerItemMinusMin);
-        int maxLevel = isPaidByAd ? requestedItem.Level : requestedItem.Level - slot.ItemPicker.RandomizerItemMinusMax;
-        maxLevel = Math.Min(topLevel, maxLevel);
+        int minLevelsBelowRequest = isPaidByAd ? 0 : slot.ItemPicker.RandomizerItemMinusMax;
+        int maxLevel = Math.Min(topLevel, requestedItem.Level - minLevelsBelowRequest);
         List<HotSalesProduct> products = [];
         for (int level = 1; level <= topLevel; level++)
         {

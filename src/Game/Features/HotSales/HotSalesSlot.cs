@@ -11,7 +11,6 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
         Gem,
     }
 
-    /// <summary>The place where the player sees the slot.</summary>
     public enum SalePlace
     {
         Shop,

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A mail in the list of the inbox.</summary>
 public sealed class InboxMailRow : Component
 {
     public Button MailButton = null!;
@@ -26,12 +25,14 @@ public sealed class InboxMailRow : Component
     /// <param name="minScale">The scale down to which the text may shrink before it is shortened.</param>
     private static void ShowShortened(Label label, string text, float minScale = 1)
     {
+        const float ShareWithoutEllipsis = 0.95f;
         label.Text = text;
-        var share = label.Node.Size.X / (label.PreferredSize.X * minScale);
-        if (share >= 1)
+        var visibleShare = label.Node.Size.X / (label.PreferredSize.X * minScale);
+        if (visibleShare >= 1)
             return;
-        int length = (int)(text.Length * share * 0.95f);
-        if (char.IsLowSurrogate(text[length]))
+        int length = (int)(text.Length * visibleShare * ShareWithoutEllipsis);
+        bool wouldSplitCharacter = char.IsLowSurrogate(text[length]);
+        if (wouldSplitCharacter)
             length--;
         label.Text = text[..length].TrimEnd(' ', '.', ',', '。', '、') + "…";
     }

@@ -43,13 +43,18 @@ public sealed class ItemCollectionElementView : Component
         bool isLastInRow = element.ItemInfo.Level % ItemCollectionRowModel.ColumnCount == 0;
         Arrow.SetActive(!isLastLevel && !isLastInRow);
 
+        ResetStickerAnimation();
+        Sticker.Node.SetActive(state == State.RewardCollectable);
+        CollectRewardButton.Node.SetActive(state == State.RewardCollectable);
+        GemImage.SetActive(true);
+    }
+
+    private void ResetStickerAnimation()
+    {
         _peelAnimation?.Kill(complete: true);
         Sticker.Alpha = 1;
         Sticker.Node.AnchoredPosition = Vector2.Zero;
         Sticker.Node.Scale = Vector2.One;
-        Sticker.Node.SetActive(state == State.RewardCollectable);
-        CollectRewardButton.Node.SetActive(state == State.RewardCollectable);
-        GemImage.SetActive(true);
     }
 
     public void OnClaimClicked() => _onClaimClicked?.Invoke(this);

@@ -49,12 +49,13 @@ public sealed partial class ItemCollectionHandler
     private void CreateElements()
     {
         _elements.Clear();
-        foreach (var kind in Data.AlwaysDiscoveryItems)
+        foreach (var itemInfo in Data.AlwaysDiscoveryItems)
         {
-            if (BoardData.GetBoardItemData(kind) is not { } item)
+            var item = BoardData.GetBoardItemData(itemInfo);
+            if (item == null)
                 continue;
-            if (!_player.SeenItemList.Contains(kind))
-                _player.SeenItemList.Add(kind);
+            if (!_player.SeenItemList.Contains(itemInfo))
+                _player.SeenItemList.Add(itemInfo);
             GetOrCreateElement(item, State.Discovered);
         }
 

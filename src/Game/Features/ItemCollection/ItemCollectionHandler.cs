@@ -114,7 +114,8 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     private void UnlockIfLevelReached()
     {
-        if (_config.LockedActive && (IsUnlocked || _player.User.Level < UnlockLevel))
+        var isLevelTooLow = _player.User.Level < UnlockLevel;
+        if (_config.LockedActive && (IsUnlocked || isLevelTooLow))
             return;
         IsUnlocked = true;
         EventBus<ItemCollectionEvents.ItemCollectionUnlocked>.Raise(new());

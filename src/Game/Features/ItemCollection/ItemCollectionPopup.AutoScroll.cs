@@ -62,7 +62,8 @@ public sealed partial class ItemCollectionPopup
         if (distance < 1)
             return;
         _isScrolling = true;
-        float seconds = distance / (row * SpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed);
+        float speed = row * SpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed;
+        float seconds = distance / speed;
         _autoScroll = Tween
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
             .SetEase(Ease.InOutSine)

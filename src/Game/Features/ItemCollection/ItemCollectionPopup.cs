@@ -105,7 +105,10 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     private void OnTabClicked(int index)
     {
         if (index != ActiveTabIndex)
+        {
             _pages[index].ReloadFromFirstRow();
+            SwitchToTab(index);
+        }
         else if (CollectionHandler.HasClaimableGem(index))
             ScrollToNextGem();
         else
@@ -113,7 +116,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             StopAutoScroll();
             ActivePage.ReloadFromFirstRow();
         }
-        SwitchToTab(index);
     }
 
     private void SwitchToTab(int index)

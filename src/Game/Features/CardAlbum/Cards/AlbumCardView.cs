@@ -59,7 +59,6 @@ public sealed class AlbumCardView : Component
         BackPicture.Sprite = back ?? BackPicture.Sprite;
     }
 
-    /// <summary>Shows the badge with a stamping animation.</summary>
     public void ShowNewBadge(float delay = 0)
     {
         NewBadge.SetActive(true);

@@ -43,13 +43,19 @@ public sealed class CardAlbumPageView : Component
     public void UpdateCards(bool isNearCurrentPage, bool updatesNewBadges)
     {
         if (!isNearCurrentPage)
+        {
             CardGrid.DestroyChildren();
-        else if (CardGrid.ChildCount == 0)
-            foreach (var card in _album.GetCards(_category))
-                AddCard(card);
-        else if (updatesNewBadges)
-            foreach (var icon in CardGrid.GetComponentsInChildren<AlbumCardView>())
-                icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_category.ID, icon.Card.ID));
+            return;
+        }
+        if (CardGrid.ChildCount == 0)
+        {
+            _album.GetCards(_category).ForEach(AddCard);
+            return;
+        }
+        if (!updatesNewBadges)
+            return;
+        foreach (var cardView in CardGrid.GetComponentsInChildren<AlbumCardView>())
+            cardView.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_category.ID, cardView.Card.ID));
     }
 
     /// <summary>Shows the cards row by row when the album is opened on this page.</summary>

@@ -24,7 +24,7 @@ public sealed record CardPageRewardsShowOptions : RewardsShowOptions
         );
 }
 
-/// <summary>Options for showing the rewards of the full album. They come without a ribbon.</summary>
+/// <summary>Options for showing the rewards of the full album, without a ribbon.</summary>
 public sealed record CardAlbumRewardsShowOptions : RewardsShowOptions
 {
     private readonly CardAlbumHandler _album;

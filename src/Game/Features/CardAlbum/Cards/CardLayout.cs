@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The place of a card that comes out of a pack.</summary>
+/// <summary>Where a card from a pack lands, and how it is turned.</summary>
 /// <param name="Row">The row, counted from the top.</param>
-/// <param name="FanDegrees">The angle of the card in the fan that the cards of a row form on their way.</param>
+/// <param name="FanDegrees">The angle of the card on its way, when the cards of a row form a fan.</param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float TiltDegrees, float FanDegrees);
 
 /// <summary>Arranges the cards of a pack in rows, and defines the timing of their animation.</summary>
@@ -14,6 +14,7 @@ public static class CardLayout
     private const float CardSpacing = 330,
         RowSpacing = 436,
         FanDegreesPerCard = 11,
+        TiltDegreesPerCard = 1.6f,
         CenterY = 150;
 
     public static float GetDealingSeconds(int cardCount) =>
@@ -30,13 +31,21 @@ public static class CardLayout
             _ => 0.98f,
         };
         List<CardPlacement> places = [];
-        foreach (var (row, inRow) in rows.Index())
-            for (int i = 0; i < inRow; i++)
+        foreach (var (row, cardsInRow) in rows.Index())
+            for (int i = 0; i < cardsInRow; i++)
             {
-                float across = i - (inRow - 1) / 2f,
-                    down = row - (rows.Length - 1) / 2f;
-                var position = new Vector2(across * CardSpacing * scale, CenterY - down * RowSpacing * scale);
-                places.Add(new(row, position, scale, -across * 1.6f, across * FanDegreesPerCard));
+                float columnsFromCenter = i - (cardsInRow - 1) / 2f;
+                float rowsFromCenter = row - (rows.Length - 1) / 2f;
+                var position = new Vector2(columnsFromCenter * CardSpacing * scale, CenterY - rowsFromCenter * RowSpacing * scale);
+                places.Add(
+                    new(
+                        row,
+                        position,
+                        scale,
+                        TiltDegrees: -columnsFromCenter * TiltDegreesPerCard,
+                        FanDegrees: columnsFromCenter * FanDegreesPerCard
+                    )
+                );
             }
         return places;
     }
@@ -50,6 +59,6 @@ public static class CardLayout
             6 => [3, 3],
             7 => [2, 3, 2],
             8 => [3, 2, 3],
-            _ => [3, 3, .. Enumerable.Repeat(3, (count - 7) / 3), (count - 7) % 3 + 1],
+            _ => [.. Enumerable.Range(0, count).Chunk(3).Select(row => row.Length)],
         };
 }

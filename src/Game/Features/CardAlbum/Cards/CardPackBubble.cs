@@ -20,7 +20,8 @@ public sealed class CardPackTooltip : RewardContentsTooltip
     private ItemInfo _packItem;
 
     /// <summary>
-    /// Above the pack there may be something that the player compares it with, such as the number of stars in the star store.
+    /// The tooltip opens below the pack, because the player may compare the pack with something above it, such as the number of stars in
+    /// the star store.
     /// </summary>
     protected override bool PrefersSpaceBelow => true;
 

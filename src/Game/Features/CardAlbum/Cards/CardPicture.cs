@@ -28,7 +28,7 @@ public sealed class CardPicture : Component
     /// <summary>Returns the names of the sprites that a composition uses.</summary>
     public static IEnumerable<string> GetArtNames(string parts) => SplitParts(parts).Select(words => GetArtName(words[0]));
 
-    /// <summary>Returns the first part that lacks a position or a size, or has something other than numbers there.</summary>
+    /// <summary>Returns the first part without a valid position and size, or null if all parts are valid.</summary>
     public static string? FindBrokenPart(string parts)
     {
         var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));
@@ -54,12 +54,12 @@ public sealed class CardPicture : Component
     {
         var name = words[0];
         float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
+        var (x, y, signedSize) = (numbers[0], numbers[1], numbers[2]);
+        float rotation = numbers.ElementAtOrDefault(3);
         float unit = Node.Size.X / 100;
-        var position = new Vector2(numbers[0], numbers[1]) * unit;
-        var size = new Vector2(MathF.Abs(numbers[2]) * unit);
-        var part = CreatePartNode(name, position, size);
-        part.Rotation = numbers.ElementAtOrDefault(3);
-        part.Flipped = numbers[2] < 0;
+        var part = CreatePartNode(name, new Vector2(x, y) * unit, new Vector2(MathF.Abs(signedSize) * unit));
+        part.Rotation = rotation;
+        part.Flipped = signedSize < 0;
         var art = GetArtName(name);
         var isCustomer = art.StartsWith(CustomerArtFolder, StringComparison.Ordinal);
         if (isCustomer)

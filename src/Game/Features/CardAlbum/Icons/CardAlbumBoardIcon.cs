@@ -6,7 +6,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
     private const float FlightSeconds = 0.5f,
         ClosingDelaySeconds = 0.07f;
 
-    /// <summary>The delay of a card for each cell that it is above the lowest card.</summary>
+    /// <summary>The additional delay of a card for each cell between it and the lowest card.</summary>
     private const float DelaySecondsPerCell = 0.05f;
 
     public Figure BookFigure = null!;

@@ -23,7 +23,7 @@ public sealed class CardAlbumContent
     [ContentReference(ContentReferenceKind.Picture)]
     public string Paper { get; set; } = "cards/pages";
 
-    /// <summary>The background of those popups, and the two customers who talk there.</summary>
+    /// <summary>The background of the start, teaser and reminder popups. Two customers talk in front of it.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string NewsScene { get; set; } = "cards/salon";
 
@@ -58,7 +58,6 @@ public sealed class CardAlbumContent
     public CardAlbumPageTheme GetPage(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }
 
-/// <summary>The theme of one page.</summary>
 public sealed class CardAlbumPageTheme
 {
     /// <summary>The background of the page's pictures.</summary>

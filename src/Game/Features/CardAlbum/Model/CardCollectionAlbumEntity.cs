@@ -1,12 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>The saved data of all card albums.</summary>
 public class CardCollectionEntity
 {
     public List<CardCollectionAlbumEntity> AlbumEntities = [];
 }
 
-/// <summary>The saved data of one album.</summary>
 public class CardCollectionAlbumEntity : SeasonTurnEntity
 {
     public bool IsTeaserShown;
@@ -72,21 +70,13 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         foreach (var savedPage in CategoryEntities)
         {
             var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
-            if (!isMissingInConfig || savedPage.BegunCards == null)
-                continue;
-            pages.Add(
-                new()
-                {
-                    ID = savedPage.ID,
-                    Reward = savedPage.BegunReward,
-                    Cards = savedPage.BegunCards,
-                }
-            );
+            if (isMissingInConfig && savedPage.BegunCards != null)
+                pages.Add(savedPage.CreateBegunPage());
         }
         album.Categories = pages;
     }
 
-    /// <summary>Deletes the cards and packs of an album that is over. The fact that it is over remains.</summary>
+    /// <summary>Deletes the cards and packs of an album that is over, but keeps the album's entry.</summary>
     public void ClearCards()
     {
         CategoryEntities.Clear();
@@ -173,7 +163,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
 }
 
-/// <summary>The saved data of one page.</summary>
+/// <summary>The saved data of one album page. The save and the config call the pages categories.</summary>
 public class CardCollectionCategoryEntity
 {
     public const int CardsPerCategory = 9;
@@ -185,6 +175,14 @@ public class CardCollectionCategoryEntity
     /// <summary>The reward for the full page, as it was when the player started the album.</summary>
     public GameMainReward? BegunReward;
     public CardConfig[]? BegunCards;
+
+    internal CardCategoryConfig CreateBegunPage() =>
+        new()
+        {
+            ID = ID,
+            Reward = BegunReward,
+            Cards = BegunCards ?? [],
+        };
 
     public CardCategoryConfig FreezeReward(CardCategoryConfig page)
     {
@@ -245,6 +243,6 @@ public class CardCollectionOpenedJoker : ISavedCardPackOrJoker
 /// <summary>Saved data about a pack or joker among the won items.</summary>
 public interface ISavedCardPackOrJoker
 {
-    /// <summary>The position among the packs and jokers there, counted from 1 at the bottom.</summary>
+    /// <summary>The position among all packs and jokers of the won items, counted from 1 at the bottom.</summary>
     int Index { get; set; }
 }

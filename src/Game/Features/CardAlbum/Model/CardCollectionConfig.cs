@@ -14,7 +14,6 @@ public class CardCollectionConfig
     public List<CardTaskRewardConfig> EventTaskRewards = [];
 }
 
-/// <summary>The config of one album.</summary>
 public class CardAlbumConfig
 {
     public int ID;
@@ -67,7 +66,7 @@ public class CardAlbumConfig
     public bool EndedBefore(long time) => EndTime < time;
 }
 
-/// <summary>The config of one page.</summary>
+/// <summary>The config of one album page.</summary>
 public class CardCategoryConfig
 {
     public int ID;
@@ -91,7 +90,6 @@ public class CardCategoryConfig
     }
 }
 
-/// <summary>The config of one card.</summary>
 public class CardConfig
 {
     public int ID;
@@ -118,7 +116,6 @@ public class StarStoreConfig
     public StarStoreChestConfig[] ChestConfigs = [];
 }
 
-/// <summary>One chest of the star store.</summary>
 public class StarStoreChestConfig
 {
     [JsonProperty(Required = Required.Always)]
@@ -142,20 +139,17 @@ public class CardSalesConfig
     public bool HasTimeLimit => UseTimer && DurationMs > 0;
 }
 
-/// <summary>One slot of the card sale.</summary>
 public class CardSalesItemConfig : ShelfSlotConfig
 {
     public GameItemReward? ItemReward;
 }
 
-/// <summary>The rarities of cards.</summary>
 public enum CardType
 {
     Common = 1,
     Golden,
 }
 
-/// <summary>The kinds of album.</summary>
 public enum CardCollectionType
 {
     Simple = 1,

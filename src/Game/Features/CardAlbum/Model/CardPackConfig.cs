@@ -38,7 +38,6 @@ public class CardPackBase
     public ItemInfo Item => ItemKeyParser.ParseItemInfo(ItemSetIDLevel);
 }
 
-/// <summary>A pack of random cards.</summary>
 public class NormalCardPack : CardPackBase
 {
     public int StarCount;
@@ -77,7 +76,6 @@ public class CardPackReward
     public List<CardPackStarProbability> StarProbabilities = [];
 }
 
-/// <summary>The chance of one star count.</summary>
 public class CardPackStarProbability
 {
     [RequiredContent("the pack gives only cards with the fewest stars")]
@@ -93,7 +91,7 @@ public class CardRewardProbability
     public List<CardOpenProbability> OpenRates = [];
 }
 
-/// <summary>The chances of the n-th card with a star count.</summary>
+/// <summary>The chances for the n-th card with the same star count.</summary>
 public class CardOpenProbability
 {
     public int TryCount;
@@ -103,7 +101,6 @@ public class CardOpenProbability
     public float DupeGoldRate;
 }
 
-/// <summary>The sizes of card pack.</summary>
 public enum CardPackType
 {
     Single = 1,

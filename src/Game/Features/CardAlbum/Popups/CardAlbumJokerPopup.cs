@@ -39,7 +39,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         InitializeConfirmation();
 
         // The list starts with missing cards only, unless the joker cannot become any of them.
-        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(card => !IsCommonJoker || !card.IsGolden);
+        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecome);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
         SelectCard(null);
@@ -103,9 +103,11 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         CardList.Offset = new(0, Math.Min(heightAboveRow, CardList.MaxOffset.Y));
     }
 
+    private bool CanJokerBecome(AlbumCardInfo card) => !IsCommonJoker || !card.IsGolden;
+
     private void OnCardClicked(AlbumCardView cardView)
     {
-        if (IsCommonJoker && cardView.Card.IsGolden)
+        if (!CanJokerBecome(cardView.Card))
         {
             AnimationLoop.PlayLockedShake(cardView.Node);
             ShopHelper.ShowWarning(cardView.Node, "key_warning_pick_common_joker_card");

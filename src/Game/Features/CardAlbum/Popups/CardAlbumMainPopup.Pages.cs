@@ -38,24 +38,29 @@ public sealed partial class CardAlbumMainPopup
     /// <summary>Moves the enlarged card back to its place, and removes its "new" badge.</summary>
     public void CloseHighlight()
     {
-        var icon = _highlightedPageCard;
-        if (icon == null)
+        var pageCard = _highlightedPageCard;
+        if (pageCard == null)
             return;
         _highlightedPageCard = null;
         SoundEffects.PlayButtonPress();
-        if (icon.IsDestroyed)
+        if (pageCard.IsDestroyed)
         {
             HighlightOverlay.Node.SetActive(false);
             return;
         }
-        icon.NewBadge.SetActive(false);
-        var card = HighlightedCardView.Node;
-        card.KillTweens();
+
+        pageCard.NewBadge.SetActive(false);
+        var enlargedCard = HighlightedCardView.Node;
+        enlargedCard.KillTweens();
         _ = HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0, ShrinkSeconds);
-        _ = card.ScaleTo(icon.Node.WorldScale / HighlightOverlay.Node.WorldScale, ShrinkSeconds).SetEase(Ease.InOutSine);
-        card.Move(icon.Node.WorldPosition, ShrinkSeconds)
-            .SetEase(Ease.InOutSine)
-            .OnComplete(() => HighlightOverlay.Node.SetActive(_highlightedPageCard != null));
+        _ = enlargedCard.ScaleTo(pageCard.Node.WorldScale / HighlightOverlay.Node.WorldScale, ShrinkSeconds).SetEase(Ease.InOutSine);
+        enlargedCard.Move(pageCard.Node.WorldPosition, ShrinkSeconds).SetEase(Ease.InOutSine).OnComplete(UpdateOverlay);
+
+        void UpdateOverlay()
+        {
+            var isNextCardEnlarged = _highlightedPageCard != null;
+            HighlightOverlay.Node.SetActive(isNextCardEnlarged);
+        }
     }
 
     private void InitializePages()
@@ -88,8 +93,9 @@ public sealed partial class CardAlbumMainPopup
     {
         foreach (var (index, pageView) in _pages.Index())
         {
-            int number = index + 1;
-            pageView.UpdateCards(isNearCurrentPage: Math.Abs(number - page) <= 1, updatesNewBadges: number != page);
+            int distance = Math.Abs(index + 1 - page);
+            bool isCurrentPage = distance == 0;
+            pageView.UpdateCards(isNearCurrentPage: distance <= 1, updatesNewBadges: !isCurrentPage);
         }
         _currentPage = page;
         PageNumberText.Text = $"~ {page} ~";

@@ -6,7 +6,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     private const float RowDelaySeconds = 0.1f,
         SmallAlbumScale = 1.45f;
 
-    /// <summary>An album with so few pages shows larger tiles in two columns.</summary>
+    /// <summary>Albums with at most this many pages show larger tiles in two columns.</summary>
     private const int MaxSmallAlbumPages = 4;
 
     public Node TableOfContents = null!;
@@ -27,7 +27,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     private bool CanStillBuyChests => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
 
-    /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
+    /// <summary>The back key first closes an enlarged card, then returns to the table of contents, and then closes the popup.</summary>
     public override Action OnBackPressed => Handler.IsTutorialRunning ? DoNothing : GoBack;
 
     protected override string ReportNameSuffix => "main";

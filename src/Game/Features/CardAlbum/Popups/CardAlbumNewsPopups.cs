@@ -49,9 +49,11 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         TopInfoText.Text = handler.GetText(handler.HasStartedSameAlbumBefore ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
-        // The tutorial could only start after the level-up popup, and the album after the tutorial. So the tutorial is skipped.
+        // While a level-up popup is due, the tutorial would have to wait for it, and the album for the tutorial. So the tutorial is
+        // skipped.
         var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        if (!handler.IsTutorialCompleted && isLevelUpPopupPending)
+        var mustSkipTutorial = !handler.IsTutorialCompleted && isLevelUpPopupPending;
+        if (mustSkipTutorial)
             Lessons.MarkCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();

@@ -56,7 +56,6 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
     }
 }
 
-/// <summary>A chest of the star store.</summary>
 public sealed class StarStoreChestView : Component
 {
     public Figure ChestFigure = null!;

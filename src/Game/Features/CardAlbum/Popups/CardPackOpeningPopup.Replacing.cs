@@ -22,9 +22,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        if (CostsGemsToReplace && !Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice()))
+        var canAffordGems = !CostsGemsToReplace || Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice());
+        var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
+        if (!canAffordGems)
             ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
-        else if (_cardViews.Exists(icon => icon.Card.IsNewCard))
+        else if (wouldLoseNewCard)
             LastChancePopup.Open(
                 "card_pack_replace",
                 this,
@@ -33,13 +35,15 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
                 "key_card_pack_button_replace"
             );
         else
-            OnOfferDeclined();
+            PayForReplacement();
     }
 
     /// <summary>Called when the player confirms that the cards may be replaced.</summary>
-    public override void OnOfferDeclined()
+    public override void OnOfferDeclined() => PayForReplacement();
+
+    private void PayForReplacement()
     {
-        // The album may have ended while the question was open, and its packs with it.
+        // The album may have ended while the question was open. Its packs no longer exist then.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)
@@ -94,7 +98,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(left == 0);
     }
 
-    /// <summary>The album may have ended during the ad, and its packs with it.</summary>
+    /// <summary>Replaces the cards, unless the album has ended during the ad. Its packs no longer exist then.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

@@ -118,17 +118,21 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement place)
     {
-        float delay = place.Row * CardLayout.RowDelaySeconds;
-        card.AnchoredPosition = new(0, -80);
+        float risingDelay = place.Row * CardLayout.RowDelaySeconds;
+        float landingDelay = risingDelay + CardLayout.RisingSeconds;
+        var positionInPack = new Vector2(0, -80);
+        var positionInFan = new Vector2(place.FanDegrees * 16, 420 - MathF.Abs(place.FanDegrees) * 5);
+        float scaleInFan = place.Scale * 0.86f;
+
+        card.AnchoredPosition = positionInPack;
         card.SetScale(0);
         card.Rotation = -place.FanDegrees;
-        card.MoveAnchored(new(place.FanDegrees * 16, 420 - MathF.Abs(place.FanDegrees) * 5), CardLayout.RisingSeconds)
-            .SetEase(Ease.OutCubic)
-            .SetDelay(delay);
-        card.ScaleTo(place.Scale * 0.86f, CardLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(delay);
-        card.MoveAnchored(place.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(delay + CardLayout.RisingSeconds);
-        card.ScaleTo(place.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(delay + CardLayout.RisingSeconds);
-        card.Rotate(place.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(delay + CardLayout.RisingSeconds);
+        card.MoveAnchored(positionInFan, CardLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
+        card.ScaleTo(scaleInFan, CardLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
+
+        card.MoveAnchored(place.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.ScaleTo(place.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.Rotate(place.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private void HideButtons()

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The events of the card album.</summary>
 public static partial class CardAlbumEvents
 {
     public record struct StarCountChanged(int StarCount) : IEvent;

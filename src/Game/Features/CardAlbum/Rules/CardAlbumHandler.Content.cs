@@ -6,7 +6,7 @@ public sealed partial class CardAlbumHandler
 {
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureLabel(ID);
 
-    /// <summary>Contains the texts for which the album has no own version.</summary>
+    /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTable => "Gossip";
 
     /// <summary>True if the next album has the same pages, all empty again.</summary>

@@ -19,7 +19,8 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
     {
         if (!IsActive || !IsCurrentAlbum)
             return;
-        if (!PackHandler.TryOpen(itemInfo))
+        var isOpened = PackHandler.TryOpen(itemInfo);
+        if (!isOpened)
             PackHandler.ConvertUnknownPack();
         else if (ItemSetIDs.IsJoker(itemInfo.SetID))
             PopupManager.Open<CardAlbumJokerPopup>(popup => popup.Initialize(this));
@@ -47,12 +48,12 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
     /// <summary>Flies the cards of a closing popup to the album, and then shows the rewards of completed pages.</summary>
     internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)
     {
-        // Nothing may open automatically between the flying cards and the rewards that they have completed.
+        // No popup may open automatically between the flight of the cards and the rewards for the pages that they complete.
         using (ScreenInput.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
             await Async.WaitUntil(() => FlyingCards.Count == 0, MaxFlightSeconds);
-            // If the icon was removed together with its screen, the cards are still there.
+            // If the album's icon was removed together with its screen, it has not destroyed the cards.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The states of an album.</summary>
 public enum CardAlbumState
 {
     BeforeStart,

@@ -125,7 +125,7 @@ public sealed partial class CardAlbumManager
         return cardRewards.Find(reward => reward.MinAmount <= taskReward && taskReward <= reward.MaxAmount)?.Item;
     }
 
-    /// <summary>For timed tasks that are older than the album.</summary>
+    /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
     private GameItemReward? GetTimeLimitedTaskCardPack()
     {
         var config = CurrentGame.Balance.BalanceTimeLimitedTask;
@@ -143,12 +143,18 @@ public sealed partial class CardAlbumManager
 
     private void ConvertPack(RewardEntity reward)
     {
-        if (!FeatureItemReplacer.TryGetPlaceholderItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
+        var hasPlaceholder = FeatureItemReplacer.TryGetPlaceholderItem(
+            FeatureType.CardCollection,
+            reward.SetID,
+            reward.Level,
+            out var placeholder
+        );
+        if (!hasPlaceholder)
             return;
-        reward.SetID = standIn.SetID;
-        reward.Level = standIn.Level;
+        reward.SetID = placeholder.SetID;
+        reward.Level = placeholder.Level;
         EventBus<ReportEvents.RewardAdded>.Raise(
-            new(_player, CurrentGame.MainBoardData.GetBoardItemData(standIn, skipWarning: true), ConversionReason)
+            new(_player, CurrentGame.MainBoardData.GetBoardItemData(placeholder, skipWarning: true), ConversionReason)
         );
     }
 }

@@ -119,10 +119,10 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var albumToShow = firstAlbum is { ShouldShowAlbum: true } ? firstAlbum : null;
         if (albumToShow != CurrentAlbum)
             SwitchToAlbum(albumToShow);
-        var albumInProgress = IsActive ? CurrentAlbum : null;
-        if (albumInProgress == _albumInProgress)
+        var activeAlbum = IsActive ? CurrentAlbum : null;
+        if (activeAlbum == _albumInProgress)
             return;
-        _albumInProgress = albumInProgress;
+        _albumInProgress = activeAlbum;
         FeatureItemReplacer.ConvertAllRewardsAndImages(
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
@@ -140,7 +140,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             TutorialController.Instance.CancelSequence();
         CurrentAlbum = newAlbum;
         newAlbum?.MakeCurrent();
-        // If the album was hidden only because of the clock, it may return, so its packs are kept.
+        // The packs are replaced only after the end of the album. An album that a wrong clock has hidden may return, so its packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
         {
             var convertedItems = new GrantedRewards(ConvertPacks());

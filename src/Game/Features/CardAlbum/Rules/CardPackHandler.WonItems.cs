@@ -85,11 +85,12 @@ public sealed partial class CardPackHandler
     private void RemoveExpiredJokers()
     {
         long now = DateUtils.GetCurrentMilliseconds();
-        foreach (var expiredJoker in AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now))
+        var expiredJokers = AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now);
+        foreach (var expiredJoker in expiredJokers)
         {
-            var reward = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(expiredJoker.Index - 1);
-            if (reward != null)
-                RemoveReward(reward);
+            var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(expiredJoker.Index - 1);
+            if (wonItem != null)
+                RemoveReward(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RaiseUpdateRewardsArea();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Handles the pack or joker that the player has opened, and the saved data of those among the won items.</summary>
+/// <summary>Handles the pack or joker that the player has opened, and the saved data of all packs and jokers among the won items.</summary>
 public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);

@@ -19,15 +19,16 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
     public void PickCards(NormalCardPack pack, List<AlbumCardInfo> cards)
     {
-        var replacedCards = cards.ToList();
+        var previousCards = cards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
         {
             int starCount = PickStarCount(pack.PackRewards[slot].StarProbabilities);
-            var card = PickCard(starCount, cards, excludedCards: [.. replacedCards, .. cards]);
-            if (slot < cards.Count)
-                cards[slot] = card;
+            var newCard = PickCard(starCount, cards, excludedCards: [.. previousCards, .. cards]);
+            bool replacesPreviousCard = slot < previousCards.Count;
+            if (replacesPreviousCard)
+                cards[slot] = newCard;
             else
-                cards.Add(card);
+                cards.Add(newCard);
         }
     }
 
@@ -49,25 +50,24 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return chances[^1].StarCount;
     }
 
-    private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cards, List<AlbumCardInfo> excludedCards)
+    private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cardsInPack, List<AlbumCardInfo> excludedCards)
     {
         var candidatesByStarCount = GetCandidates(excludedCards).ToLookup(card => card.StarCount);
         // The pack may already contain all cards with this star count.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();
-        int tries = record.GetPulledCardCount(starCount) + cards.Count(card => card.StarCount == starCount);
+        int tries = record.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, isNew) = PickCardTypeAndNewness(starCount, tries);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
-        if (matchingCards.Count == 0)
-            matchingCards = cardsOfType.FindAll(card => card.IsOwned);
-        if (matchingCards.Count == 0)
-        {
-            LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");
-            matchingCards = candidates;
-        }
-        return Rng.PickItem(matchingCards);
+        if (matchingCards.Count > 0)
+            return Rng.PickItem(matchingCards);
+        var duplicates = cardsOfType.FindAll(card => card.IsOwned);
+        if (duplicates.Count > 0)
+            return Rng.PickItem(duplicates);
+        LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");
+        return Rng.PickItem(candidates);
     }
 
     private IEnumerable<AlbumCardInfo> GetCandidates(List<AlbumCardInfo> excludedCards) =>

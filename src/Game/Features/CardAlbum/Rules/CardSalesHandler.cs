@@ -49,20 +49,21 @@ public sealed class CardSalesHandler : IShelf
 
     private void StartStockPeriod()
     {
-        var finish = _config.HasTimeLimit
+        var periodEnd = _config.HasTimeLimit
             ? ShopHelper.GetNextPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentMilliseconds())
             : _album.AlbumConfig.EndTime;
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
-        (_stockPeriod, var isNew) = ShopHelper.GetOrAddStockPeriod(periods, finish);
+        (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);
         Slots.Clear();
         var sellableSlots = _config.CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidEntries().Count > 0);
         foreach (var config in sellableSlots.OrderBy(slot => slot.SlotID))
         {
-            if (!isNew && !_stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+            var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
+            if (!isNewPeriod && !hasSavedStock)
                 LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
             Slots.Add(new(_config, config, _stockPeriod.GetOrAddSlotStock(config)));
         }
-        if (isNew)
+        if (isNewPeriod)
             LogManager.Log("Card Cales: New Card Sales are created");
         EventBusRaiser.SaveBoard();
     }

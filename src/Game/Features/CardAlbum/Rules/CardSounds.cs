@@ -2,7 +2,6 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-/// <summary>The sounds of cards and pages.</summary>
 internal static class CardSounds
 {
     public static readonly List<SFXData> AllSounds =

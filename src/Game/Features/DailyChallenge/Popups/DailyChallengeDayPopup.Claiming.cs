@@ -30,37 +30,43 @@ public sealed partial class DailyChallengeDayPopup
         _hasClaimed = true;
         try
         {
-            await claim.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-            using (ScreenInput.Block(this))
-            {
-                await Async.Delay(RewardsFadeSeconds, DestroyToken);
-                var pointsFlight = WeekTrack.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
-                await row.AnimateToState(State.Claimed);
-                await UpdateProgressBar();
-                await pointsFlight;
-            }
-            foreach (var (step, reward) in claim.WeekRewards)
-            {
-                await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-                WeekTrack.MarkStepClaimed(step);
-            }
-
-            _taskRows.ForEach(other => other.UpdateWeeklyPoints());
-            using (ScreenInput.Block(this))
-            {
-                _rowsToMoveLast.Add(row);
-                // If the rows moved now, the player's next tap could hit the wrong button.
-                var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
-                if (!hasMoreToClaim)
-                    await MoveClaimedRowsLast();
-                await UnlockExtraTasks();
-            }
-            UpdateBigReward();
+            await ShowClaimedTask(row, claim);
         }
         finally
         {
             _isClaiming = false;
         }
+    }
+
+    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeTaskRewards claim)
+    {
+        await claim.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+        using (ScreenInput.Block(this))
+        {
+            await Async.Delay(RewardsFadeSeconds, DestroyToken);
+            var pointsFlight = WeekTrack.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
+            await row.AnimateToState(State.Claimed);
+            await UpdateProgressBar();
+            await pointsFlight;
+        }
+
+        foreach (var (step, reward) in claim.WeekRewards)
+        {
+            await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+            WeekTrack.MarkStepClaimed(step);
+        }
+        _taskRows.ForEach(other => other.UpdateWeeklyPoints());
+
+        using (ScreenInput.Block(this))
+        {
+            _rowsToMoveLast.Add(row);
+            // If the rows moved now, the player's next tap could hit the wrong button.
+            var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
+            if (!hasMoreToClaim)
+                await MoveClaimedRowsLast();
+            await UnlockExtraTasks();
+        }
+        UpdateBigReward();
     }
 
     private async Task ClaimBigReward()

@@ -29,18 +29,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     public void Initialize(DailyChallengeDayHandler day)
     {
         Day = day;
-        if (!Day.Entity.IsPopupShown)
-        {
-            Day.Entity.IsPopupShown = true;
-            Day.Entity.IsPopupRequestSend = true;
-            EventBusRaiser.SaveBoard();
-        }
-        // Reports use the state of the challenge at the time when the popup was opened.
-        var phase = day.IsActive && !day.WasCompletedBeforeLaunch ? "main" : "finished";
-        var extraTasks = day.AreExtraTasksUnlocked ? "golden" : "nogolden";
-        _reportName = $"daily_challenge_{phase}_{day.Concept.CodeName}_{extraTasks}";
+        MarkPopupShown();
+        _reportName = CreateReportName();
         ReportDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
-        Day.Concept.ApplyTheme(Theme);
+        day.Concept.ApplyTheme(Theme);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
@@ -54,6 +46,23 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         UpdateTick();
         PlayEntrance().FireAndForget();
         day.StartWeekTutorialIfDue();
+    }
+
+    private void MarkPopupShown()
+    {
+        if (Day.Entity.IsPopupShown)
+            return;
+        Day.Entity.IsPopupShown = true;
+        Day.Entity.IsPopupRequestSend = true;
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>Returns the name for reports, with the state of the challenge at the time when the popup was opened.</summary>
+    private string CreateReportName()
+    {
+        var phase = Day.IsActive && !Day.WasCompletedBeforeLaunch ? "main" : "finished";
+        var extraTasks = Day.AreExtraTasksUnlocked ? "golden" : "nogolden";
+        return $"daily_challenge_{phase}_{Day.Concept.CodeName}_{extraTasks}";
     }
 
     public void OnEvent(DebugEvents.ShowDailyChallengeDayTaskID e) => _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lets the player choose one of the rewards that a box on the board offers. The box is used up by this.</summary>
+/// <summary>Lets the player choose one of the rewards that a box on the board offers. The choice uses up the box.</summary>
 public sealed class DailyChallengeRewardChoicePopup : BasePopup
 {
     public DailyChallengeTheme Theme = null!;

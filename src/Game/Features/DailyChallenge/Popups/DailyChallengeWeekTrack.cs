@@ -25,7 +25,8 @@ public sealed class DailyChallengeWeekTrack : Component
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
         var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
-        shares[^1] += points - shares.Sum();
+        var pointsLostByRounding = points - shares.Sum();
+        shares[^1] += pointsLostByRounding;
         return shares;
     }
 

@@ -57,7 +57,6 @@ public class DailyChallengeConfig
     }
 }
 
-/// <summary>One day of the challenge.</summary>
 public class DailyChallengeDayConfig
 {
     /// <summary>The id of the challenge's concept, which is also its feature id.</summary>
@@ -85,7 +84,6 @@ public class DailyChallengeDayConfig
         GetAllTasks().Select(task => task.RewardData).Prepend(BigReward).OfType<DailyChallengeRewardData>();
 }
 
-/// <summary>One task of a day.</summary>
 public class DailyChallengeTaskConfig
 {
     [RequiredContent("players lose the reward of another task with the same number")]
@@ -98,7 +96,6 @@ public class DailyChallengeTaskConfig
     public DailyChallengeRewardData RewardData = new();
 }
 
-/// <summary>The config of one weekly reward track.</summary>
 public class DailyChallengeWeekConfig
 {
     [RequiredContent("board weeks do not appear")]
@@ -127,7 +124,6 @@ public enum DailyChallengeType
     PickChest,
 }
 
-/// <summary>The kinds of weekly track.</summary>
 public enum DailyChallengeWeekType
 {
     None,

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data of the last days and weeks. Several are kept, because after a wrong clock was corrected, an earlier one continues.
+/// The saved data of the last days and weeks. Several are kept, because an earlier day or week continues after a wrong clock was corrected.
 /// </summary>
 public class DailyChallengeEntity
 {
@@ -10,7 +10,10 @@ public class DailyChallengeEntity
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
 
-    /// <summary>Compares with a tolerance, because the config may change the hour at which days start.</summary>
+    /// <summary>
+    /// True if two start times belong to the same day or week. They may differ a little, because the config may change the hour at which
+    /// days start.
+    /// </summary>
     public static bool IsSamePeriod(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
@@ -23,7 +26,6 @@ public class DailyChallengeEntity
     }
 }
 
-/// <summary>The saved data of one day's challenge.</summary>
 public partial class DailyChallengeDayEntity
 {
     public int ConceptID;
@@ -40,7 +42,7 @@ public partial class DailyChallengeDayEntity
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
-    /// <summary>The challenge as the player last had it. Null after its day.</summary>
+    /// <summary>The config of the challenge, as the player last had it. Null after its day.</summary>
     public DailyChallengeDayConfig? Plan;
 
     /// <summary>The percentages of the big reward that were already reported.</summary>
@@ -62,7 +64,6 @@ public partial class DailyChallengeDayEntity
     }
 }
 
-/// <summary>The saved data of one task.</summary>
 public class DailyChallengeTaskEntity
 {
     public int TaskID;
@@ -119,7 +120,6 @@ public enum DailyChallengeTaskState
     Claimed,
 }
 
-/// <summary>The saved data of one week.</summary>
 public class DailyChallengeWeekEntity
 {
     public int WeekID;

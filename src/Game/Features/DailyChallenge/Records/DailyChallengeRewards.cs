@@ -18,7 +18,6 @@ public class DailyChallengeRewardData : IReward
         ];
 }
 
-/// <summary>Board items from the challenge.</summary>
 public class ChallengeItemReward : IReward
 {
     public int SetId;
@@ -30,7 +29,6 @@ public class ChallengeItemReward : IReward
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-/// <summary>Boosters from the challenge.</summary>
 public class ChallengeBoosterReward : IReward
 {
     public int Id;
@@ -41,7 +39,6 @@ public class ChallengeBoosterReward : IReward
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
-/// <summary>Currency from the challenge.</summary>
 public class ChallengeCollectableReward : IReward
 {
     public int Id;
@@ -103,7 +100,7 @@ public class QuantityWeight
         {
             if (index > 0)
                 AddAmountsBetween(weights[index - 1], to);
-            amountWeights.Add(to.InterpolateWeight(to.Amount, 0, to));
+            amountWeights.Add(new() { Amount = to.Amount, Weight = to.Weight });
         }
         return amountWeights;
 

@@ -25,11 +25,13 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         {
             var count = IsBigRewardClaimable ? 1 : 0;
             foreach (var task in Entity.TaskEntityList)
-                if (
-                    task.TaskState == DailyChallengeTaskState.ReadyToClaim
-                    && Config.GetAllTasks().Any(known => known.TaskID == task.TaskID)
-                )
+            {
+                if (task.TaskState != DailyChallengeTaskState.ReadyToClaim)
+                    continue;
+                var isInConfig = Config.GetAllTasks().Any(known => known.TaskID == task.TaskID);
+                if (isInConfig)
                     count++;
+            }
             return count;
         }
     }

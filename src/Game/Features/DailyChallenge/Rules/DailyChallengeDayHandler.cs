@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Handles the challenge of one day.</summary>
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 {
     private readonly DailyChallengeManager _manager;

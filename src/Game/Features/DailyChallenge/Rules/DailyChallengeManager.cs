@@ -74,10 +74,11 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         get
         {
-            var planned = Config.GetDayConfig(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+            var middleOfDay = _dayStartTime + FeatureCalendarResolver.MsPerDay / 2;
+            var planned = Config.GetDayConfig(middleOfDay);
             var started = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
-            var hasPartyChanged = started != null && started.ConceptID != planned?.ConceptID;
-            return hasPartyChanged ? started : planned;
+            var isAnotherChallengePlanned = started != null && started.ConceptID != planned?.ConceptID;
+            return isAnotherChallengePlanned ? started : planned;
         }
     }
 
@@ -219,7 +220,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             week.Rewards != null && DailyChallengeEntity.IsSamePeriod(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
         );
         if (startedWeek == null)
-            return Config.GetWeekConfig(start + FeatureCalendarResolver.MsPerWeek / 2);
+        {
+            var middleOfWeek = start + FeatureCalendarResolver.MsPerWeek / 2;
+            return Config.GetWeekConfig(middleOfWeek);
+        }
         return new()
         {
             WeekID = startedWeek.WeekID,

@@ -55,9 +55,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
             week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
         );
         Entity = savedWeek ?? new() { WeekID = ID };
+        var isSaveWithoutRewards = weeks.TrueForAll(week => week.Rewards == null);
         if (savedWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
-        else if (weeks.TrueForAll(week => week.Rewards == null))
+        else if (isSaveWithoutRewards)
             Entity.Rewards = FindLegacyRewards();
         DailyChallengeEntity.MoveToFront(weeks, Entity);
         Entity.StartUnix = StartTime;
@@ -99,13 +100,18 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     /// <param name="day">The challenge in which the points were earned.</param>
     public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
     {
+        ReportProgressOfAllSteps(day);
+        return [.. steps.Select(step => new DailyChallengeWeekReward(step, GrantStepReward(step, day)))];
+    }
+
+    private void ReportProgressOfAllSteps(DailyChallengeDayHandler? day)
+    {
         foreach (var (index, reward) in Rewards.Index())
         {
             if (!Entity.SendPercentages.ContainsKey(reward.Id))
                 Entity.SendPercentages[reward.Id] = [];
             CreateGoal(index, day).ReportProgress(Entity.Progress, Entity.SendPercentages[reward.Id]);
         }
-        return [.. steps.Select(step => new DailyChallengeWeekReward(step, GrantStepReward(step, day)))];
     }
 
     /// <summary>Reports the rewards of the week once.</summary>
