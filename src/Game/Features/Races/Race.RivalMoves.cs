@@ -36,17 +36,19 @@ public sealed partial class Race
             return;
         var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
         var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+        var chestsLeft = ChestCount + 1 - nextChestRank;
 
         // The last chest is reserved for the player.
-        var chestsLeftForBots = ChestCount - nextChestRank;
+        var chestsLeftForBots = chestsLeft - 1;
         var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        foreach (var bot in finishedBots.Take(Math.Max(0, finishedBots.Count - chestsLeftForBots)))
+        var surplusBotCount = Math.Max(0, finishedBots.Count - chestsLeftForBots);
+        foreach (var bot in finishedBots.Take(surplusBotCount))
         {
             bot.MoveBackBeforeGoal(GoalPoints);
             finishers.Remove(bot);
         }
 
-        var winners = SortedRacers.Intersect(finishers).Take(ChestCount + 1 - nextChestRank).ToList();
+        var winners = SortedRacers.Intersect(finishers).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }

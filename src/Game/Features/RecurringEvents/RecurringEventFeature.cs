@@ -51,7 +51,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the end
         // popup.
-        if (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds())
+        var isDisabledBeforePlayerJoined = config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds();
+        if (isDisabledBeforePlayerJoined)
             return;
         var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
         if (configError != null)

@@ -119,9 +119,9 @@ public partial class SpecialOfferEntity
                 return false;
         }
         OfferClaimCount++;
-        if (OfferClaimCount < claimLimit)
-            return false;
-        PackageClaimed[packageIndex] = true;
-        return true;
+        var isOfferOver = OfferClaimCount >= claimLimit;
+        if (isOfferOver)
+            PackageClaimed[packageIndex] = true;
+        return isOfferOver;
     }
 }

@@ -77,7 +77,8 @@ public sealed class MiniBoardHintManager : GameComponent
         var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
         {
-            if (Hand.Node.Active || _secondsUntilHint < InitialWaitSeconds)
+            var hasWaitBegun = _secondsUntilHint < InitialWaitSeconds;
+            if (Hand.Node.Active || hasWaitBegun)
                 OnTouched();
             return;
         }

@@ -90,7 +90,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
             if (!canBeSelected)
                 return;
         }
-        if (IsSameItem(dataBeforeTap))
+        var wasUsedUpByTap = !IsSameItem(dataBeforeTap);
+        if (!wasUsedUpByTap)
             Board.Select(this);
     }
 }

@@ -5,6 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
+    private const float GapBetweenItems = 6;
+
     public Node ItemsParent = null!;
     public Picture FillPicture = null!;
     public ScrollView ShelfScrollView = null!;
@@ -43,7 +45,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             var place = _shelfPlaces[i];
             place.Node.SetActive(level <= VisibleLevelCount);
             place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
-            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
+            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
             var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
             place.ShowPiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
         }

@@ -103,17 +103,22 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         var longestCatchUpSeconds = 0f;
         var leadToCatchUp = 0f;
         foreach (var (i, overtaken) in moving.Index())
-        foreach (var overtaker in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= overtaken.LastSeenProgress))
         {
-            var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
-            var catchUpSeconds = lead * GetFlightSeconds(overtaker);
-            if (catchUpSeconds > longestCatchUpSeconds)
+            var racersNowAhead = moving.Take(i);
+            var overtakers = racersNowAhead.Where(racer => racer.LastSeenProgress <= overtaken.LastSeenProgress);
+            foreach (var overtaker in overtakers)
             {
-                longestCatchUpSeconds = catchUpSeconds;
-                leadToCatchUp = lead;
+                var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+                var catchUpSeconds = lead * GetFlightSeconds(overtaker);
+                if (catchUpSeconds > longestCatchUpSeconds)
+                {
+                    longestCatchUpSeconds = catchUpSeconds;
+                    leadToCatchUp = lead;
+                }
             }
         }
-        return longestCatchUpSeconds * (0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1));
+        var delayFraction = 0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1);
+        return longestCatchUpSeconds * delayFraction;
     }
 
     private float GetFlightSeconds(RacerSnapshot racer)

@@ -9,6 +9,8 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>True if the next popup follows an action of the player. It then opens before all others.</summary>
     protected bool IsPopupRequestedByPlayer { get; set; }
 
+    private const int OrdersPerWaitingDay = 20;
+
     private bool IsAnnouncementDue =>
         EventState switch
         {
@@ -42,7 +44,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         return new(priority, () => OpenPopup(isAutomatic: true))
         {
             // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
-            OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
+            OrderWithinPriority = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
             WasDelayedBefore = DaysSinceStart > 0,
             Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
             PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),

@@ -27,7 +27,8 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     {
         var (step, pointsIntoStep) = GetStepProgress();
         var missingPoints = (GetReward(step)?.NeededPoint ?? 0) - pointsIntoStep;
-        if (step > Rewards.Count)
+        var areAllStepsReached = step > Rewards.Count;
+        if (areAllStepsReached)
             missingPoints = -missingPoints;
         var (first, second, third) = GetSmallRewardProgress();
         return string.Join("_", Content.CodeName, gainedPoints, pointsIntoStep, missingPoints, step, first, second, third);
@@ -56,7 +57,8 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
             return false;
         if (EventState is EventState.NonEligible or EventState.Finished)
             return false;
-        return !_recurringEventEntity.IsFinishedCompletely || EventState == EventState.BeforeTeaser;
+        var isNextRunAhead = EventState == EventState.BeforeTeaser;
+        return isNextRunAhead || !_recurringEventEntity.IsFinishedCompletely;
     }
 
     public int GetNotificationCount() => 3;

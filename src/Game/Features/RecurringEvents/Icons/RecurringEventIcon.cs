@@ -68,9 +68,9 @@ public partial class RecurringEventIcon : TaskStripElement
     public async Task ClaimWhenVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
-        var latest = Time.GameSeconds + MaxClaimWaitSeconds;
-        await Async.WaitUntil(() => Time.GameSeconds > latest || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
-        if (Time.GameSeconds <= latest && Handler.IsCurrentRewardClaimable())
+        var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
             OnClicked();
     }
 

@@ -74,7 +74,8 @@ public sealed partial class Season
             return;
         saved.BegunPhases ??= [TrackConfig.FreePhase];
         int savedPhaseCount = saved.BegunPhases.Count - 1;
-        saved.BegunPhases.AddRange(TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount));
+        var newlyBegunPhases = TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount);
+        saved.BegunPhases.AddRange(newlyBegunPhases);
         saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - 1)];
         bool hasJustReachedBank = saved.Phase > TrackConfig.Phases.Count && saved.BegunBankPerPhasePoint == 0;
         if (!hasJustReachedBank)
