@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the races.</summary>
 internal static class RaceCheats
 {
     [Cheat("Lets so many intervals pass for the rivals of a race")]

@@ -50,7 +50,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
             chest.Initialize(RaceHandler.GetRewardByRank(i + 1), isTaken);
         }
         PlaceRacers();
-        // OnMainPopupOpened marks the sprint as seen.
+        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
         var isFirstShowing = RaceHandler.IsSprintUnseen;
         if (Handler.IsStarted)
             RaceHandler.OnMainPopupOpened();

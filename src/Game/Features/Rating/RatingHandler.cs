@@ -76,7 +76,7 @@ public sealed class RatingHandler
         Player.ReviewPrePopupAnswer = answer;
         SaveBoard();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // Reports the answer as another question shown.
+        // The analytics report counts the answer as a further popup.
         EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
@@ -88,7 +88,7 @@ public sealed class RatingHandler
             CloseRatingPopup();
     }
 
-    /// <summary>Closes the question for rewards and tutorials. It is asked again after the next task.</summary>
+    /// <summary>Closes the question when rewards or a tutorial appear. The player is asked again after the next task.</summary>
     private static void CloseRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
     private static RatingQuestion GetDueQuestion(BoardEntity player, int completedTaskCount)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A moment in an event run.</summary>
 public enum EventPhase
 {
     Teaser,

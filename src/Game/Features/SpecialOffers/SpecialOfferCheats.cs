@@ -2,7 +2,6 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Cheats for special offers.</summary>
 internal static class SpecialOfferCheats
 {
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]

@@ -30,7 +30,7 @@ public partial class SpecialOfferEntity
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
 
     /// <summary>
-    /// True if the player can still take something. In offers with gifts this is any unclaimed package; in all others the player chooses
+    /// True if the player can still claim a package. In offers with gifts this is any unclaimed package; in all others the player chooses
     /// only one.
     /// </summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);

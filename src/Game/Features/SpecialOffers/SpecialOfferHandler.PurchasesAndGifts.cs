@@ -16,7 +16,8 @@ public sealed partial class SpecialOfferHandler
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
     /// <summary>
-    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then take the gifts there.
+    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then claim the gifts in the
+    /// offer's popup.
     /// </summary>
     public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
     {

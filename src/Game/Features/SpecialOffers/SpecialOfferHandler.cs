@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Knows the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
+/// Finds the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
 /// </summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
@@ -21,7 +21,6 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    /// <summary>The active offer from the calendar.</summary>
     public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>

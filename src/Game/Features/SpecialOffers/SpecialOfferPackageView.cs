@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One package of an offer.</summary>
 public sealed class SpecialOfferPackageView : Component
 {
     public Node RewardsParent = null!,

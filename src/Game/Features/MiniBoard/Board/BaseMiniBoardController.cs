@@ -139,7 +139,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             Save();
     }
 
-    /// <summary>Starts the hints of all crates together, and not before the last ones have ended.</summary>
+    /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
     private void StartCrateHints()
     {
         foreach (var position in _positions)

@@ -24,7 +24,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
             StartIdleWait();
     }
 
-    /// <summary>Stops the hints on all items at once.</summary>
+    /// <summary>Stops the hints until the board is initialized again.</summary>
     public void EndHints() => StopHints();
 }
 

@@ -34,7 +34,6 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         ShowRoomGoal();
     }
 
-    /// <summary>Shows the goal of the current room.</summary>
     public void ShowRoomGoal()
     {
         _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
@@ -96,7 +95,6 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
 }
 
-/// <summary>The place of one piece on the shelf.</summary>
 public sealed class MiniBoardFurnitureShelfPlace : Component
 {
     public const float RevealSeconds = 0.55f;

@@ -10,7 +10,6 @@ public readonly record struct FinishedRoom(
     GrantedRewards? FurnitureExchangeReward = null
 );
 
-// Completes rooms and moves on to the next ones.
 public sealed partial class MiniBoardProgressionHandler
 {
     /// <summary>Saves the level if it is higher than all before, and returns whether it was.</summary>

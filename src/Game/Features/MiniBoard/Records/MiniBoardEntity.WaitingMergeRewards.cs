@@ -35,7 +35,6 @@ public abstract partial class MiniBoardEntity
         var otherRewards = MergedRewardsQueue.Where(waiting => waiting != targetRewards);
         var targetRewardsFirst = targetRewards == null ? otherRewards : otherRewards.Prepend(targetRewards);
         var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = targetRewards?.ItemEntity ?? new(kind) };
-        // The piece's own rewards come first.
         foreach (var waiting in targetRewardsFirst)
         foreach (var reward in waiting.MergedRewards)
             gathered.MergedRewards.Enqueue(reward);

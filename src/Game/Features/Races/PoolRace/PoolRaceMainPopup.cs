@@ -62,6 +62,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
         {
             var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
+            // Racers who have not moved wait in the water next to platform 0. Here they jump onto its bagel.
             var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
             await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
             SortRacers();

@@ -46,7 +46,6 @@ public partial class RecurringEventIcon : TaskStripElement
         UpdateRewardImage();
     }
 
-    /// <summary>Returns the target of flying currency.</summary>
     public virtual Node GetFlightTarget() => GoalImage.Node;
 
     public void OnClicked()
@@ -99,7 +98,6 @@ public partial class RecurringEventIcon : TaskStripElement
             Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
     }
 
-    /// <summary>Shows that the event has ended.</summary>
     protected virtual void ShowFinished() => Countdown.ShowFinished();
 
     /// <param name="onComplete">Called after the animation.</param>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What happens when the player presses the play or close button, in each state.
+// Handles the play and close buttons in each state of the event.
 public abstract partial class RecurringEventPopupBase
 {
     /// <summary>True if rewards were shown that fly to their counters when the popup closes.</summary>

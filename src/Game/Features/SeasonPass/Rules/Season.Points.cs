@@ -6,10 +6,8 @@ public sealed partial class Season
     /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
-    /// <summary>The phase that the player is in.</summary>
     public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
 
-    /// <summary>True if there is nothing left to earn.</summary>
     public bool IsEverythingEarned => IsEverythingEarnedAtPoints(saved.Point);
 
     /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>

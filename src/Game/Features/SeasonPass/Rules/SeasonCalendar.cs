@@ -20,7 +20,7 @@ public static class SeasonCalendar
         if (config.SeasonPasses.Count == 0)
             return [];
         var knownSeasons = savedSeasons?.Seasons ?? [];
-        // Ends such an endless season, so that its rewards are granted and the current one can start.
+        // Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.
         if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } currentSeason)
             foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
                 endlessSeason.EndUnix = currentSeason.StartTime - 1;

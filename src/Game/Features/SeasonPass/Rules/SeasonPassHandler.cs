@@ -113,7 +113,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
                 continue;
             if (!isOpen && !opensSoon)
                 continue;
-            // FindTheme also requests the download of a missing theme, so it must be called before the season opens for the player.
+            // FindOrRequestTheme also requests the download of a missing theme, so it must be called before the season opens for the
+            // player.
             var isContentAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isContentAvailable && isOpen)
                 playableSeasons.Add(season);
