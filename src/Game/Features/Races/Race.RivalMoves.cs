@@ -19,12 +19,13 @@ public sealed partial class Race
         var now = Math.Min(DateUtils.GetCurrentMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
             MoveTimestampsBackTo(now);
-        var intervals = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
-        if (intervals <= 0)
+        var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
+        if (passedIntervalCount <= 0)
             return false;
-        for (var i = 0; i < Math.Min(intervals, MaxIntervalsPerUpdate); i++)
+        var calculatedIntervalCount = Math.Min(passedIntervalCount, MaxIntervalsPerUpdate);
+        for (var i = 0; i < calculatedIntervalCount; i++)
             MoveBotsForInterval(SavedRace.IntervalStartMs + i * _config.UpdateIntervalMs);
-        SavedRace.IntervalStartMs += intervals * _config.UpdateIntervalMs;
+        SavedRace.IntervalStartMs += passedIntervalCount * _config.UpdateIntervalMs;
         ReportPlayerRankIfChanged();
         return true;
     }

@@ -150,9 +150,10 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Opens the offer when no other popup is open. An offer with gifts comes before all others.</summary>
     private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
-        var rank = openReason == SpecialOfferOpenReason.None ? PopupPriority.Hers : PopupPriority.Offer;
+        var hasGiftsToClaim = openReason == SpecialOfferOpenReason.None;
+        var priority = hasGiftsToClaim ? PopupPriority.Hers : PopupPriority.Offer;
         var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
-        PopupManager.OpenWhenIdle(new(rank, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
+        PopupManager.OpenWhenIdle(new(priority, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
 
         void Open()
         {

@@ -81,7 +81,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (isMovable)
         {
             RespondToClick();
-            if (IsSelected)
+            var isSecondTap = IsSelected;
+            if (isSecondTap)
                 Board.UseSelectedItem(this);
         }
         else

@@ -69,9 +69,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
-                Chests[RaceSnapshot.GoldChestPlatformIndex - platform].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
+                Chests[RaceSnapshot.GetChestIndex(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
-        if (racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests)
+        var hasPlayerWonChest = racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        if (hasPlayerWonChest)
             Effects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
     }
@@ -119,6 +120,6 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             return StartPositions[slot];
         if (platform < RaceSnapshot.PlatformCountBeforeChests)
             return Bagels[platform].GetRacerPosition(slot);
-        return Chests[RaceSnapshot.GoldChestPlatformIndex - platform].WinnerPosition;
+        return Chests[RaceSnapshot.GetChestIndex(platform)].WinnerPosition;
     }
 }

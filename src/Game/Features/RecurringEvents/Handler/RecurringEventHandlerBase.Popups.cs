@@ -3,13 +3,13 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler
 {
+    private const int OrdersPerWaitingDay = 20;
+
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShown;
 
     /// <summary>True if the next popup follows an action of the player. It then opens before all others.</summary>
     protected bool IsPopupRequestedByPlayer { get; set; }
-
-    private const int OrdersPerWaitingDay = 20;
 
     private bool IsAnnouncementDue =>
         EventState switch
@@ -41,10 +41,11 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             return null;
         var priority = IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
+        // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
+        var orderByWaitingTime = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart);
         return new(priority, () => OpenPopup(isAutomatic: true))
         {
-            // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
-            OrderWithinPriority = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
+            OrderWithinPriority = orderByWaitingTime + RecurringEventOrder.GetEventOrder(ID),
             WasDelayedBefore = DaysSinceStart > 0,
             Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
             PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),

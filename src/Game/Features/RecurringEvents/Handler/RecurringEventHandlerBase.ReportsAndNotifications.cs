@@ -26,12 +26,21 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual string GetReportedProgress(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetStepProgress();
-        var missingPoints = (GetReward(step)?.NeededPoint ?? 0) - pointsIntoStep;
+        var neededPoints = GetReward(step)?.NeededPoint ?? 0;
         var areAllStepsReached = step > Rewards.Count;
-        if (areAllStepsReached)
-            missingPoints = -missingPoints;
-        var (first, second, third) = GetSmallRewardProgress();
-        return string.Join("_", Content.CodeName, gainedPoints, pointsIntoStep, missingPoints, step, first, second, third);
+        var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
+        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgress();
+        return string.Join(
+            "_",
+            Content.CodeName,
+            gainedPoints,
+            pointsIntoStep,
+            missingOrSurplusPoints,
+            step,
+            smallRewardNumber,
+            pointsIntoSmallReward,
+            pointsToSmallReward
+        );
     }
 
     public virtual (int, int, int) GetSmallRewardProgress() => default;
