@@ -55,7 +55,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         if (e.EventHandler != Handler || !ClosesWhenEventEnds(e.FeatureEndType))
             return;
         Close();
-        // The end popup follows at once, because the player was just looking at the event. Other open popups are closed first.
+        // The end popup follows immediately, because the player was just looking at the event. If other popups are open, it opens later.
         if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
             CurrentGame.Features!.EndEvent(Handler);
     }
