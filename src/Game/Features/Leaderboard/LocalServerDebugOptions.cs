@@ -1,9 +1,9 @@
-// The players, mail and accounts of the local server.
+// Changes the players, mail and accounts of the local server.
 public sealed partial class DebugOptions
 {
     private const string LocalServerGroup = "81 - Town";
 
-    /// <summary>The user id with which accounts are linked in the settings.</summary>
+    /// <summary>The user id that is used when an account is linked in the settings.</summary>
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {

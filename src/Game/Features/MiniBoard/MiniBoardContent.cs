@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The content of an event with a mini board.</summary>
 public class MiniBoardContent : RecurringEventContentBase
 {
-    /// <summary>Represents the event's items where spawners and tasks grant them.</summary>
+    /// <summary>The sprite for the event's items on tasks, and when spawners drop them.</summary>
     public Sprite? MiniBoardItemSprite;
 
     /// <summary>Covers a boxed item.</summary>

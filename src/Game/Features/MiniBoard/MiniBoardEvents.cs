@@ -4,6 +4,5 @@ namespace RibbonRoom;
 
 public static class MiniBoardRewardEvents
 {
-    /// <summary>The items in the reward bubble have changed.</summary>
     public record struct WaitingRewardsChanged(int EventID) : IEvent;
 }

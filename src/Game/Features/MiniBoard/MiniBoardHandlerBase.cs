@@ -41,8 +41,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
     public abstract ItemInfo GetItemLeftByCrate(int crateSetID);
 
-    // Members that the main board and its tasks use.
-
     public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
     /// <summary>Always false, because the event's items never go to the main board.</summary>
@@ -62,8 +60,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
         ReportGainedPoints(1, reason);
         NotifyOfWaitingRewards();
     }
-
-    // Overrides for an event without a track of steps.
 
     public int GetWaitingItemCount() => MiniBoardEntity.ActiveRewards.Count;
 

@@ -40,7 +40,6 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
     private static string GetSkinName(RecurringRewardData step) => $"{step.Id}";
 }
 
-/// <summary>The content of the pinata party.</summary>
 public class PinataPartyContent : RecurringEventContentBase
 {
     /// <summary>The figure of the pinata, with a skin for each step.</summary>

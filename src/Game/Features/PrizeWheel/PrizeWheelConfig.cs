@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The configuration of the daily prize wheel.</summary>
 public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
 {
     protected override string ConfigName => "default_jackpot_config";
@@ -78,7 +77,6 @@ public class PrizeWheelItemData : IReward
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
     public bool IsJackpot() => JackpotLevel > 0 && !GetUncheckedEntries().Any();
 
-    /// <summary>Returns the name of the reward in reports.</summary>
     public string GetReportName() =>
         this switch
         {

@@ -2,7 +2,7 @@ public sealed partial class DebugOptions
 {
     private const string PrizeWheelGroup = "17-DailyJackpotRewards";
 
-    /// <summary>The number of the spin, from 0, as in <see cref="RewardIndex"/>.</summary>
+    /// <summary>The number of the spin within its day, from 0.</summary>
     [Option(PrizeWheelGroup)]
     public int SpinLevel { get; set; }
 

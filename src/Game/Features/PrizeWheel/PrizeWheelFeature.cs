@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature
 {
     public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")

@@ -30,7 +30,8 @@ public sealed partial class PrizeWheelHandler
         var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
         User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
-        if (!hasStartedYesterday && !wasPaidOnAnotherDay)
+        var countsAsSpinOfToday = !hasStartedYesterday && !wasPaidOnAnotherDay;
+        if (countsAsSpinOfToday)
         {
             User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
             if (spin.IsGolden)

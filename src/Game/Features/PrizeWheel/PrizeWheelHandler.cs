@@ -8,7 +8,6 @@ public enum SpinPaymentKind
     Purchase,
 }
 
-/// <summary>The next spin that is available to the player.</summary>
 public readonly record struct NextSpin(int SpinIndex, SpinPaymentKind PaymentKind, bool IsGolden);
 
 /// <summary>The rules of the prize wheel: which spin is available, and which reward it gives.</summary>

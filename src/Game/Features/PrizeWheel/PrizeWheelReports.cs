@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports the rewards of the prize wheel.</summary>
 internal sealed class PrizeWheelReports : ReportTable
 {
     public PrizeWheelReports() =>

@@ -14,8 +14,8 @@ public partial class UserEntity
 
 /// <summary>A paid spin that the player has not used yet.</summary>
 /// <param name="Level">The number of the spin within its day, from 0.</param>
-/// <param name="Time">When the spin was paid for. It does not count as a spin of a later day.</param>
+/// <param name="Time">When the spin was paid for. The spin does not use up a spin of a later day.</param>
 /// <param name="IsGolden">
-/// True if the spin was bought. It then always turns the golden wheel, even if that has another number by now.
+/// True if the spin was bought. It always uses the golden wheel, even if a new configuration has moved that wheel.
 /// </param>
 public sealed record PaidSpin(int Level, long Time, bool IsGolden = false);

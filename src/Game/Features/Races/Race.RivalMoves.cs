@@ -19,12 +19,13 @@ public sealed partial class Race
         var now = Math.Min(DateUtils.GetCurrentMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
             MoveTimestampsBackTo(now);
-        var intervals = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
-        if (intervals <= 0)
+        var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _config.UpdateIntervalMs;
+        if (passedIntervalCount <= 0)
             return false;
-        for (var i = 0; i < Math.Min(intervals, MaxIntervalsPerUpdate); i++)
+        var calculatedIntervalCount = Math.Min(passedIntervalCount, MaxIntervalsPerUpdate);
+        for (var i = 0; i < calculatedIntervalCount; i++)
             MoveBotsForInterval(SavedRace.IntervalStartMs + i * _config.UpdateIntervalMs);
-        SavedRace.IntervalStartMs += intervals * _config.UpdateIntervalMs;
+        SavedRace.IntervalStartMs += passedIntervalCount * _config.UpdateIntervalMs;
         ReportPlayerRankIfChanged();
         return true;
     }
@@ -36,17 +37,19 @@ public sealed partial class Race
             return;
         var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
         var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+        var chestsLeft = ChestCount + 1 - nextChestRank;
 
         // The last chest is reserved for the player.
-        var chestsLeftForBots = ChestCount - nextChestRank;
+        var chestsLeftForBots = chestsLeft - 1;
         var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        foreach (var bot in finishedBots.Take(Math.Max(0, finishedBots.Count - chestsLeftForBots)))
+        var surplusBotCount = Math.Max(0, finishedBots.Count - chestsLeftForBots);
+        foreach (var bot in finishedBots.Take(surplusBotCount))
         {
             bot.MoveBackBeforeGoal(GoalPoints);
             finishers.Remove(bot);
         }
 
-        var winners = SortedRacers.Intersect(finishers).Take(ChestCount + 1 - nextChestRank).ToList();
+        var winners = SortedRacers.Intersect(finishers).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }

@@ -18,7 +18,6 @@ public sealed partial class Race
     /// <summary>The player's rank that was last reported to the icons.</summary>
     private int _reportedPlayerRank;
 
-    /// <summary>The appearances of racers.</summary>
     public enum RacerAppearance
     {
         User,
@@ -159,6 +158,7 @@ public sealed partial class Race
         var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
         var botNames = unusedNames.Count < MinNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
+        // The list is shared, so these names are not used again until the game is restarted.
         unusedNames.RemoveAll(botNames.Contains);
         foreach (var (i, bot) in Bots.Index())
         {

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the races.</summary>
 internal static class RaceCheats
 {
     [Cheat("Advances the rivals of a race by this number of intervals")]

@@ -8,13 +8,13 @@ public sealed class RaceChest : Component
     public TooltipPanel RewardBubbleParent = null!;
     public Layout RewardsLayout = null!;
 
-    /// <summary>Where the racer stands who has won the chest.</summary>
+    /// <summary>The position of the racer who has won the chest.</summary>
     public Node WinnerPosition = null!;
 
     /// <summary>Shown in place of a trophy that was taken.</summary>
     public Node? TakenFlag;
 
-    /// <param name="reward">The contents.</param>
+    /// <param name="reward">The contents of the chest.</param>
     /// <param name="isTaken">True if a racer already had the chest when the player last looked.</param>
     public void Initialize(IReward? reward, bool isTaken)
     {
@@ -33,7 +33,7 @@ public sealed class RaceChest : Component
         ChestImage.Alpha = 1 - fraction;
     }
 
-    /// <summary>Called when the winner has arrived.</summary>
+    /// <summary>Shows the flag in place of the trophy, once the winner has arrived.</summary>
     public void ShowTakenFlag()
     {
         if (TakenFlag == null)

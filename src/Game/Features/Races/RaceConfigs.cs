@@ -18,10 +18,8 @@ public abstract class RaceConfigItem : RecurringEventWithExtras
     }
 }
 
-/// <summary>The pool race.</summary>
 public class PoolRaceConfigItem : RaceConfigItem;
 
-/// <summary>The air race.</summary>
 public class AirRaceConfigItem : RaceConfigItem;
 
 /// <summary>The settings that make the rivals keep pace with the player.</summary>
@@ -36,7 +34,6 @@ public class RaceBotConfig
     public List<RaceBotConfigItem> RaceBotConfigItem = [];
 }
 
-/// <summary>The settings of one rival.</summary>
 public class RaceBotConfigItem
 {
     public RaceBotRandomizer Randomizer = new();

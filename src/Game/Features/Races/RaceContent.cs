@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The content of a race.</summary>
 public class RaceContent : RecurringEventContentBase
 {
     /// <summary>The view of the popup that announces the next sprint.</summary>

@@ -13,7 +13,7 @@ public class RaceExtraEntity
     /// <summary>True if time has run out and the player has not seen the result yet.</summary>
     public bool ShowLastMainPopup;
 
-    /// <summary>True if the player has not seen this sprint yet.</summary>
+    /// <summary>True until the main popup has been opened in this sprint.</summary>
     public bool FirstMainPopupOfSprint;
 }
 
@@ -58,7 +58,7 @@ public class RaceBotEntity
 /// <summary>The state of one rival.</summary>
 public class RaceBotEntityItem
 {
-    /// <summary>The id, from 1. The player has 0.</summary>
+    /// <summary>The racer's id, from 1. The player has id 0.</summary>
     public int ID;
     public Race.RacerAppearance VisualName;
     public string? NameText;

@@ -26,7 +26,10 @@ public abstract partial class RaceHandler
 
     public void RequestNextSprintPopup() => IsPopupRequestedByPlayer = true;
 
-    /// <summary>Returns the announcement of the next sprint, on any screen, because it follows the player's own win.</summary>
+    /// <summary>
+    /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because it follows the player's own
+    /// win.
+    /// </summary>
     public override PopupRequest? GetDuePopup()
     {
         if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })

@@ -13,7 +13,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     public RaceEntity RaceEntity => ExtraEntity.RaceEntity;
 
-    /// <summary>True if the player has not seen this sprint yet.</summary>
+    /// <summary>True until the main popup has been opened in this sprint.</summary>
     public bool IsSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
 
     private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();

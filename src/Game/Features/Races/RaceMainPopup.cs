@@ -45,16 +45,18 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
         foreach (var (i, chest) in Chests.Index())
         {
-            var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i);
+            var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
+            var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == chestPlatform);
             chest.Initialize(RaceHandler.GetRewardByRank(i + 1), isTaken);
         }
         PlaceRacers();
-        // OnMainPopupOpened marks the sprint as seen.
+        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
         var isFirstShowing = RaceHandler.IsSprintUnseen;
         if (Handler.IsStarted)
             RaceHandler.OnMainPopupOpened();
         var isEventOver = Handler.IsStarted && !Handler.IsActive;
-        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || isEventOver ? "key_ok" : "key_play");
+        var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
+        PlayText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
         AnimateRace(isFirstShowing).FireAndForget();
     }
 
@@ -92,7 +94,8 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         else
             RaceHandler.Race!.MarkProgressAsSeen();
         await Async.Delay(RaceContent.InitialDelay, DestroyToken);
-        if (isFirstShowing && !isChestDue && Handler.IsActive)
+        var showsGoldChestContents = isFirstShowing && !isChestDue && Handler.IsActive;
+        if (showsGoldChestContents)
             Chests[0].OnClicked();
         if (RaceSnapshot.HasUnseenMoves)
         {

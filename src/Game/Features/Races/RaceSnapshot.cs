@@ -62,6 +62,9 @@ public sealed class RaceSnapshot
         return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, progress / tenth);
     }
 
+    /// <summary>Returns the index of the chest on a platform behind the goal, from 0 for gold to 2 for bronze.</summary>
+    public static int GetChestIndex(int platform) => GoldChestPlatformIndex - platform;
+
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goal) =>
         new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
         {

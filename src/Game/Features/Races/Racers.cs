@@ -106,14 +106,15 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var before = saved.Progress;
         var speedFactor = PickSpeedFactor();
         var step = (int)MathF.Floor(speedFactor * (playerCoins + linearAddition));
-        saved.Progress = Math.Min(limit, before + step);
-        if (before + step >= limit)
+        var uncappedProgress = before + step;
+        saved.Progress = Math.Min(limit, uncappedProgress);
+        if (uncappedProgress >= limit)
             RaceTesterLog.AddEntry(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
-                    $"-({before + step} >= {limit}) => true",
+                    $"-({uncappedProgress} >= {limit}) => true",
                     "-Max(bot_limit, old_progress) => new_progress",
-                    $"-Max({limit}, {before + step}) => {saved.Progress}",
+                    $"-Max({limit}, {uncappedProgress}) => {saved.Progress}",
                 ]
             );
         else
@@ -122,8 +123,8 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
                     "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                    $"-{before} + ({speedFactor} x ({playerCoins} + {linearAddition})) => {before + step}",
-                    $"-{before} + {step} => {before + step}",
+                    $"-{before} + ({speedFactor} x ({playerCoins} + {linearAddition})) => {uncappedProgress}",
+                    $"-{before} + {step} => {uncappedProgress}",
                 ]
             );
     }
@@ -160,25 +161,26 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
 
     private float PickSpeedFactor()
     {
-        var luck = config.Randomizer;
-        var slowest = ApplyThreshold(saved.Randomizer[0]);
-        var fastest = ApplyThreshold(saved.Randomizer[1]);
+        var randomizerConfig = config.Randomizer;
+        var slowest = ClampToThresholdRange(saved.Randomizer[0]);
+        var fastest = ClampToThresholdRange(saved.Randomizer[1]);
         var value = Rng.PickInRange(slowest, fastest);
         var roll = Rng.NextFloat;
-        var isZero = roll < luck.BecomeZeroPossibility;
+        var isZero = roll < randomizerConfig.BecomeZeroPossibility;
         var speedFactor = isZero ? 0 : value;
         RaceTesterLog.AddEntry(ID, "Get Randomizer Value", () =>
             [
-                $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
+                $"-Threshold in range: [{randomizerConfig.ThresholdRange[0]}][{randomizerConfig.ThresholdRange[1]}]",
                 $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",
                 $"-Roll Random Value for Zero probability: {roll * 100}",
                 $"-random_become_zero < become_zero_possibility => : {isZero}",
-                $"-{roll * 100} < {luck.BecomeZeroPossibility * 100} => {isZero}",
+                $"-{roll * 100} < {randomizerConfig.BecomeZeroPossibility * 100} => {isZero}",
                 $"-Randomizer Value (a) => {speedFactor}",
             ]
         );
         return speedFactor;
 
-        float ApplyThreshold(float end) => Math.Min(luck.ThresholdRange[1], Math.Max(end, luck.ThresholdRange[0]));
+        float ClampToThresholdRange(float end) =>
+            Math.Min(randomizerConfig.ThresholdRange[1], Math.Max(end, randomizerConfig.ThresholdRange[0]));
     }
 }

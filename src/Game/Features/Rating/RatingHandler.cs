@@ -12,6 +12,7 @@ public sealed class RatingHandler
     private const int MaxReviewRequests = 3,
         TasksBeforeFirstQuestion = 13,
         TasksBeforeFirstReview = 60,
+        TasksBeforeSecondReview = 100,
         TasksBetweenLaterReviews = 100;
 
     private enum RatingQuestion
@@ -75,7 +76,7 @@ public sealed class RatingHandler
         Player.ReviewPrePopupAnswer = answer;
         SaveBoard();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // Reports the answer as another question shown.
+        // The analytics report counts the answer as a further popup.
         EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
@@ -87,7 +88,7 @@ public sealed class RatingHandler
             CloseRatingPopup();
     }
 
-    /// <summary>Closes the question for rewards and tutorials. It is asked again after the next task.</summary>
+    /// <summary>Closes the question when rewards or a tutorial appear. The player is asked again after the next task.</summary>
     private static void CloseRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
     private static RatingQuestion GetDueQuestion(BoardEntity player, int completedTaskCount)
@@ -95,21 +96,23 @@ public sealed class RatingHandler
         if (completedTaskCount < TasksBeforeFirstQuestion || player.ReviewRequestCount >= MaxReviewRequests)
             return RatingQuestion.None;
 
-        var lastReviewAt = player.LastReviewShownTaskNo;
         if (completedTaskCount < TasksBeforeFirstReview)
-        {
-            if (lastReviewAt > 0)
-                return RatingQuestion.None;
-            if (player.ReviewPrePopupShownCount == 0)
-                return RatingQuestion.DoYouLikeIt;
-            return player.ReviewPrePopupAnswer == 1 ? RatingQuestion.HowManyStars : RatingQuestion.None;
-        }
+            return GetQuestionForNewPlayer(player);
+        var lastReviewAt = player.LastReviewShownTaskNo;
+        var reviewMilestone = completedTaskCount < TasksBeforeSecondReview ? TasksBeforeFirstReview : TasksBeforeSecondReview;
+        var wasAskedSinceMilestone = lastReviewAt >= reviewMilestone;
+        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
+        return !wasAskedSinceMilestone || isWaitOver ? RatingQuestion.HowManyStars : RatingQuestion.None;
+    }
 
-        bool isReviewDue;
-        if (completedTaskCount < TasksBetweenLaterReviews)
-            isReviewDue = lastReviewAt < TasksBeforeFirstReview;
-        else
-            isReviewDue = lastReviewAt < TasksBetweenLaterReviews || completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
-        return isReviewDue ? RatingQuestion.HowManyStars : RatingQuestion.None;
+    private static RatingQuestion GetQuestionForNewPlayer(BoardEntity player)
+    {
+        var wasAskedForStars = player.LastReviewShownTaskNo > 0;
+        if (wasAskedForStars)
+            return RatingQuestion.None;
+        if (player.ReviewPrePopupShownCount == 0)
+            return RatingQuestion.DoYouLikeIt;
+        var likesGame = player.ReviewPrePopupAnswer == 1;
+        return likesGame ? RatingQuestion.HowManyStars : RatingQuestion.None;
     }
 }

@@ -69,7 +69,6 @@ public enum SpecialOfferOccasion
     NoCurrencyTriggerTap,
 }
 
-/// <summary>Opens special offers for events.</summary>
 public interface IRecurringEventOfferHandler
 {
     void OpenOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A moment in an event run.</summary>
 public enum EventPhase
 {
     Teaser,
@@ -17,7 +16,8 @@ public static class RecurringEventCheats
     {
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
-        var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindEventWithSave(eventID) : FindEvent(eventID);
+        var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
+        var handler = keepsStart ? FindEventWithSave(eventID) : FindEvent(eventID);
         var config = handler.Config;
         var now = DateUtils.GetCurrentMilliseconds();
         var (teaser, start, end) = moment switch
@@ -31,12 +31,12 @@ public static class RecurringEventCheats
         config.StartTime = start;
         config.EndTime = end;
         // The save contains the end that was shown to the player.
-        if (moment is EventPhase.LastMinute or EventPhase.End)
+        if (keepsStart)
             handler.RecurringEventEntity.EndUnix = end;
-        if (moment is EventPhase.Teaser or EventPhase.Start)
-            handler.Reinitialize();
-        else
+        if (keepsStart)
             handler.UpdateFeature();
+        else
+            handler.Reinitialize();
     }
 
     [Cheat("Adds points to an active event")]

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A recurring event as a feature.</summary>
 /// <param name="eventID">The event's id from <see cref="FeatureIDs"/>.</param>
 public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
@@ -11,7 +10,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() => RecurringEventContentReader.ReadItemSets(EventID).Values;
 
-    /// <summary>Called when the calendar has planned the next event run, with the number of the chapter that this run tells.</summary>
+    /// <summary>Called when the calendar has planned the next event run, which tells the given chapter of the event's story.</summary>
     public virtual void OnChapterPlanned(int chapter) { }
 }
 
@@ -51,7 +50,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the end
         // popup.
-        if (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds())
+        var isDisabledBeforePlayerJoined = config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds();
+        if (isDisabledBeforePlayerJoined)
             return;
         var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
         if (configError != null)
@@ -65,7 +65,6 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     protected abstract RecurringEventHandlerBase CreateHandler(BoardEntity boardEntity, T remote, RecurringEventConfigItem mainConfig);
 
-    /// <summary>The event's remote configuration.</summary>
     protected T RemoteConfig => _remoteConfig.Value;
 
     private static bool IsMissingCalendar(RecurringEventConfigItem config) =>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The content of the rush event.</summary>
 public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
@@ -11,6 +10,6 @@ public class RushContent : RecurringEventContentBase
     /// <summary>The points of the road on the map, horizontally from its middle and vertically from its bottom edge.</summary>
     public List<int[]> Road = [];
 
-    /// <summary>The start of the first step and the position of each step's case, as fractions of the road's length.</summary>
+    /// <summary>The positions of the start and of each step's end, as fractions of the road's length.</summary>
     public List<float> ChestPositionPercentages = [];
 }

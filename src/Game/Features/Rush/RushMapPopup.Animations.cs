@@ -69,6 +69,9 @@ public sealed partial class RushMapPopup
         _ = HostPanel.ScaleTo(1, 0.45f).SetEase(Ease.OutBack);
     }
 
-    private string PickRandomText(string key, int count) =>
-        Handler.GetText(key + Math.Min(count - 1, (int)Rng.PickCosmeticInRange(0, count)).ToString(CultureInfo.InvariantCulture));
+    private string PickRandomText(string keyPrefix, int count)
+    {
+        var textIndex = Math.Min(count - 1, (int)Rng.PickCosmeticInRange(0, count));
+        return Handler.GetText($"{keyPrefix}{textIndex}");
+    }
 }

@@ -27,7 +27,8 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
         RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
     /// <summary>
-    /// Returns a position as a fraction of the road's length. After the last step this is the last case, even if there are miles left.
+    /// Returns a position as a fraction of the road's length. After the last step this is the end of that step, even if there are miles
+    /// left.
     /// </summary>
     public float GetRoadFraction(TravelPosition position)
     {

@@ -42,7 +42,8 @@ public sealed class RushRoadMap : Component
         foreach (var (reward, roadFraction, view) in _uncollectedRewards)
         {
             var isPassed = roadFraction <= Van.RoadFraction;
-            if (isPassed && reward.RoadPosition.CompareTo(target) <= 0)
+            var isWithinJourney = reward.RoadPosition.CompareTo(target) <= 0;
+            if (isPassed && isWithinJourney)
                 view.Collect(CollectedRewardsParent);
         }
     }

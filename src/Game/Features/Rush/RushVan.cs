@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public sealed class RushVan : Component
 {
     private const float TurnAroundThreshold = 0.25f,
-        SpeedFactorWhileTurning = 0.45f;
+        SpeedFactorWhileTurning = 0.45f,
+        TiltSpeed = 9;
 
     public Figure VanFigure = null!;
 
@@ -55,7 +56,8 @@ public sealed class RushVan : Component
             TurnAround();
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
-        Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, Math.Min(1, 9 * Time.DeltaSeconds)) : angle;
+        var tiltFraction = Math.Min(1, TiltSpeed * Time.DeltaSeconds);
+        Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, tiltFraction) : angle;
     }
 
     private void TurnAround()

@@ -26,10 +26,9 @@ public partial class PiggyBankEntity
         int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
-            WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + room);
-            PiggyBankTotalGemCount += room;
-            PiggyBankLevel = FullState;
-            if (WaitingPiggyBankGems > 0)
+            FillUpSafe(room);
+            var hasGemsToShow = WaitingPiggyBankGems > 0;
+            if (hasGemsToShow)
                 ShowPiggyOnStart = true;
             else if (keepsOverflow)
                 NextLevelPiggyBankGems += gems;
@@ -43,6 +42,13 @@ public partial class PiggyBankEntity
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
             SetFillState(FullState);
         PiggyBankLastTaskId++;
+    }
+
+    private void FillUpSafe(int room)
+    {
+        WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + room);
+        PiggyBankTotalGemCount += room;
+        PiggyBankLevel = FullState;
     }
 
     private void SetFillState(int fillState)

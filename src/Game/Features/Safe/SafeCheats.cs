@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the safe.</summary>
 internal static class SafeCheats
 {
     private static SafeHandler Safe

@@ -31,7 +31,7 @@ public class SafeData
         safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
-/// <summary>The minimum of gems for which a safe of this size can be bought, and its maximum.</summary>
+/// <summary>The number of gems from which a safe of this size can be bought, and the number at which it is full.</summary>
 public class SafeSize
 {
     [JsonProperty(Required = Required.Always)]

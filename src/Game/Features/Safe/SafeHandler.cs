@@ -31,7 +31,7 @@ public sealed class SafeHandler
     /// <summary>True if the offer to open a full safe ends a day after it was first shown. Otherwise it has no end.</summary>
     public bool DoesFullSafeExpire { get; private set; }
 
-    /// <summary>The level matters only for players who have not seen the safe yet.</summary>
+    /// <summary>The required level only applies to players who have not seen the safe yet.</summary>
     public override bool IsActive =>
         IsInitialized
         && IAPController.CanTakePayments
@@ -115,7 +115,7 @@ public sealed class SafeHandler
         return true;
     }
 
-    /// <summary>Empties the safe after its offer has ended. Gems that didn't fit before go into the next one.</summary>
+    /// <summary>Empties the safe after its offer has ended. Gems that didn't fit go into the next safe.</summary>
     internal void ResetSafe()
     {
         int overflow = PlayerSafe.NextLevelPiggyBankGems;

@@ -36,7 +36,8 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         // An offer from a time when offers ended after a day no longer ends if that was switched off.
         bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
         long? remainingMs = hasCountdown ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
-        var state = (isFull, isFull ? remainingMs / 1000 : gems);
+        long? shownNumber = isFull ? remainingMs / 1000 : gems;
+        var state = (isFull, shownNumber);
         if (state == _shownState)
             return;
         _shownState = state;

@@ -116,7 +116,7 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
-        // Updated even if the gems are the same: after an offer has ended, the kept gems may have filled the safe again at once.
+        // Updated even if the number of gems is the same, because the kept gems may fill the safe again right after an offer has ended.
         Countdown.Node.SetActive(PlayerSafe.IsOfferCountdownStarted());
         int total = PlayerSafe.PiggyBankTotalGemCount;
         if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))

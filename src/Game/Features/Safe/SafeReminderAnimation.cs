@@ -19,7 +19,7 @@ public sealed class SafeReminderAnimation : Component
 
     private async Task AppearAndJumpTo(Node target)
     {
-        using var hold = ScreenInput.Block(this);
+        using var inputBlock = ScreenInput.Block(this);
         await AnimationLoop.Named("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
         await Async.Delay(PauseBeforeJumpSeconds, DestroyToken);
         Effects.Play("GiftBurst", Node.WorldPosition);

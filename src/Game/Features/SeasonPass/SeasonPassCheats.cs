@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the season pass.</summary>
 internal static class SeasonPassCheats
 {
     private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("No season is active now");

@@ -1,4 +1,3 @@
-// The season's option in the reset group.
 public sealed partial class DebugOptions
 {
     [Option("03-Reset")]

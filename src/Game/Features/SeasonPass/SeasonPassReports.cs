@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports gained season points and claimed rewards.</summary>
 internal sealed class SeasonPassReports : ReportTable
 {
     public SeasonPassReports()

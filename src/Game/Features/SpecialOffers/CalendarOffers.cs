@@ -22,7 +22,7 @@ public static class CalendarOffers
                 TryScheduleOffer(offer, planned.StartTime, planned.EndTime);
                 continue;
             }
-            var isSwitchedOff = TryScheduleOffer(offer, 0, 0);
+            var isSwitchedOff = TryScheduleOffer(offer, start: 0, end: 0);
             if (isSwitchedOff)
                 offer.UseFeatureTime = false;
         }
@@ -36,15 +36,15 @@ public static class CalendarOffers
         var now = DateUtils.GetCurrentMilliseconds();
         AdjustDateNightOffers(list, FeatureCalendarResolver.ResolveRecurringEvent(calendar, FeatureIDs.DateNight, now));
 
-        var otherLook = GetVariant(CustomAttributes.MiniBoardVariant) switch
+        var otherVariantLabel = GetVariant(CustomAttributes.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
             _ => null,
         };
-        if (otherLook == null)
+        if (otherVariantLabel == null)
             return;
-        list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherLook) == true);
+        list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
     // With the card collection the offers have their own schedule. Without it they follow the event's times.
@@ -59,7 +59,8 @@ public static class CalendarOffers
         }
 
         var hasCardCollection = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
-        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == hasCardCollection);
+        var usesEventTimes = !hasCardCollection;
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime != usesEventTimes);
         if (!hasCardCollection)
             return;
         foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))

@@ -37,13 +37,17 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             currency.AddEventCurrency(contents.EventCurrency, reason);
             return;
         }
-        if (recurringEvent is not IPurchasedItemHandler itemHandler)
-            return;
+        if (recurringEvent is IPurchasedItemHandler itemHandler)
+            AnnounceGrantedItems(contents, recurringEvent.ID, itemHandler);
+    }
+
+    private static void AnnounceGrantedItems(PackageContents contents, int eventID, IPurchasedItemHandler itemHandler)
+    {
         var eventItem = contents.Items.FirstOrDefault(item => itemHandler.IsOwnItemSet(item.SetID));
         if (eventItem == null)
             return;
         var itemData = CurrentGame.MainBoardData.GetBoardItemData(eventItem.SetID, eventItem.LevelID, skipWarning: true);
-        EventBus<RecurringEvent.EventItemsBought>.Raise(new(recurringEvent.ID, eventItem.Amount, itemData?.Image));
+        EventBus<RecurringEvent.EventItemsBought>.Raise(new(eventID, eventItem.Amount, itemData?.Image));
     }
 
     public override bool IsKnown => OfferWithPackageIndex != null || LastClickedPackage != null;

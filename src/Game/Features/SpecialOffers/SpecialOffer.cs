@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>An active offer: its configuration and its saved state.</summary>
 public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity SavedOffer);
 
-/// <summary>The reason why an offer was opened.</summary>
 public enum SpecialOfferOpenReason
 {
     None,

@@ -2,7 +2,6 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Cheats for special offers.</summary>
 internal static class SpecialOfferCheats
 {
     [Cheat("Starts an offer. It ends after a minute, unless the calendar plans it now")]

@@ -86,8 +86,8 @@ public partial class SpecialOfferConfig
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
 
     /// <summary>
-    /// Returns the reason with which a gift is reported. It contains the package that the gift belongs to; in an offer with several paid
-    /// packages, the gift's own.
+    /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift or, in an offer with several paid
+    /// packages, the gift's own package.
     /// </summary>
     public string GetGiftReason(int packageIndex) =>
         HasSeveralPaidPackages

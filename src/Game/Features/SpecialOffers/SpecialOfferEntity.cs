@@ -30,7 +30,7 @@ public partial class SpecialOfferEntity
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
 
     /// <summary>
-    /// True if the player can still take something. In offers with gifts this is any unclaimed package; in all others the player chooses
+    /// True if the player can still claim a package. In offers with gifts this is any unclaimed package; in all others the player chooses
     /// only one.
     /// </summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
@@ -119,9 +119,9 @@ public partial class SpecialOfferEntity
                 return false;
         }
         OfferClaimCount++;
-        if (OfferClaimCount < claimLimit)
-            return false;
-        PackageClaimed[packageIndex] = true;
-        return true;
+        var isOfferOver = OfferClaimCount >= claimLimit;
+        if (isOfferOver)
+            PackageClaimed[packageIndex] = true;
+        return isOfferOver;
     }
 }

@@ -16,22 +16,28 @@ public sealed partial class SpecialOfferHandler
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
     /// <summary>
-    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then take the gifts there.
+    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then claim the gifts in the
+    /// offer's popup.
     /// </summary>
     public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
     {
         if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
             return false;
         var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
-        if (savedOffer is not { Ended: false } || savedOffer.FirstSeenTime != pendingPurchase.Turn)
+        if (savedOffer is not { Ended: false })
+            return false;
+        var hasOfferStartedAgain = savedOffer.FirstSeenTime != pendingPurchase.Turn;
+        if (hasOfferStartedAgain)
             return false;
         // The offer's type may have changed since the purchase.
-        if (pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count)
+        var hasTypeChanged = pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count;
+        if (hasTypeChanged)
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
         // After a start the server's time may not be known yet.
-        return savedOffer.GetOfferClockTime() == 0 || savedOffer.IsRunning();
+        var isTimeUnknown = savedOffer.GetOfferClockTime() == 0;
+        return isTimeUnknown || savedOffer.IsRunning();
     }
 
     internal void CompletePurchase(PendingPurchase pendingPurchase)
@@ -56,9 +62,8 @@ public sealed partial class SpecialOfferHandler
         if (!savedOffer.HasClaimableGift())
             return;
         // If the offer's type has changed, only the promised gifts are granted.
-        var offer = FindOfferConfig(savedOffer.OfferID);
-        if (offer?.Type != savedOffer.Type)
-            offer = null;
+        var configuredOffer = FindOfferConfig(savedOffer.OfferID);
+        var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];
         for (int package = 1; package < savedOffer.PackageClaimed.Count; package++)
         {

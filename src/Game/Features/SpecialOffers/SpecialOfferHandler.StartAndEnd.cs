@@ -38,7 +38,7 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time has passed. Until then an ended offer stays in the save, so that it doesn't start again.
+    /// Removes offers whose time window has passed. An offer that ended earlier stays in the save until then, so that it can't start again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Knows the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
+/// Finds the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
 /// </summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
@@ -21,7 +21,6 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    /// <summary>The active offer from the calendar.</summary>
     public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
@@ -151,9 +150,10 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Opens the offer when no other popup is open. An offer with gifts comes before all others.</summary>
     private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
-        var rank = openReason == SpecialOfferOpenReason.None ? PopupPriority.Hers : PopupPriority.Offer;
+        var hasGiftsToClaim = openReason == SpecialOfferOpenReason.None;
+        var priority = hasGiftsToClaim ? PopupPriority.Hers : PopupPriority.Offer;
         var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
-        PopupManager.OpenWhenIdle(new(rank, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
+        PopupManager.OpenWhenIdle(new(priority, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
 
         void Open()
         {

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One package of an offer.</summary>
 public sealed class SpecialOfferPackageView : Component
 {
     public Node RewardsParent = null!,
@@ -29,19 +28,19 @@ public sealed class SpecialOfferPackageView : Component
     {
         var package = offer.Config.Packages[index];
         var packageClaimed = offer.SavedOffer.PackageClaimed;
-        bool isFree = package.IsFree || offer.SavedOffer.IsGiftClaimable(index);
+        bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(index);
         _popup = popup;
         _packageIndex = index;
         _isGiftUnlocked = index > 0 && packageClaimed[index - 1];
         ShowRewards(offer.SavedOffer.GetPackageContents(offer.Config, index), package.RewardTypeOrder);
 
-        LockImage.SetActive(isFree && !_isGiftUnlocked);
+        LockImage.SetActive(isGift && !_isGiftUnlocked);
         CheckMark.SetActive(packageClaimed[index]);
         PurchaseButton.Node.SetActive(!packageClaimed[index]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
         BadgeText?.Text = Written.FormatPercent(package.BadgeDiscount);
         MoreText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
-        if (isFree)
+        if (isGift)
             InitializeGiftButton();
         else
             InitializePurchaseButton(offer.Config, package);

@@ -10,7 +10,6 @@ public class SpecialOffersConfig
     public int FeatureOfferIntervalSeconds;
 }
 
-/// <summary>One offer.</summary>
 public partial class SpecialOfferConfig
 {
     public bool Active;
@@ -43,7 +42,6 @@ public partial class SpecialOfferConfig
     public OfferSchedule? OfferSchedule;
 }
 
-/// <summary>One package of an offer.</summary>
 public class SpecialOfferPackage
 {
     [ContentReference(ContentReferenceKind.Product)]
@@ -62,7 +60,6 @@ public class SpecialOfferPackage
     public ShopBasePackage? GetShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 
-/// <summary>The kinds of contents of a package.</summary>
 public enum SpecialOfferRewardKind
 {
     EventCurrency,

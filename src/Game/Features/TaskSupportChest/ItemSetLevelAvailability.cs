@@ -8,9 +8,9 @@ public class ItemSetLevelAvailability
         ItemCountsByLevel = levelsOnBoard.CountBy(level => level).ToDictionary();
         for (int level = 2; level <= levelCount; level++)
         {
-            int below = MergeableCountsByLevel.GetValueOrDefault(level - 1) + ItemCountsByLevel.GetValueOrDefault(level - 1);
-            if (below > 1)
-                MergeableCountsByLevel[level] = int.Log2(below);
+            int countOnLevelBelow = MergeableCountsByLevel.GetValueOrDefault(level - 1) + ItemCountsByLevel.GetValueOrDefault(level - 1);
+            if (countOnLevelBelow > 1)
+                MergeableCountsByLevel[level] = int.Log2(countOnLevelBelow);
         }
     }
 

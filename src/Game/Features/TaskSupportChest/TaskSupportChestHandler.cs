@@ -116,12 +116,14 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         if (undiscoveredLevels.Count == 0)
             return target;
 
-        float roll = Rng.PickInRange(0f, undiscoveredLevels.Sum());
-        float sum = 0;
+        // Each level is its own weight.
+        float totalWeight = undiscoveredLevels.Sum();
+        float roll = Rng.PickInRange(0f, totalWeight);
+        float weightSum = 0;
         foreach (int level in undiscoveredLevels)
         {
-            sum += level;
-            if (roll < sum)
+            weightSum += level;
+            if (roll < weightSum)
                 return new(target.SetID, level);
         }
         return new(target.SetID, undiscoveredLevels[0]);

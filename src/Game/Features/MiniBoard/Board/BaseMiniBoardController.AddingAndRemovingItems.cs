@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Adds items to the board and removes them.
 public partial class BaseMiniBoardController
 {
     /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
@@ -62,7 +61,7 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
-    /// <summary>Replaces an item that no longer exists in the configuration.</summary>
+    /// <summary>Creates the item that is shown on the board. An item that no longer exists in the configuration is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
@@ -87,7 +86,7 @@ public partial class BaseMiniBoardController
         return crateRules?.Capacity ?? 1;
     }
 
-    /// <summary>The item is saved at once, and can be used when it has landed.</summary>
+    /// <summary>Flies a new item to a cell. The item is saved immediately, but the player cannot use it before it lands.</summary>
     private MiniBoardItemController FlyNewItemTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
     {
         entity.BoardIndex = position.Index;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Rewards that a second tap on an item grants. They are saved at once; the flying pieces are only for show.
+// Grants rewards when the player taps a selected item. The rewards are saved immediately; the flying pieces are only an animation.
 public partial class BaseMiniBoardController
 {
     private const float PieceIntervalSeconds = 0.06f;

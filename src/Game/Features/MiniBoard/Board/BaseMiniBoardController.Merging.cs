@@ -20,7 +20,8 @@ public partial class BaseMiniBoardController
         var position = GetPosition(targetEntity.BoardIndex)!;
         var from = draggedItem.Node.WorldPosition;
         MergeParticleController.HideMergePartnerRing();
-        if (targetEntity.IsJelly)
+        var wasTargetInJelly = targetEntity.IsJelly;
+        if (wasTargetInJelly)
             MergeParticleController.PlayJellyBreakEffect(targetItem.Node.WorldPosition);
         RemoveItem(draggedItem);
         RemoveItem(targetItem);
@@ -30,9 +31,9 @@ public partial class BaseMiniBoardController
         PutItemOn(position, created);
         AnimateMergedItem(created, () => { });
         Select(created);
-        if (!targetEntity.IsJelly)
+        if (!wasTargetInJelly)
             MergeParticleController.PlayMergeBurst(created);
-        var sound = targetEntity.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
+        var sound = wasTargetInJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
         SoundEffects.Play(sound, targetEntity.Level);
         foreach (var box in Items.Where(box => IsBoxOpenedByMergeAt(box.Entity, position.Index)).ToList())
             box.Unbox();

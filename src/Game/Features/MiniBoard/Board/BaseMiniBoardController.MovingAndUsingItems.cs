@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Reactions to taps on items and to dragging them.
 public partial class BaseMiniBoardController
 {
     public void Select(MiniBoardItemController item)
@@ -43,7 +42,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Swaps two neighbors. If the dragged item comes from further away, the other one moves to the nearest free cell instead.
+    /// Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell instead.
     /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {

@@ -8,6 +8,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 {
     /// <summary>The sorting order of items within the popup.</summary>
     private const int ItemSortingOrder = 11;
+    private const float FieldMargin = 0.3f;
 
     public MiniBoardHintManager HintManager = null!;
 
@@ -59,7 +60,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
         ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
-        RoomField.SizeDelta = size + new Vector2(0.3f);
+        RoomField.SizeDelta = size + new Vector2(FieldMargin);
         RoomFrame.SizeDelta = size * BoardContent.Scale;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
@@ -138,7 +139,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             Save();
     }
 
-    /// <summary>Starts the hints of all crates together, and not before the last ones have ended.</summary>
+    /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
     private void StartCrateHints()
     {
         foreach (var position in _positions)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One cell of a mini board.</summary>
 public sealed class MiniBoardCellController : CellControllerBase
 {
     public void Initialize(BaseMiniBoardController board, CellEntity cellEntity)

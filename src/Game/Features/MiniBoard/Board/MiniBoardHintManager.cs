@@ -24,7 +24,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
             StartIdleWait();
     }
 
-    /// <summary>Stops the hints on all items at once.</summary>
+    /// <summary>Stops the hints until the board is initialized again.</summary>
     public void EndHints() => StopHints();
 }
 
@@ -77,7 +77,8 @@ public sealed class MiniBoardHintManager : GameComponent
         var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
         {
-            if (Hand.Node.Active || _secondsUntilHint < InitialWaitSeconds)
+            var hasWaitBegun = _secondsUntilHint < InitialWaitSeconds;
+            if (Hand.Node.Active || hasWaitBegun)
                 OnTouched();
             return;
         }

@@ -81,7 +81,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (isMovable)
         {
             RespondToClick();
-            if (IsSelected)
+            var isSecondTap = IsSelected;
+            if (isSecondTap)
                 Board.UseSelectedItem(this);
         }
         else
@@ -90,7 +91,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
             if (!canBeSelected)
                 return;
         }
-        if (IsSameItem(dataBeforeTap))
+        var wasUsedUpByTap = !IsSameItem(dataBeforeTap);
+        if (!wasUsedUpByTap)
             Board.Select(this);
     }
 }

@@ -5,6 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
+    private const float GapBetweenItems = 6;
+
     public Node ItemsParent = null!;
     public Picture FillPicture = null!;
     public ScrollView ShelfScrollView = null!;
@@ -32,7 +34,6 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         ShowRoomGoal();
     }
 
-    /// <summary>Shows the goal of the current room.</summary>
     public void ShowRoomGoal()
     {
         _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
@@ -43,7 +44,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             var place = _shelfPlaces[i];
             place.Node.SetActive(level <= VisibleLevelCount);
             place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
-            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
+            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
             var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
             place.ShowPiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
         }
@@ -94,7 +95,6 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
 }
 
-/// <summary>The place of one piece on the shelf.</summary>
 public sealed class MiniBoardFurnitureShelfPlace : Component
 {
     public const float RevealSeconds = 0.55f;

@@ -78,11 +78,15 @@ public sealed partial class MiniBoardProgressionController
         _inputBlock?.Dispose();
         foreach (var part in (Node[])[ScreenFade.Node, FlyingKey.Node, FlyingPiece.Node, GateNode])
             part.SetActive(false);
-        if (!isSameRoom && AreMovesBlocked)
-            EnterRoom();
-        AreMovesBlocked = false;
         if (isSameRoom)
+        {
+            AreMovesBlocked = false;
             ShowRoomGoal();
+            return;
+        }
+        var isNextRoomShown = !AreMovesBlocked;
+        if (!isNextRoomShown)
+            EnterRoom();
     }
 
     private void EnterRoom()

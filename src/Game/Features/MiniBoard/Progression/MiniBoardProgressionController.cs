@@ -25,9 +25,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
         if (!isFurniture || ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted)
             return;
-        var isFinestSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
+        var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
         var completesRoom = kind.Level >= ProgressionHandler.TargetItemLevel;
-        if (!completesRoom && !isFinestSoFar)
+        if (!completesRoom && !isHighestLevelSoFar)
             return;
         if (completesRoom)
             CompleteRoom(item).FireAndForget();

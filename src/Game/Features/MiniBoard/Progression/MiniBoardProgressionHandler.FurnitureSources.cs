@@ -36,7 +36,8 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
         // The points were added to the task earlier, and the configuration may no longer have items for its coin reward.
-        if (grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
+        var isRewardMissingInConfig = grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special;
+        if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
             MiniBoardEntity.AddToRewardBubble(kind, quantity);
@@ -77,6 +78,7 @@ public sealed partial class MiniBoardProgressionHandler
     private ItemInfo PickSpawnerDrop()
     {
         var entries = extraConfig.SpawnRewardProbabilityList;
+        // A roll of 0 would pick an entry whose probability is 0.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         var probabilitySum = 0f;
         foreach (var entry in entries)

@@ -10,7 +10,6 @@ public readonly record struct FinishedRoom(
     GrantedRewards? FurnitureExchangeReward = null
 );
 
-// Completes rooms and moves on to the next ones.
 public sealed partial class MiniBoardProgressionHandler
 {
     /// <summary>Saves the level if it is higher than all before, and returns whether it was.</summary>
@@ -86,7 +85,8 @@ public sealed partial class MiniBoardProgressionHandler
         if (positions.Count == 0)
             return;
         var lastIndex = positions[^1].Index;
-        if (positions.Count == (lastIndex.x + 1) * (lastIndex.y + 1))
+        var expectedCellCount = (lastIndex.x + 1) * (lastIndex.y + 1);
+        if (positions.Count == expectedCellCount)
             return;
         LogManager.LogWarning($"The room {BoardIndex} has {positions.Count} cells and is built anew");
         foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())

@@ -49,9 +49,9 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
     public override string GetReportedProgress(int gainedPoints)
     {
-        var finestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        var missingLevelCount = GetTargetItemLevel(TotalBoardCount - 1) - finestLevel;
-        return string.Join("_", Content.CodeName, gainedPoints, finestLevel, missingLevelCount, BoardIndex + 1);
+        var highestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        var missingLevelCount = GetTargetItemLevel(TotalBoardCount - 1) - highestLevel;
+        return string.Join("_", Content.CodeName, gainedPoints, highestLevel, missingLevelCount, BoardIndex + 1);
     }
 
     protected override void OnInitialized()

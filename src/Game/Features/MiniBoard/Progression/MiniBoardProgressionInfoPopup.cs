@@ -12,7 +12,8 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
     {
         base.FillTextsAndPictures();
         var config = ((MiniBoardProgressionHandler)Handler).ExtraConfig;
-        if (config.UseSpawnerForItemGet == config.UseTasksForItemGet)
+        var hasSingleSource = config.UseSpawnerForItemGet != config.UseTasksForItemGet;
+        if (!hasSingleSource)
             return;
         var shownInfo = config.UseSpawnerForItemGet ? SpawnerInfo : TasksInfo;
         var hiddenInfo = config.UseSpawnerForItemGet ? TasksInfo : SpawnerInfo;

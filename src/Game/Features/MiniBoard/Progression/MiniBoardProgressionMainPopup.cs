@@ -117,9 +117,9 @@ public sealed class MiniBoardProgressionMainPopup
             .Replace("[0]", $"{ProgressionHandler.BoardIndex + 1}")
             .Replace("[1]", $"{ProgressionHandler.TotalBoardCount}");
         PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        var isShown = ProgressionHandler.GetWaitingItemCount() == 0;
-        if (isShown && !PlayButton.Node.Active)
+        var isPlayButtonShown = ProgressionHandler.GetWaitingItemCount() == 0;
+        if (isPlayButtonShown && !PlayButton.Node.Active)
             AnimationLoop.Named("PopIn").StartAnimation(PlayButton.Node);
-        PlayButton.Node.SetActive(isShown);
+        PlayButton.Node.SetActive(isPlayButtonShown);
     }
 }

@@ -32,9 +32,10 @@ public abstract partial class MiniBoardEntity
     public void MoveAllWaitingRewardsTo(ItemInfo kind)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
+        var otherRewards = MergedRewardsQueue.Where(waiting => waiting != targetRewards);
+        var targetRewardsFirst = targetRewards == null ? otherRewards : otherRewards.Prepend(targetRewards);
         var gathered = new MiniBoardProgressionMergedRewards { ItemEntity = targetRewards?.ItemEntity ?? new(kind) };
-        // The piece's own rewards come first.
-        foreach (var waiting in MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards))
+        foreach (var waiting in targetRewardsFirst)
         foreach (var reward in waiting.MergedRewards)
             gathered.MergedRewards.Enqueue(reward);
         MergedRewardsQueue = new();

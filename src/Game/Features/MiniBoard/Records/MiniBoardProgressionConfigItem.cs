@@ -32,7 +32,6 @@ public class MiniBoardProgressionExtraConfigItem
     public List<RecurringConversionData> ConversionDataList = [];
 }
 
-/// <summary>The initial layout of one room.</summary>
 public class MiniBoardInitialLayout
 {
     public int RowCount;
@@ -40,7 +39,6 @@ public class MiniBoardInitialLayout
     public List<BoardPositionData> InitialPositionData = [];
 }
 
-/// <summary>Items for the mini board.</summary>
 public class MiniBoardItemReward
 {
     [RequiredContent("the entry gives no item")]

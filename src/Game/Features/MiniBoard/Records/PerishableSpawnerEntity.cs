@@ -54,7 +54,7 @@ public class PerishableSpawnerEntity
     }
 }
 
-/// <summary>The possible items of one particular use.</summary>
+/// <summary>The items that a crate can give at one particular use.</summary>
 public class SpawnerSpawnIndexedItemGroup
 {
     public int Index;

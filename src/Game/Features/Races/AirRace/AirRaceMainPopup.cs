@@ -38,13 +38,13 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     protected override void PlaceRacers()
     {
         _shownSprint = Handler.Step;
-        // The lanes by racer id. The player flies in the middle.
-        int[] lanes = [0, -2, -1, 1, 2];
+        // The player flies in the middle.
+        int[] lanesByRacerId = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {
             var plane = Views.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
-            plane.Node.AnchoredPosition = new(lanes[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
+            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
             _planes.Add(plane);
         }
         var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
@@ -75,7 +75,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         var plane = _planes[racer.ID];
         await Async.Delay(delay, DestroyToken);
         var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
-        var trophy = isWinner ? Chests[RaceSnapshot.GoldChestPlatformIndex - racer.EndPlatformIndex] : null;
+        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndex(racer.EndPlatformIndex)] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
@@ -84,7 +84,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             return;
         plane.HidePoints();
         trophy.ShowTakenFlag();
-        if (racer.ID == 0)
+        var isPlayer = racer.ID == 0;
+        if (isPlayer)
             Effects.Play("Confetti", plane.Node.WorldPosition, Node);
         await Async.Delay(0.8f, DestroyToken);
 
@@ -103,17 +104,22 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         var longestCatchUpSeconds = 0f;
         var leadToCatchUp = 0f;
         foreach (var (i, overtaken) in moving.Index())
-        foreach (var overtaker in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= overtaken.LastSeenProgress))
         {
-            var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
-            var catchUpSeconds = lead * GetFlightSeconds(overtaker);
-            if (catchUpSeconds > longestCatchUpSeconds)
+            var racersNowAhead = moving.Take(i);
+            var overtakers = racersNowAhead.Where(racer => racer.LastSeenProgress <= overtaken.LastSeenProgress);
+            foreach (var overtaker in overtakers)
             {
-                longestCatchUpSeconds = catchUpSeconds;
-                leadToCatchUp = lead;
+                var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+                var catchUpSeconds = lead * GetFlightSeconds(overtaker);
+                if (catchUpSeconds > longestCatchUpSeconds)
+                {
+                    longestCatchUpSeconds = catchUpSeconds;
+                    leadToCatchUp = lead;
+                }
             }
         }
-        return longestCatchUpSeconds * (0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1));
+        var delayFraction = 0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1);
+        return longestCatchUpSeconds * delayFraction;
     }
 
     private float GetFlightSeconds(RacerSnapshot racer)

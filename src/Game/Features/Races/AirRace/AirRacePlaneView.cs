@@ -23,7 +23,8 @@ public sealed class AirRacePlaneView : Component
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
         // Longer names bend further around the propeller.
-        NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * (Math.Clamp(racer.DisplayName.Length, 3, 8) - 3) / 5);
+        var extraLetterCount = Math.Clamp(racer.DisplayName.Length, 3, 8) - 3;
+        NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * extraLetterCount / 5);
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);

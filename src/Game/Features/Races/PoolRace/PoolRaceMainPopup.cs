@@ -62,15 +62,17 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
         {
             var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
+            // Racers who have not moved wait in the water next to platform 0. Here they jump onto its bagel.
             var position = platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
             await racerView.JumpTo(position, platform, slot, RaceContent.JumpSeconds);
             SortRacers();
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
-                Chests[RaceSnapshot.GoldChestPlatformIndex - platform].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
+                Chests[RaceSnapshot.GetChestIndex(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
-        if (racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests)
+        var hasPlayerWonChest = racer.ID == 0 && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        if (hasPlayerWonChest)
             Effects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
     }
@@ -118,6 +120,6 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             return StartPositions[slot];
         if (platform < RaceSnapshot.PlatformCountBeforeChests)
             return Bagels[platform].GetRacerPosition(slot);
-        return Chests[RaceSnapshot.GoldChestPlatformIndex - platform].WinnerPosition;
+        return Chests[RaceSnapshot.GetChestIndex(platform)].WinnerPosition;
     }
 }

@@ -47,7 +47,8 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
     protected override void ExchangeRemainingItemsForPoints()
     {
         var points = ExchangeCurrencyItemsForPoints(GetCurrencyItemSetId());
-        if (points > 0 || (ShouldReportNoRemainingItems && !_areRemainingItemsReported))
+        var mustReportZeroPoints = ShouldReportNoRemainingItems && !_areRemainingItemsReported;
+        if (points > 0 || mustReportZeroPoints)
             AddAndReportPoints(points);
         _areRemainingItemsReported = true;
     }

@@ -20,8 +20,9 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
 
         // After the system clock was set back, a started event still needs its content, because the board would not know its items.
-        var isBeforeTeaser = EventState == EventState.BeforeTeaser && !(IsSavedRunCurrent && IsStarted);
-        if (isBeforeTeaser || EventState == EventState.NonEligible)
+        var hasPlayerStartedRun = IsSavedRunCurrent && IsStarted;
+        var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
+        if (isWaitingForTeaser || EventState == EventState.NonEligible)
         {
             IsMonitoringEventRun = true;
             DownloadContentInAdvance();
@@ -198,7 +199,8 @@ public abstract partial class RecurringEventHandlerBase
                 StartNewSavedRun();
         }
         // A wrong system clock or a switch in the configuration can end an event run too early. The player then continues where they were.
-        if (IsSavedRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed())
+        var canRunContinue = IsSavedRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
+        if (canRunContinue)
             RecurringEventEntity.IsFinishedCompletely = false;
         return RecurringEventEntity;
     }

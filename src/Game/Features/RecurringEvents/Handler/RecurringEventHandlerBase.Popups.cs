@@ -3,6 +3,8 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler
 {
+    private const int OrdersPerWaitingDay = 20;
+
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShown;
 
@@ -39,10 +41,11 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             return null;
         var priority = IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
+        // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
+        var orderByWaitingTime = OrdersPerWaitingDay * ((int)EventState - DaysSinceStart);
         return new(priority, () => OpenPopup(isAutomatic: true))
         {
-            // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
-            OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
+            OrderWithinPriority = orderByWaitingTime + RecurringEventOrder.GetEventOrder(ID),
             WasDelayedBefore = DaysSinceStart > 0,
             Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
             PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),

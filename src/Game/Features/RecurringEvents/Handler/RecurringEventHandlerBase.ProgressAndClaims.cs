@@ -72,7 +72,6 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;
 
-    /// <summary>True if the next claim ends the event run.</summary>
     protected virtual bool WillNextClaimEndEvent => IsLastStep();
 
     /// <summary>Grants the rewards of the current step and shows them.</summary>
@@ -109,7 +108,6 @@ public abstract partial class RecurringEventHandlerBase
         return GrantedRewards.Combine(rewardsByStep);
     }
 
-    /// <summary>False while the player can't earn points.</summary>
     protected virtual bool CanEarnPoints() => true;
 
     /// <summary>True if points beyond the current step are lost.</summary>

@@ -16,7 +16,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>The name in reports of the popup that lists the granted rewards.</summary>
     public virtual string GrantedRewardsReportName => "feature_claimable_rewards";
 
-    /// <summary>The text of that popup.</summary>
+    /// <summary>The text of the popup that lists the granted rewards.</summary>
     public virtual string GrantedRewardsExplanation => Localizer.GetText("key_finished_claimable_rewards_explain");
 
     /// <summary>True if the player must see a final result before the end popup. Showing it also grants its rewards.</summary>

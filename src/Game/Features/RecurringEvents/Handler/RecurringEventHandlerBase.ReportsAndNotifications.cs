@@ -26,11 +26,21 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual string GetReportedProgress(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetStepProgress();
-        var missingPoints = (GetReward(step)?.NeededPoint ?? 0) - pointsIntoStep;
-        if (step > Rewards.Count)
-            missingPoints = -missingPoints;
-        var (first, second, third) = GetSmallRewardProgress();
-        return string.Join("_", Content.CodeName, gainedPoints, pointsIntoStep, missingPoints, step, first, second, third);
+        var neededPoints = GetReward(step)?.NeededPoint ?? 0;
+        var areAllStepsReached = step > Rewards.Count;
+        var missingOrSurplusPoints = areAllStepsReached ? pointsIntoStep - neededPoints : neededPoints - pointsIntoStep;
+        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgress();
+        return string.Join(
+            "_",
+            Content.CodeName,
+            gainedPoints,
+            pointsIntoStep,
+            missingOrSurplusPoints,
+            step,
+            smallRewardNumber,
+            pointsIntoSmallReward,
+            pointsToSmallReward
+        );
     }
 
     public virtual (int, int, int) GetSmallRewardProgress() => default;
@@ -56,7 +66,8 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
             return false;
         if (EventState is EventState.NonEligible or EventState.Finished)
             return false;
-        return !_recurringEventEntity.IsFinishedCompletely || EventState == EventState.BeforeTeaser;
+        var isNextRunAhead = EventState == EventState.BeforeTeaser;
+        return isNextRunAhead || !_recurringEventEntity.IsFinishedCompletely;
     }
 
     public int GetNotificationCount() => 3;

@@ -20,7 +20,8 @@ public abstract partial class RecurringEventHandlerBase
     {
         MarkTeaserAsShown();
         MarkStartPopupAsShown();
-        if (!IsTutorialCompleted && !User.TempLevelUpPopupInfo.Set)
+        var isLevelUpChestPending = User.TempLevelUpPopupInfo.Set;
+        if (!IsTutorialCompleted && !isLevelUpChestPending)
         {
             OnTutorialStarted();
             Lessons.StartFeatureTutorialWithoutPause(this);
@@ -38,7 +39,8 @@ public abstract partial class RecurringEventHandlerBase
     public void FinishEvent(FeatureEndType featureEndType)
     {
         // Claiming the last step ends the event run, and so does the end popup, so this can be called twice.
-        if (!IsMonitoringEventRun && EventState == EventState.Finished)
+        var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
+        if (hasRunAlreadyEnded)
             return;
         _wasInTutorialAtEnd = IsTutorialRunning;
         EndEventRun(featureEndType);
@@ -92,13 +94,13 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Downloads the content before the event begins for the player, who may be offline by then.</summary>
     private void DownloadContentInAdvance()
     {
-        var isYoung = User.Level < Config.MinimumLevelForTeaserShow;
+        var isLevelTooLow = User.Level < Config.MinimumLevelForTeaserShow;
         MasterController.Instance?.ContentDownloader.AddRequest(
             new(ID, ContentPackLabel)
             {
-                ContentDownloadType = isYoung ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
+                ContentDownloadType = isLevelTooLow ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
-                Priority = isYoung ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
+                Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededTime = Config.TeaserStartTime,
             }
         );

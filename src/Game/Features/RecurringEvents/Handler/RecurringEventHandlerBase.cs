@@ -64,7 +64,6 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
 
     private UserEntity User => boardEntity.User;
 
-    /// <summary>The event's icon on the task strip, if it has one.</summary>
     public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
@@ -96,9 +95,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
             _ => null,
         };
 
-    // Methods that derived events override.
-
-    /// <summary>Reads the content with the theme of that name. Returns null if it is not downloaded.</summary>
+    /// <summary>Reads the content of the theme with this label. Returns null if it is not downloaded.</summary>
     protected abstract RecurringEventContentBase? ReadContent(string label);
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>
@@ -110,7 +107,6 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     /// <summary>Called in every frame on the main board, while the event is active.</summary>
     protected virtual void UpdateWhileActive() { }
 
-    /// <summary>Called when the event run has ended.</summary>
     protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
     /// <summary>Called when a task on the main board was completed.</summary>

@@ -6,6 +6,9 @@ namespace RibbonRoom;
 /// </summary>
 public class CurrencyItemFlight : Component
 {
+    private const float SecondsBetweenPieces = 0.06f,
+        MinArcHeight = 0.6f;
+
     /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
         ScatterRangeY = new(-0.4f, 1.1f);
@@ -96,10 +99,10 @@ public class CurrencyItemFlight : Component
         var scatterY = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
         await piece.Move(from + new Vector2(scatterX, scatterY), ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await Async.Delay(index * 0.06f, DestroyToken);
+        await Async.Delay(index * SecondsBetweenPieces, DestroyToken);
 
         var start = piece.WorldPosition;
-        var arcHeight = Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f;
+        var arcHeight = Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + MinArcHeight;
         var spinDegrees = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
         await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
         OnPieceArrived(piece, isFirst: index == 0);
@@ -110,7 +113,8 @@ public class CurrencyItemFlight : Component
             var end = _target.IsAlive() ? _target.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);
-            var direction = end - start + new Vector2(0, 4 * (1 - 2 * flightFraction) * arcHeight);
+            var riseOnArc = 4 * (1 - 2 * flightFraction) * arcHeight;
+            var direction = end - start + new Vector2(0, riseOnArc);
             piece.Rotation = FacesFlightDirection
                 ? MathF.Atan2(direction.Y, direction.X) / Maths.DegreesToRadians
                 : spinDegrees * flightFraction;

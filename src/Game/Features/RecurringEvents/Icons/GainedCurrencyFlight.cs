@@ -16,7 +16,7 @@ public sealed class GainedCurrencyFlight : Component
     /// <param name="sprite">The currency's sprite.</param>
     /// <param name="amount">The gained amount.</param>
     /// <param name="from">The start position in the world.</param>
-    /// <param name="riseHeight">How far the currency first rises from there, in world units.</param>
+    /// <param name="riseHeight">How far the currency first rises above its start position, in world units.</param>
     /// <param name="target">The node that the currency flies to.</param>
     /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
     public static void FlyToIcon(

@@ -7,7 +7,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
 
     public void OnEvent(RecurringEvent.EventItemsBought e)
     {
-        // On the board, the icon on the task strip shows them instead.
+        // While the board is shown, the icon on the task strip shows the bought items.
         if (e.EventId != Handler.ID || CurrentGame.IsBoardShown)
             return;
         if (_hiddenBoughtItemCount == 0)

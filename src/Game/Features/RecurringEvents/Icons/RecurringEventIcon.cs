@@ -46,7 +46,6 @@ public partial class RecurringEventIcon : TaskStripElement
         UpdateRewardImage();
     }
 
-    /// <summary>Returns the target of flying currency.</summary>
     public virtual Node GetFlightTarget() => GoalImage.Node;
 
     public void OnClicked()
@@ -68,9 +67,9 @@ public partial class RecurringEventIcon : TaskStripElement
     public async Task ClaimWhenVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
-        var latest = Time.GameSeconds + MaxClaimWaitSeconds;
-        await Async.WaitUntil(() => Time.GameSeconds > latest || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
-        if (Time.GameSeconds <= latest && Handler.IsCurrentRewardClaimable())
+        var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
             OnClicked();
     }
 
@@ -99,7 +98,6 @@ public partial class RecurringEventIcon : TaskStripElement
             Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
     }
 
-    /// <summary>Shows that the event has ended.</summary>
     protected virtual void ShowFinished() => Countdown.ShowFinished();
 
     /// <param name="onComplete">Called after the animation.</param>

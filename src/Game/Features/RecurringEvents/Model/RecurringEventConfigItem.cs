@@ -35,7 +35,7 @@ public class RecurringEventWithExtras
     public RecurringEventConfigItem MainConfig = new();
 }
 
-/// <summary>What event items or currency are exchanged for at the end.</summary>
+/// <summary>The currency that the player gets for an event's remaining items or event currency when the event ends.</summary>
 public class RecurringConversionData
 {
     public string ItemSetIDLevel = "";
@@ -47,7 +47,7 @@ public class RecurringConversionData
     public float Multiplier;
 }
 
-/// <summary>The chance of a drop, at a given amount of energy spent since the last one.</summary>
+/// <summary>The chance of a drop, at a given amount of energy spent since the last drop.</summary>
 public class EnergyDropChance
 {
     public int EnergyConsumeAmount;

@@ -17,9 +17,8 @@ public static class RecurringEventContentReader
         where T : RecurringEventContentBase
     {
         // The label comes from the server, so it must not lead out of the content folder.
-        var seasonalContent = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
-            ? Read<T>($"events/{contentLabel}/event.json")
-            : null;
+        var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
+        var seasonalContent = isSafeFolderName ? Read<T>($"events/{contentLabel}/event.json") : null;
         var content = seasonalContent ?? Read<T>($"events/{eventId}/event.json");
         content?.BoardItemDictionary = ReadItemSets(eventId);
         return content;

@@ -18,7 +18,6 @@ public class RecurringEventEntity
     public bool IsFinishedCompletely;
     public bool IsStarted;
 
-    /// <summary>The start of the event run.</summary>
     public long StartUnix;
 
     /// <summary>The end of the event run, as shown to the player.</summary>

@@ -29,7 +29,6 @@ public class SupReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
 }
 
-/// <summary>Board items from an event.</summary>
 public class ItemReward : IReward
 {
     public int SetId;
@@ -40,7 +39,6 @@ public class ItemReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
-/// <summary>Currency from an event.</summary>
 public class CollectableReward : IReward
 {
     public int Id;
@@ -50,7 +48,6 @@ public class CollectableReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
-/// <summary>Boosters from an event.</summary>
 public class BoosterReward : IReward
 {
     public int Id;
@@ -60,7 +57,6 @@ public class BoosterReward : IReward
     public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
-/// <summary>The event's own currency.</summary>
 public class EventCurrencyReward : IReward
 {
     public int Quantity = 1;

@@ -8,7 +8,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     /// <summary>The first text of the event's info popup, which explains where the currency comes from.</summary>
     private const string CurrencySourceTextKey = "key_info_popup_0";
 
-    /// <summary>The currency that the player can spend.</summary>
+    /// <summary>The picture and the amount of the event currency that the player can spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
 

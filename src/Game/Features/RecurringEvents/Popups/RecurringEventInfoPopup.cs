@@ -11,7 +11,6 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public List<Picture> CurrencyImages = [];
     public Picture? MergedCurrencyPicture;
 
-    /// <summary>The picture of the event's icon.</summary>
     public Picture? EventIconPicture;
 
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;

@@ -62,7 +62,6 @@ public partial class RecurringEventPopup
 
     protected virtual string TopRewardTitleKey => "key_event_prize";
 
-    /// <summary>Shows the main reward of the event.</summary>
     protected void ShowTopReward()
     {
         if (TopRewardPanel == null || TopRewardLayout == null || Handler.TopReward is not { } prize)

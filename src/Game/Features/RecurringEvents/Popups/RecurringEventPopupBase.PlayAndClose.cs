@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What happens when the player presses the play or close button, in each state.
+// Handles the play and close buttons in each state of the event.
 public abstract partial class RecurringEventPopupBase
 {
     /// <summary>True if rewards were shown that fly to their counters when the popup closes.</summary>
@@ -8,7 +8,7 @@ public abstract partial class RecurringEventPopupBase
 
     public void OnPlayClicked()
     {
-        using var show = BlockInputForRewards();
+        using var inputBlock = BlockInputForRewards();
         switch (State)
         {
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.Finished:
@@ -30,7 +30,7 @@ public abstract partial class RecurringEventPopupBase
 
     public override void OnCloseClicked()
     {
-        using var show = BlockInputForRewards();
+        using var inputBlock = BlockInputForRewards();
         switch (State)
         {
             case EventState.StartTime:
@@ -58,11 +58,11 @@ public abstract partial class RecurringEventPopupBase
     {
         EndTutorial();
         var isAtHome = !CurrentGame.IsBoardShown;
-        var claims = Handler.IsCurrentRewardClaimable();
+        var canClaim = Handler.IsCurrentRewardClaimable();
         Close();
-        if (claims && isAtHome)
+        if (canClaim && isAtHome)
             Handler.ClaimReward();
-        else if (claims)
+        else if (canClaim)
             Handler.TaskStripIcon?.ClaimWhenVisible().FireAndForget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
@@ -76,9 +76,9 @@ public abstract partial class RecurringEventPopupBase
     /// </param>
     private void CloseStartPopup(bool isByPlayButton)
     {
-        var leadsIn = Handler.IsTutorialCompleted;
+        var canOpenEvent = Handler.IsTutorialCompleted;
         Close();
-        if (leadsIn)
+        if (canOpenEvent)
             Handler.OpenPopup(isAutomatic: isByPlayButton);
     }
 

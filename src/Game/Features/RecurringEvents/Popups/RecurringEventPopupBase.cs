@@ -55,7 +55,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         if (e.EventHandler != Handler || !ClosesWhenEventEnds(e.FeatureEndType))
             return;
         Close();
-        // The end popup follows at once, because the player was just looking at the event. Other open popups are closed first.
+        // The end popup follows immediately, because the player was just looking at the event. If other popups are open, it opens later.
         if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
             CurrentGame.Features!.EndEvent(Handler);
     }
@@ -79,7 +79,6 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateReportName() => _reportName = $"feature_{StateReportName}_{Handler.GetReportName()}";
 
-    /// <summary>Fills the popup with the content for its state.</summary>
     protected abstract void ShowContentForState();
 
     /// <summary>True if a popup of another event is about to open.</summary>
@@ -89,7 +88,6 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
         State == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
-    /// <summary>The state's name in reports.</summary>
     protected virtual string StateReportName =>
         State switch
         {

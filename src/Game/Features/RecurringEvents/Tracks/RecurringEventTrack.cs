@@ -55,7 +55,6 @@ public class RecurringEventTrack : Component
     }
 }
 
-/// <summary>One step of the track.</summary>
 public class RecurringEventTrackStep : Component
 {
     public Node StepPlate = null!;

@@ -31,7 +31,6 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
     }
 }
 
-/// <summary>Announces the end of the season.</summary>
 public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 {
     public Picture FinishImage = null!;
@@ -46,7 +45,6 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>Shows the rewards that the player has not claimed.</summary>
 public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
 {
     public Label InformationText = null!;
@@ -61,7 +59,6 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>Shows the gems in the bonus bank.</summary>
 public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 {
     public Picture BonusBankIcon = null!;

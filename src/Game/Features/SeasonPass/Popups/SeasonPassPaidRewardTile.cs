@@ -26,12 +26,20 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     /// </summary>
     public override void OnRewardClicked()
     {
-        if (!Popup.SavedProgress.IsPaid && Phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+        bool hasPass = Popup.SavedProgress.IsPaid;
+        bool isFirstReward = Phase.PhaseID == SeasonPassItemEntity.FreePhaseID;
+        if (!hasPass && isFirstReward)
+        {
             Popup.OnPassClicked();
-        else if (Popup.SavedProgress.IsPaid || IsChest)
+            return;
+        }
+        if (hasPass || IsChest)
+        {
             base.OnRewardClicked();
-        else
-            ShowHintText(Phase.PhaseID < Popup.ShownReachedPhase ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
+            return;
+        }
+        bool isOnlyPassMissing = Phase.PhaseID < Popup.ShownReachedPhase;
+        ShowHintText(isOnlyPassMissing ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }
 
     public async Task PlayUnlockAnimation()

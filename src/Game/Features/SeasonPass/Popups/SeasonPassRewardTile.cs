@@ -26,7 +26,6 @@ public class SeasonPassRewardTile : Component
     /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
     protected bool IsChest => Phase.GetReward(NeedsPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
-    /// <summary>True if the player can claim the reward now.</summary>
     public bool IsClaimable { get; protected set; }
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)

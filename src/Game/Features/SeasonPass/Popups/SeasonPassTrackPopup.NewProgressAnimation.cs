@@ -5,6 +5,7 @@ namespace RibbonRoom;
 // Animates what is new since the popup was last open: a pass unlocks rewards, the progress bar fills, and rewards can be claimed.
 public sealed partial class SeasonPassTrackPopup
 {
+    private const float PhaseCountAtNormalSpeed = 4;
     private const float PauseSeconds = 0.6f,
         SecondsBeforeUnlocking = 1,
         SecondsBetweenRows = 0.15f,
@@ -19,7 +20,7 @@ public sealed partial class SeasonPassTrackPopup
     private async Task AnimateNewProgress()
     {
         // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
-        using var show = ScreenInput.BlockAutomaticActions(this);
+        using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
         // Animating the header as well would make scrolling stutter.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
@@ -100,7 +101,7 @@ public sealed partial class SeasonPassTrackPopup
         int fromPhase = ShownReachedPhase;
         int toPhase = TrackConfig.GetPhaseAtPoints(points);
         // Speeds up the animation of many phases.
-        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / 4f);
+        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / PhaseCountAtNormalSpeed);
         // Without paid rewards there is no bonus bank after the last phase.
         bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)

@@ -47,10 +47,11 @@ public sealed partial class SeasonPassTrackPopup
         if (SavedProgress.IsPaidSuper)
             ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 
-        bool isComplete = SavedProgress.IsPaid && !Season.IsPassForSale;
-        GoldPassButton.SetActive(Season.IsPassForSale);
-        SuperPassTicketParent.SetActive(isComplete);
-        NoPassDecoration.SetActive(!isComplete && !Season.IsPassForSale);
+        bool showsButton = Season.IsPassForSale;
+        bool showsTicket = !showsButton && SavedProgress.IsPaid;
+        GoldPassButton.SetActive(showsButton);
+        SuperPassTicketParent.SetActive(showsTicket);
+        NoPassDecoration.SetActive(!showsButton && !showsTicket);
         GoldPassButtonImage.Sprite = SeasonThemes.GetTicket(isSuper: SavedProgress.IsPaid);
         SuperPassTicketImage.Sprite = SeasonThemes.GetTicket(SavedProgress.IsPaidSuper);
         GoldPassText.Text = Season.GetText("season_pass_goldpass_title");

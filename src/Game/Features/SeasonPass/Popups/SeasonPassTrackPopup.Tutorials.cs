@@ -12,7 +12,6 @@ public sealed partial class SeasonPassTrackPopup
 
     public bool IsReadyForTutorials { get; private set; }
 
-    /// <summary>The claim button of the first free reward.</summary>
     internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
 
     internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The configuration of all seasons.</summary>
 public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 {
     protected override string ConfigName => "default_season_pass_config";
@@ -13,7 +12,6 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
     public SeasonPassConfigItem? GetLatestSeason() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
-/// <summary>One season.</summary>
 public class SeasonPassConfigItem
 {
     public int ID;

@@ -105,7 +105,6 @@ public class SeasonPassJsonData
     private static int DivideOrZero(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
 }
 
-/// <summary>One phase of a season's track.</summary>
 public class SeasonPassPhaseData
 {
     public int PhaseID;

@@ -6,10 +6,8 @@ public sealed partial class Season
     /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
-    /// <summary>The phase that the player is in.</summary>
     public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
 
-    /// <summary>True if there is nothing left to earn.</summary>
     public bool IsEverythingEarned => IsEverythingEarnedAtPoints(saved.Point);
 
     /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
@@ -74,7 +72,8 @@ public sealed partial class Season
             return;
         saved.BegunPhases ??= [TrackConfig.FreePhase];
         int savedPhaseCount = saved.BegunPhases.Count - 1;
-        saved.BegunPhases.AddRange(TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount));
+        var newlyBegunPhases = TrackConfig.Phases.Take(saved.Phase).Skip(savedPhaseCount);
+        saved.BegunPhases.AddRange(newlyBegunPhases);
         saved.PhasesAhead = [.. TrackConfig.Phases.Skip(saved.BegunPhases.Count - 1)];
         bool hasJustReachedBank = saved.Phase > TrackConfig.Phases.Count && saved.BegunBankPerPhasePoint == 0;
         if (!hasJustReachedBank)

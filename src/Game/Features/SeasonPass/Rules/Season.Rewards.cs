@@ -6,7 +6,6 @@ public sealed partial class Season
 {
     private const float SecondsBetweenReports = 0.1f;
 
-    /// <summary>The rewards that the player can claim now.</summary>
     public List<EndlessTreasureOfferData> ClaimableRewards =>
         [
             .. ReachedPhases

@@ -28,7 +28,6 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme them
 
     public bool IsOver => Math.Max(DateUtils.GetCurrentMilliseconds(), ServerTime) >= config.EndTime;
 
-    /// <summary>The remaining time in milliseconds.</summary>
     public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentMilliseconds());
 
     internal static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;

@@ -20,10 +20,7 @@ public static class SeasonCalendar
         if (config.SeasonPasses.Count == 0)
             return [];
         var knownSeasons = savedSeasons?.Seasons ?? [];
-        // Ends such an endless season, so that its rewards are granted and the current one can start.
-        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } currentSeason)
-            foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
-                endlessSeason.EndUnix = currentSeason.StartTime - 1;
+        EndLegacySeasons(knownSeasons, cycle, nowMs);
 
         var relevantSeasons = FeatureCalendarResolver
             .ResolveSeasons(cycle, knownSeasons, nowMs)
@@ -35,6 +32,15 @@ public static class SeasonCalendar
         );
         relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeason));
         return relevantSeasons;
+    }
+
+    /// <summary>Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.</summary>
+    private static void EndLegacySeasons(List<SeasonPassItemEntity> knownSeasons, SeasonalCycleConfig? cycle, long nowMs)
+    {
+        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is not { } currentSeason)
+            return;
+        foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
+            endlessSeason.EndUnix = currentSeason.StartTime - 1;
     }
 
     private static SeasonPassConfigItem CreateSeason(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)

@@ -19,11 +19,14 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     {
         if (CurrentGame.Season is not { CanGainPoints: true } season)
             return false;
-        int phase = season.CurrentPhase;
+        int previousPhase = season.CurrentPhase;
         season.AddPoints(task.GetMultipliedSeasonPoints());
-        if (!season.IsEverythingEarned && season.CurrentPhase == phase)
+        bool isPhaseCompleted = season.IsEverythingEarned || season.CurrentPhase != previousPhase;
+        if (!isPhaseCompleted)
             return false;
-        LogManager.LogDebug($"SeasonPass: new phase: {season.CurrentPhase} old phase:  {phase}  totalpoint: {season.SavedProgress.Point}");
+        LogManager.LogDebug(
+            $"SeasonPass: new phase: {season.CurrentPhase} old phase:  {previousPhase}  totalpoint: {season.SavedProgress.Point}"
+        );
         _newPhaseFlightEndTime = Time.GameSeconds + MaxFlightSeconds;
         return true;
     }

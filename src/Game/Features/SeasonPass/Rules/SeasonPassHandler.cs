@@ -106,12 +106,15 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         List<SeasonPassConfigItem> playableSeasons = [];
         foreach (var season in GetRelevantSeasons(now))
         {
-            var isSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            var areRewardsSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
             var isOpen = IsOpenToPlayer(season);
             var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels;
-            if (isSettled || !(isOpen || opensSoon))
+            if (areRewardsSettled)
                 continue;
-            // FindTheme also requests the download of a missing theme, so it must be called before the season opens for the player.
+            if (!isOpen && !opensSoon)
+                continue;
+            // FindOrRequestTheme also requests the download of a missing theme, so it must be called before the season opens for the
+            // player.
             var isContentAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isContentAvailable && isOpen)
                 playableSeasons.Add(season);
@@ -155,10 +158,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     {
         if (CurrentGame.Season is not { SavedProgress.Removed: false } season)
             return;
-        var pass = PendingPasses.Find(season.SavedProgress.IsMissingPass);
-        var wasPending = PendingPasses.Remove(pass);
-        if (!wasPending)
+        var passIndex = PendingPasses.FindIndex(season.SavedProgress.IsMissingPass);
+        if (passIndex < 0)
             return;
+        var pass = PendingPasses[passIndex];
+        PendingPasses.RemoveAt(passIndex);
         season.SavedProgress.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddPoints(season.TrackConfig.SuperPointInitialReward);
@@ -170,7 +174,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
     private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
     {
-        if (now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now))
+        var isCacheValid = now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now);
+        if (isCacheValid)
             return _relevantSeasons;
         _relevantSeasons = SeasonCalendar.GetRelevantSeasons(
             SeasonPassFeature.Config.Value,

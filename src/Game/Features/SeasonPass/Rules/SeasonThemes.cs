@@ -38,7 +38,7 @@ internal static class SeasonThemes
         return downloader.IsDownloaded(label) ? theme.Value : null;
     }
 
-    /// <summary>Clears the cache, because a new content downloader must be asked for the themes again.</summary>
+    /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
     public static void ClearCache() => _themesByLabel.Clear();
 
     /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
