@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Manages board weeks. The calendar decides which one runs, and the player's save contains those whose end popup is still due.
+/// Manages board weeks, the events with a board of their own. The calendar decides which board week runs. The player's save also keeps
+/// finished event runs until their end popup was shown.
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
@@ -10,14 +11,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private EventBoardConfig _config = new();
     private FeatureCalendarConfig? _calendar;
 
-    /// <summary>All enabled events and the one that the player has started, sorted by their start.</summary>
+    /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
     private List<EventBoardConfigItem> _weeks = [];
 
     /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
     private long _scheduledAtMs,
         _weekEndMs;
 
-    /// <summary>The running event. If several could run, it is the one that starts first.</summary>
+    /// <summary>The running event. If several events could run, this is the first to start.</summary>
     public EventBoardConfigItem? RunningWeek
     {
         get

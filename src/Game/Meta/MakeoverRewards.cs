@@ -7,7 +7,7 @@ public static class MakeoverRewards
     private static List<MetaRewardConfig> ConfiguredRewards => BalanceValues.BalanceMetaTaskConfig.MetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
-    /// <summary>Returns the rewards of a character. A makeover that has begun keeps the rewards that it promised then.</summary>
+    /// <summary>Returns the rewards of a character. A makeover that has begun keeps its rewards even if the config changes.</summary>
     public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);

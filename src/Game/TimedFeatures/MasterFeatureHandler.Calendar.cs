@@ -88,7 +88,7 @@ public partial class MasterFeatureHandler
         var savedEnd = savedRun.EndUnix;
         if (savedEnd <= 0)
         {
-            // Older saves do not contain the end.
+            // Older saves do not contain the end of the event run.
             var scheduledMs = scheduledRun.EndTime - scheduledRun.StartTime;
             savedEnd = savedRun.StartUnix + (scheduledMs > 0 ? scheduledMs : FeatureCalendarResolver.MsPerWeek);
         }

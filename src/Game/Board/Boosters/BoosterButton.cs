@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One button of the booster tray.</summary>
 public partial class BoosterButton : GameComponent
 {
     private const int ActiveSortingOrder = 20;
@@ -101,7 +100,7 @@ public partial class BoosterButton : GameComponent
 
     public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
 
-    /// <summary>Shows the active button above the popup's dim, so that a second click can cancel the choice.</summary>
+    /// <summary>Shows the active button above the dark background of the popup, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;

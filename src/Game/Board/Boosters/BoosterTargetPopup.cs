@@ -63,7 +63,9 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);
     }
 
-    /// <summary>Shows or hides the panel and its dim. A tutorial hides them, because it has its own text and dim.</summary>
+    /// <summary>
+    /// Shows or hides the panel and its dark background. A tutorial hides both, because it has its own text and background.
+    /// </summary>
     public void SetPanelShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
     public void HidePanel(bool isBoosterUsed)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Bubbles with a copy of a merged item. They are created at random, or if one more copy would complete a task.
 public partial class BoardController
 {
-    /// <summary>The delay before an ad can cover the burst of the bubble.</summary>
+    /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
     private const float AdDelayAfterBubbleSeconds = 0.6f;
 
     public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)

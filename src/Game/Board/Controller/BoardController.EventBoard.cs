@@ -59,7 +59,7 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Fits the frame and the drop area, which have the size of the main board, to this board.</summary>
+    /// <summary>Shrinks the frame and the drop area from the size of the main board to the size of the event board.</summary>
     private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restores lost spawners. The player gets items worth exactly the missing merge points in the rewards area.
+// Restores lost spawners: adds the items to the rewards area that the player still needs to merge the spawner.
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
@@ -90,7 +90,7 @@ public partial class BoardController
             return;
         }
 
-        // On each level an item without a partner gets one, so that all items together merge into the spawner.
+        // Adds one item on each level with an odd number of items, so that all items together can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawner.Level; level++)
         {

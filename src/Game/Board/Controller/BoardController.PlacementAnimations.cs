@@ -89,7 +89,7 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
     {
-        // Read before the event is raised, because the event may complete the active step. The step after that one opens without this item.
+        // Read before the event is raised, because the event may complete the active tutorial step. The next step opens without this item.
         var isLessonDue = TutorialController.IsBoardTutorialDue;
         RaisePlacementStarted(item, type);
         var hold = isLessonDue ? ScreenInput.Block(this) : null;

@@ -115,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(BoardEntity);
     }
 
-    /// <summary>Adds the reward history to items from older saves, on either board.</summary>
+    /// <summary>Adds the reward history to items from saves of older versions.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetActiveRewards())

@@ -64,7 +64,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
-        // Only an active item can be dropped. Any other would stay in the air and ignore clicks.
+        // Only an active item can be dropped. An inactive item would stay where it was dragged and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }

@@ -25,7 +25,7 @@ public partial class ItemController
         if (isEmpty && oldCapacity > 0)
             StartCharging();
 
-        // A full spawner was not recharging, and an empty one starts its wait now.
+        // Starts the recharge timer if the spawner was full, and restarts it if the spawner is now empty.
         var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
         if (startsRecharging)
             Entity.NextRechargeAt = DateUtils.GetCurrentMilliseconds() + spawnerData.GetRechargeIntervalMs();
@@ -145,7 +145,7 @@ public partial class ItemController
         var intervalMs = spawner.GetRechargeIntervalMs();
         CorrectNextRechargeTime(now, fullCapacity, intervalMs);
 
-        // Steps that became due while the player was away are made up for one by one, as if the player had been here.
+        // Processes recharge steps that became due while the player was away one by one, each with its own time.
         while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;

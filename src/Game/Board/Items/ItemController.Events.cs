@@ -34,7 +34,7 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
         foreach (var module in PartViews)
             module.SetUsable(usable);
 
-        // The animated picture of an open chest is replaced by a still one while the player chooses a target.
+        // While the player chooses a target, an open chest is shown without its animation.
         OpenChestRaysView?.SetShown(!e.IsChoosingTarget);
         if (e.IsChoosingTarget && OpenChestRaysView != null)
             ShowOpenChestImage().SetUsable(usable);

@@ -9,7 +9,7 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>The merge rules, used for drops, their preview and merge hints. No method changes anything.</summary>
+/// <summary>Decides whether items can merge. Used for drops, drop previews and merge hints.</summary>
 public static class MergeRules
 {
     public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
@@ -31,7 +31,7 @@ public static class MergeRules
                 return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
             }
 
-            // The charge that completes a chargeable item merges with it into the working machine.
+            // The last charge that a machine needs is merged with it into the working machine.
             var completesMachine =
                 ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
                 >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;

@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The touched components stay known until the next physics step, which is long enough for the drop.
+        // The touched components are kept until the next physics step, which is long enough for the drop.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);

@@ -135,8 +135,8 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Returns the attached part of exactly this class. Subclasses are ignored, because the part for an animated open chest derives from
-    /// the one for a still picture.
+    /// Returns the attached part of exactly this class. Subclasses are ignored, because an item can have an
+    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView

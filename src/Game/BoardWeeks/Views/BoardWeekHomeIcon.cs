@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The board week's icon on the home screen.</summary>
 public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 {
     public Picture Emblem = null!;
@@ -39,7 +38,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(EventData eventData)
     {
-        // The parts of a new icon apply the theme themselves. It must be applied here only if another event follows.
+        // The parts of a new icon apply the theme when they are created. The theme of a following event must be applied here.
         if (_appliedTheme != null)
             EventThemeApplier.ApplyThemeToTree(Node, eventData);
         _appliedTheme = eventData;

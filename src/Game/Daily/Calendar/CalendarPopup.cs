@@ -99,7 +99,7 @@ public sealed partial class CalendarPopup : BasePopup
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
         int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        // Shows the number of today, whether or not its gift has been claimed.
+        // Counts today even before its gift is claimed.
         if (CalendarHandler.IsDayClaimable)
         {
             if (isStreak)

@@ -41,7 +41,7 @@ public sealed partial class DailyCalendarHandler
             ? CurrentChests[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
-        // The claimed index refers to this list of chests.
+        // Saves the current chests, because the index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = CurrentChests;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();

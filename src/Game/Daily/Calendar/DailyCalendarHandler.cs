@@ -29,7 +29,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>True if a gift or a chest can be claimed.</summary>
     public bool IsAnyRewardClaimable => IsDayClaimable || GetClaimableChestIndex() >= 0;
 
-    /// <summary>Counted from the last check-in, so setting the clock back gains nothing.</summary>
+    /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
     public long MillisecondsToNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 

@@ -11,7 +11,7 @@ public sealed class MakeoverTaskAnimation : Component
     public float ToolMotionSeconds = 0.9f;
     public float ReactionSeconds = 1.5f;
 
-    /// <summary>The tool moves in loops within this node's rectangle: this many horizontally and vertically.</summary>
+    /// <summary>The number of horizontal and vertical loops that the tool makes within this node's rectangle.</summary>
     public Vector2 ToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";

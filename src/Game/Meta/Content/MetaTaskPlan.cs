@@ -9,7 +9,7 @@ public sealed class MetaTaskPlan
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
-    /// <summary>The posture for each task of a character. The last one applies to all further tasks.</summary>
+    /// <summary>The posture for each task of a character. The last posture applies to all further tasks.</summary>
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 

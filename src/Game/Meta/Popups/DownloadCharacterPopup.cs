@@ -86,7 +86,7 @@ public sealed class DownloadCharacterPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
 
-    /// <summary>The click blocker would cover the help button.</summary>
+    /// <summary>Hides the click blocker while the help button is shown, because it would cover the button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
 
     private void SetHiddenBySupport(bool isSupportOpen)

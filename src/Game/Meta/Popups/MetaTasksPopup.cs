@@ -150,7 +150,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
         LastTaskChest.Node.SetActive(chest != null);
         LastTaskChest.ShowReward(chest, opensTooltip: true);
-        // Above the chest, the tooltip would cover the popup's close button.
+        // Opens the tooltip below the chest, because above the chest it would cover the popup's close button.
         LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 

@@ -135,8 +135,8 @@ public static partial class FeatureCalendarResolver
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
-    // Returns the weeks from the previous one on. The previous week may still be running, because weeks start some hours after Monday
-    // begins.
+    // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
+    // after Monday begins.
     private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
