@@ -58,14 +58,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             level.LevelUpReward?.UseMaxAmounts();
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
-        {
-            var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs);
-            if (schedule != null)
-            {
-                ApplySchedule(config.Events, schedule.Value);
-                _weekEndMs = schedule.Value.EventStartMs + schedule.Value.EventDurationMs;
-            }
-        }
+            ApplyCalendar(startedRun);
         var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
         _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
         foreach (var week in _weeks.Where(week => week.Index >= 1))
@@ -78,6 +71,15 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         // The event's levels may grant items of a feature that is not running.
         InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
+    }
+
+    private void ApplyCalendar(EventEntity? startedRun)
+    {
+        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(_calendar, NowMs);
+        if (schedule is not { } week)
+            return;
+        ApplySchedule(_config.Events, week);
+        _weekEndMs = week.EventStartMs + week.EventDurationMs;
     }
 
     public override void Initialize()

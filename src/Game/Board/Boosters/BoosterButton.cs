@@ -86,7 +86,7 @@ public partial class BoosterButton : GameComponent
     public void StartChoosingTarget()
     {
         var targets = FindTargetPositions(out var keySuffix);
-        if (targets is [_, ..])
+        if (targets is { Count: > 0 })
         {
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
@@ -94,7 +94,8 @@ public partial class BoosterButton : GameComponent
             BoardController.FinishTutorialStep(BoosterItemData.ButtonTutorialStep);
             return;
         }
-        var reason = targets == null ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
+        var isBoardTooFull = targets == null;
+        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
         PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterItemData, this, reason));
     }
 
@@ -131,12 +132,12 @@ public partial class BoosterButton : GameComponent
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
             return;
-        var isDue = booster.IsUnlocked && IsTutorialDue(item);
-        if (isDue && ActiveTutorialStepConfig != null)
+        var isTutorialDue = booster.IsUnlocked && IsTutorialDue(item);
+        if (isTutorialDue && ActiveTutorialStepConfig != null)
             return;
-        if (isDue)
+        if (isTutorialDue)
             StartTutorial(item);
-        UpdateView(booster, free: isDue);
+        UpdateView(booster, free: isTutorialDue);
     }
 
     /// <summary>Shows the booster as free, for a tutorial that opens some time after its cause.</summary>

@@ -70,13 +70,13 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public void HidePanel(bool isBoosterUsed)
     {
-        if (_boosterButton is not { } controller)
+        if (_boosterButton is not { } button)
             return;
         _boosterButton = null;
-        controller.SetChoosingTarget(false);
+        button.SetChoosingTarget(false);
         PopupGroup.BlocksPointer = false;
         PopupGroup.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
-        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(controller, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
+        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(button, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
     }
 
     public void OnEvent(LockedItemClicked e)

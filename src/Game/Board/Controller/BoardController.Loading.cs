@@ -186,12 +186,12 @@ public partial class BoardController
             saved.Clear();
             return;
         }
-        var data = FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved);
-        if (data == null)
+        var isKnownItem = FindItemData(entity.SetID, entity.Level) != null;
+        var loadedEntity = isKnownItem ? entity : ReplaceUnknownItem(saved);
+        if (loadedEntity == null)
             saved.Clear();
         else
-            // Read from the position again, because ReplaceUnknownItem may have replaced the entity.
-            AddItem(saved.Item!, ItemOrigin.Loaded);
+            AddItem(loadedEntity, ItemOrigin.Loaded);
     }
 
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)

@@ -89,14 +89,18 @@ public partial class BoardController
             GrantMissingSpawnerItem(spawnerSet.SetID, spawner.Level);
             return;
         }
+        GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, ownedLevels);
+    }
 
+    private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
+    {
         // Adds one item on each level with an odd number of items, so that all items together can be merged into the spawner.
         var mergedFromLevelBelow = 0;
-        for (var level = 1; level < spawner.Level; level++)
+        for (var level = 1; level < spawnerLevel; level++)
         {
             var itemCount = mergedFromLevelBelow + ownedLevels.Count(ownedLevel => ownedLevel == level);
             if (itemCount % 2 == 1)
-                GrantMissingSpawnerItem(spawnerSet.SetID, level);
+                GrantMissingSpawnerItem(setID, level);
             mergedFromLevelBelow = (itemCount + 1) / 2;
         }
     }

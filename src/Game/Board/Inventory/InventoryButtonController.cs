@@ -59,9 +59,7 @@ public sealed class InventoryButtonController
             return;
         SetHighlighted(false);
         var item = e.Item.Entity;
-        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData);
-        if (!isStored)
-            isStored = TryStoreInSlot(_inventoryEntity, item);
+        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData) || TryStoreInSlot(_inventoryEntity, item);
         if (!isStored)
             return;
 

@@ -44,7 +44,9 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public InteractionStatus CurrentInteractionStatus { get; private set; }
 
-    bool IHoverHandler.ReactsToPress =>
+    bool IHoverHandler.ReactsToPress => IsMovable;
+
+    private bool IsMovable =>
         CurrentDragStatus != DragStatus.LOCKED
         && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
@@ -115,10 +117,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
     {
         if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
             return;
-        item.OnTapped(
-            CurrentDragStatus != DragStatus.LOCKED
-                && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE
-        );
+        item.OnTapped(IsMovable);
     }
 
     public void OnTriggerEnter(OverlapTrigger other)

@@ -154,8 +154,12 @@ public partial class ItemController
             TryAutoSpawn(autoSpawner, dueTimeMs);
         }
         TryAutoSpawn(autoSpawner, now);
-        if (Entity.CurrentCapacity < fullCapacity)
-            return;
+        if (Entity.CurrentCapacity >= fullCapacity)
+            FinishRecharging(spawner);
+    }
+
+    private void FinishRecharging(BoardItemSpawnerData spawner)
+    {
         UpdateSpawnerState(spawner);
         if (Entity.NextRechargeAt != 0)
             Board.Save();
@@ -238,23 +242,26 @@ public partial class ItemController
     /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
     private void TryFinishChargerTutorial()
     {
-        var isButtonStepObsolete = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!isButtonStepObsolete && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        var isChoosingTarget = Board.IsTutorialStepActive(TutorialStepId.UseCharger);
+        var isAskedForCharger = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (!isChoosingTarget && !isAskedForCharger)
             return;
         var isAnySpawnerEmpty = Board.Items.Any(item =>
             item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );
         if (isAnySpawnerEmpty)
             return;
-        if (!isButtonStepObsolete)
-        {
-            Board.FinishTutorialStep(ActiveTutorialStepId);
-            return;
-        }
+        if (isChoosingTarget)
+            Board.FinishTutorialStep(TutorialStepId.UseCharger);
+        else
+            SkipChargerTutorial();
+    }
 
-        // Also completed, because the next step would ask the player to use the charger.
+    private void SkipChargerTutorial()
+    {
+        // Otherwise, the next step would ask the player to use the charger.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.FinishTutorialStep(ActiveTutorialStepId);
+        Board.FinishTutorialStep(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

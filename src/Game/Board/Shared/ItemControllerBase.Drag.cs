@@ -132,7 +132,9 @@ public abstract partial class ItemControllerBase
             return TryMoveToNearestFreeCell();
         if (!isSameKind && !CanSwapWith(candidate))
             return false;
-        if (isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this))
+        var areUnmergeableChests =
+            isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this);
+        if (areUnmergeableChests)
             ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;

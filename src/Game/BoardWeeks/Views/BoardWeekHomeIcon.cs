@@ -26,13 +26,13 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     protected override void UpdateTick()
     {
-        if (Handler.GetShownEventData() is not { } look)
+        if (Handler.GetShownEventData() is not { } eventData)
             return;
-        if (_appliedTheme != look)
-            ApplyTheme(look);
-        var left = Handler.RemainingTime;
-        Countdown.ShowRemainingTimeOrFinished(left);
-        if (left == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
+        if (_appliedTheme != eventData)
+            ApplyTheme(eventData);
+        var remainingMs = Handler.RemainingTime;
+        Countdown.ShowRemainingTimeOrFinished(remainingMs);
+        if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Lessons.NotifyStepDone(ActiveTutorialStepId);
     }
 

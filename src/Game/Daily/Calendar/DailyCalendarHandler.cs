@@ -11,7 +11,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     /// <summary>The chests, in the order in which they are reached.</summary>
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> CurrentChests =>
-        CalendarSave.ChestEntity.Chests is { Count: > 0 } begun ? begun : ChestsOfNextRound;
+        CalendarSave.ChestEntity.Chests is { Count: > 0 } savedChests ? savedChests : ChestsOfNextRound;
 
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 

@@ -126,11 +126,11 @@ public sealed class DownloadCharacterPopup
         DownloadPanel.SetActive(false);
         ShowProgress(0);
         ProgressPanel.SetActive(true);
-        var isHere = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
+        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;
-        if (!isHere)
+        if (!isDownloaded)
         {
             DownloadPanel.SetActive(true);
             ProgressPanel.SetActive(false);

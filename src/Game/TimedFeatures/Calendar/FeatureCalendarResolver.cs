@@ -101,7 +101,7 @@ public static partial class FeatureCalendarResolver
 
     public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
         CountScheduledEvents(calendar.WeeklyRotation!, startTimeMs, week =>
-            GetScheduledEvents(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
+            GetScheduledEvents(week, 0).Count(run => run.Slot.EventID == eventID && !run.Slot.IsBoardEvent)
         );
 
     public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
