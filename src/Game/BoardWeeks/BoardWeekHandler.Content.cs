@@ -19,7 +19,7 @@ public sealed partial class BoardWeekHandler
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
     private EventEntity? EventRunWithRequiredContent =>
-        AllEventRuns.FirstOrDefault(turn => turn.ShouldShowEndPopup() && FindWeek(turn.Index) != null) ?? CurrentEventRun;
+        AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeek(eventRun.Index) != null) ?? CurrentEventRun;
 
     public EventData? GetEventData(int index)
     {
@@ -47,7 +47,7 @@ public sealed partial class BoardWeekHandler
     }
 
     public IEnumerable<string> GetContentLabels() =>
-        EventRunWithRequiredContent is { } turn ? EventBoardConfigItem.GetRequiredContentLabels(turn.Index) : [];
+        EventRunWithRequiredContent is { } eventRun ? EventBoardConfigItem.GetRequiredContentLabels(eventRun.Index) : [];
 
     /// <summary>Downloads the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();

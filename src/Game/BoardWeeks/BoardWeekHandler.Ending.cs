@@ -11,12 +11,12 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     {
         get
         {
-            foreach (var record in CurrentGame.Player?.BoardEventEntities ?? [])
+            foreach (var savedRun in CurrentGame.Player?.BoardEventEntities ?? [])
             {
-                if (NeedsEndPopup(record?.EarlierTurn))
-                    return record!.EarlierTurn;
-                if (NeedsEndPopup(record))
-                    return record;
+                if (NeedsEndPopup(savedRun?.EarlierTurn))
+                    return savedRun!.EarlierTurn;
+                if (NeedsEndPopup(savedRun))
+                    return savedRun;
             }
             return null;
         }
@@ -27,7 +27,9 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
     private static IEnumerable<EventEntity> AllEventRuns =>
-        (CurrentGame.Player?.BoardEventEntities ?? []).SelectMany(record => new[] { record?.EarlierTurn, record }).OfType<EventEntity>();
+        (CurrentGame.Player?.BoardEventEntities ?? [])
+            .SelectMany(savedRun => new[] { savedRun?.EarlierTurn, savedRun })
+            .OfType<EventEntity>();
 
     public GrantedRewards ClaimRemainingRewards() => FinishedEventRun?.ClaimRemainingRewards() ?? new([]);
 

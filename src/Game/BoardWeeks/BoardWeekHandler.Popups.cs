@@ -24,8 +24,8 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
 
     public static void SkipTutorials()
     {
-        foreach (var lesson in EventTutorialSteps.Where(Lessons.IsPending))
-            Lessons.MarkCompleted(lesson);
+        foreach (var step in EventTutorialSteps.Where(Lessons.IsPending))
+            Lessons.MarkCompleted(step);
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Manages board weeks. The calendar decides which one runs, and the player's save contains those whose end popup is still due.
+/// Manages board weeks, the events with a board of their own. The calendar decides which board week runs. The player's save also keeps
+/// finished event runs until their end popup was shown.
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
@@ -10,14 +11,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private EventBoardConfig _config = new();
     private FeatureCalendarConfig? _calendar;
 
-    /// <summary>All enabled events and the one that the player has started, sorted by their start.</summary>
+    /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
     private List<EventBoardConfigItem> _weeks = [];
 
     /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
     private long _scheduledAtMs,
         _weekEndMs;
 
-    /// <summary>The running event. If several could run, it is the one that starts first.</summary>
+    /// <summary>The running event. If several events could run, this is the first to start.</summary>
     public EventBoardConfigItem? RunningWeek
     {
         get
@@ -57,14 +58,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             level.LevelUpReward?.UseMaxAmounts();
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
-        {
-            var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs);
-            if (schedule != null)
-            {
-                ApplySchedule(config.Events, schedule.Value);
-                _weekEndMs = schedule.Value.EventStartMs + schedule.Value.EventDurationMs;
-            }
-        }
+            ApplyCalendar(startedRun);
         var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
         _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
         foreach (var week in _weeks.Where(week => week.Index >= 1))
@@ -77,6 +71,15 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         // The event's levels may grant items of a feature that is not running.
         InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
+    }
+
+    private void ApplyCalendar(EventEntity? startedRun)
+    {
+        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(_calendar, NowMs);
+        if (schedule is not { } week)
+            return;
+        ApplySchedule(_config.Events, week);
+        _weekEndMs = week.EventStartMs + week.EventDurationMs;
     }
 
     public override void Initialize()

@@ -67,21 +67,21 @@ internal sealed class BoardWeekReports : ReportTable
     private static string GetProgressText(BoardTaskItem task, EventEntity board) =>
         $"{EventTag}_{task.XP}_{board.Progress + task.XP}_{GetPointsForNextLevel(board)}_{board.Step}";
 
-    private static void AddVisitColumns<T>(Report<T> row, Func<T, (string Name, int Count, int TaskIndex)> board)
+    private static void AddVisitColumns<T>(Report<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
         where T : struct, IEvent =>
-        row.AddText("event_name", e => board(e).Name)
-            .AddWholeNumber("event_count", e => board(e).Count)
-            .AddWholeNumber("event_item_task_index", e => board(e).TaskIndex)
+        row.AddText("event_name", e => getVisit(e).Name)
+            .AddWholeNumber("event_count", e => getVisit(e).Count)
+            .AddWholeNumber("event_item_task_index", e => getVisit(e).TaskIndex)
             .AddCommonPlayerValues()
             .AddSeasonValues();
 
-    private static Report<T> AddTaskColumns<T>(Report<T> row, Func<T, (BoardTaskItem Task, EventEntity Board)> done)
+    private static Report<T> AddTaskColumns<T>(Report<T> row, Func<T, (BoardTaskItem Task, EventEntity EventRun)> getTaskAndRun)
         where T : struct, IEvent =>
         row.AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
-            .AddWholeNumber("boardevent_task_index", e => done(e).Task.TaskNo)
-            .AddWholeNumber("boardevent_currency_reward", e => done(e).Task.XP)
-            .AddWholeNumber("boardevent_level", e => done(e).Board.Step)
-            .AddText("boardevent_level_balance", e => GetEventLevelProgress(done(e).Board))
-            .AddWholeNumber("boardevent_energy_balance", e => done(e).Board.GetEventEnergy())
+            .AddWholeNumber("boardevent_task_index", e => getTaskAndRun(e).Task.TaskNo)
+            .AddWholeNumber("boardevent_currency_reward", e => getTaskAndRun(e).Task.XP)
+            .AddWholeNumber("boardevent_level", e => getTaskAndRun(e).EventRun.Step)
+            .AddText("boardevent_level_balance", e => GetEventLevelProgress(getTaskAndRun(e).EventRun))
+            .AddWholeNumber("boardevent_energy_balance", e => getTaskAndRun(e).EventRun.GetEventEnergy())
             .AddText("boardevent_name", _ => EventTag);
 }

@@ -12,8 +12,8 @@ public interface IEventThemed
 }
 
 /// <summary>
-/// Replaces the sprite, color or text style of a view with that of an event's theme. Values that the theme does not contain keep their
-/// default. A picture without a default sprite is only visible with a theme.
+/// Replaces the sprite, color or text style of a view with the value from an event's theme. Values that the theme does not contain keep
+/// their default. A picture without a default sprite is only visible with a theme.
 /// </summary>
 public sealed class EventThemeApplier : Component
 {

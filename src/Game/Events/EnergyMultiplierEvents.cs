@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Events of the energy multiplier.</summary>
 public static partial class EnergyMultiplierEvents
 {
     public record struct OpenPendingMultiplierPopups : IEvent;

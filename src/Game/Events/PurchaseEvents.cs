@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Events of purchases.</summary>
 public static partial class PurchaseEvents
 {
     public record struct PurchaseFinished(

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Events of the splash screen.</summary>
 public static partial class SplashScreenEvents
 {
     public record struct FeaturesActivated : IEvent;

@@ -7,7 +7,7 @@ public static class MakeoverRewards
     private static List<MetaRewardConfig> ConfiguredRewards => BalanceValues.BalanceMetaTaskConfig.MetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
-    /// <summary>Returns the rewards of a character. A makeover that has begun keeps the rewards that it promised then.</summary>
+    /// <summary>Returns the rewards of a character. A makeover that has begun keeps its rewards even if the config changes.</summary>
     public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);
@@ -33,10 +33,10 @@ public static class MakeoverRewards
     public static GrantedRewards GrantRemainingRewards(MetaTask lastTask)
     {
         var meta = CurrentGame.Player!.Meta;
-        var undone = GetSavedRewardConfigs(lastTask.Level)
-            .FindAll(record => meta.FindCompletedTaskByNo(lastTask.Level, record.TaskNo) == null);
+        var rewardsOfOpenTasks = GetSavedRewardConfigs(lastTask.Level)
+            .FindAll(config => meta.FindCompletedTaskByNo(lastTask.Level, config.TaskNo) == null);
         meta.BegunRewards = null;
-        return undone.ConvertAll(record => record.MetaCharacterReward).GrantReward(lastTask.GetReportReason());
+        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(lastTask.GetReportReason());
     }
 
     /// <summary>Returns the rewards of a task that are shown. XP is granted, but shown only if the config says so.</summary>
@@ -61,7 +61,7 @@ public static class MakeoverRewards
         FilterByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
 
     private static List<MetaRewardConfig> FilterByCharacter(List<MetaRewardConfig> rewards, int characterLevel) =>
-        rewards.FindAll(record => record.CharacterLevel == characterLevel);
+        rewards.FindAll(config => config.CharacterLevel == characterLevel);
 
     /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
     private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo)

@@ -45,7 +45,6 @@ public static class FeatureIDs
     public static bool IsBoardWeek(int id) => id >= 10000;
 }
 
-/// <summary>The kinds of feature.</summary>
 public enum FeatureType
 {
     RecurringEvent,

@@ -29,7 +29,6 @@ public interface IFeatureIconHandler : IFeatureHandler
     string? GetAdditionalIconViewName(FeatureIconPosition position, int number) => null;
 }
 
-/// <summary>A feature's icon.</summary>
 public interface IFeatureIcon
 {
     /// <summary>The feature that the icon belongs to. It is set before the icon's OnCreate is called.</summary>

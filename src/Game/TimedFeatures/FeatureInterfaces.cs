@@ -86,7 +86,7 @@ public interface ISpawnedCurrencyHandler : ISpawnerTapHandler
     int GetCurrencySpawnLevel();
 }
 
-/// <summary>A feature that stores bought items of its own sets separately.</summary>
+/// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
 public interface IPurchasedItemHandler
 {
     bool IsOwnItemSet(int setID);
@@ -121,7 +121,6 @@ public interface IMissingGemsHandler : IFeatureHandler
     bool TryOfferGems(int gemsRequired);
 }
 
-/// <summary>The feature that manages card albums.</summary>
 public interface ICardAlbumHandler
 {
     /// <summary>True if the player can collect cards now, so that card packs are useful.</summary>

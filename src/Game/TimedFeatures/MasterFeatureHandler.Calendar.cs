@@ -85,13 +85,8 @@ public partial class MasterFeatureHandler
             return next;
 
         var scheduledRun = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? next ?? default;
-        var savedEnd = savedRun.EndUnix;
-        if (savedEnd <= 0)
-        {
-            // Older saves do not contain the end.
-            var scheduledMs = scheduledRun.EndTime - scheduledRun.StartTime;
-            savedEnd = savedRun.StartUnix + (scheduledMs > 0 ? scheduledMs : FeatureCalendarResolver.MsPerWeek);
-        }
+        // Older saves do not contain the end of the event run.
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetDurationOrWeek(scheduledRun);
         if (!ShouldKeepSavedRun(savedRun, savedEnd, next, nowMs))
             return next;
         return scheduledRun with
@@ -103,6 +98,12 @@ public partial class MasterFeatureHandler
             EndTime = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
+    }
+
+    private static long GetDurationOrWeek(ScheduledRecurringEvent run)
+    {
+        var durationMs = run.EndTime - run.StartTime;
+        return durationMs > 0 ? durationMs : FeatureCalendarResolver.MsPerWeek;
     }
 
     private static bool ShouldKeepSavedRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)

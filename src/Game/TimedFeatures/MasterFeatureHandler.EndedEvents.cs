@@ -34,9 +34,9 @@ public partial class MasterFeatureHandler
     /// <summary>Ends an event run immediately.</summary>
     public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
         {
-            var paid = eventHandler.ClaimRemainingRewards();
+            var remainingRewards = eventHandler.ClaimRemainingRewards();
             EventBusRaiser.SaveBoard();
-            eventHandler.ShowEndPopup(paid);
+            eventHandler.ShowEndPopup(remainingRewards);
         });
 
     // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.

@@ -67,8 +67,8 @@ public partial class MasterFeatureHandler
     }
 
     /// <summary>
-    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls. New ones are not called this time,
-    /// and none is called twice.
+    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls: added handlers are not called, and
+    /// no handler is called twice.
     /// </summary>
     private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {

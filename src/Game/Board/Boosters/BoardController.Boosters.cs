@@ -40,7 +40,7 @@ public partial class BoardController
         FinishTutorialStep(booster.TargetTutorialStep);
         Select(target.GetPosition());
 
-        // The cells that the pieces need must still be free when the scissors hit.
+        // Keeps auto spawners from filling the cells that the split items need.
         if (booster is SplitBoosterData)
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);

@@ -65,14 +65,14 @@ public partial class BoosterButton
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        var couldTeach = BoosterItemData switch
+        var canStartTutorial = BoosterItemData switch
         {
             BubbleBoosterData => e.Type == ItemController.PositionUpdateType.BUBBLE,
             LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN
                 && ItemSetIDs.IsProductOfFirstSpawners(e.Item.Entity.SetID),
             _ => false,
         };
-        if (couldTeach)
+        if (canStartTutorial)
             UpdateUIAndStartTutorial(e.Item);
     }
 
@@ -99,8 +99,8 @@ public partial class BoosterButton
         var discoveryBoxes = CurrentGame.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards;
 
         // On these levels another tutorial or popup opens first.
-        var hasOwnIntroduction = level == LevelWithOwnTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
-        if (BoardController.IsEventBoard || !hasOwnIntroduction)
+        var opensOtherIntroduction = level == LevelWithOwnTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        if (BoardController.IsEventBoard || !opensOtherIntroduction)
             UpdateUIAndStartTutorial();
     }
 }

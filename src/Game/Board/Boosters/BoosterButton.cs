@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One button of the booster tray.</summary>
 public partial class BoosterButton : GameComponent
 {
     private const int ActiveSortingOrder = 20;
@@ -87,7 +86,7 @@ public partial class BoosterButton : GameComponent
     public void StartChoosingTarget()
     {
         var targets = FindTargetPositions(out var keySuffix);
-        if (targets is [_, ..])
+        if (targets is { Count: > 0 })
         {
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
@@ -95,13 +94,14 @@ public partial class BoosterButton : GameComponent
             BoardController.FinishTutorialStep(BoosterItemData.ButtonTutorialStep);
             return;
         }
-        var reason = targets == null ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
+        var isBoardTooFull = targets == null;
+        var reason = isBoardTooFull ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
         PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterItemData, this, reason));
     }
 
     public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
 
-    /// <summary>Shows the active button above the popup's dim, so that a second click can cancel the choice.</summary>
+    /// <summary>Shows the active button above the dark background of the popup, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;
@@ -132,12 +132,12 @@ public partial class BoosterButton : GameComponent
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
             return;
-        var isDue = booster.IsUnlocked && IsTutorialDue(item);
-        if (isDue && ActiveTutorialStepConfig != null)
+        var isTutorialDue = booster.IsUnlocked && IsTutorialDue(item);
+        if (isTutorialDue && ActiveTutorialStepConfig != null)
             return;
-        if (isDue)
+        if (isTutorialDue)
             StartTutorial(item);
-        UpdateView(booster, free: isDue);
+        UpdateView(booster, free: isTutorialDue);
     }
 
     /// <summary>Shows the booster as free, for a tutorial that opens some time after its cause.</summary>

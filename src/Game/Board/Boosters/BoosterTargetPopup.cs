@@ -63,18 +63,20 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);
     }
 
-    /// <summary>Shows or hides the panel and its dim. A tutorial hides them, because it has its own text and dim.</summary>
+    /// <summary>
+    /// Shows or hides the panel and its dark background. A tutorial hides both, because it has its own text and background.
+    /// </summary>
     public void SetPanelShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
     public void HidePanel(bool isBoosterUsed)
     {
-        if (_boosterButton is not { } controller)
+        if (_boosterButton is not { } button)
             return;
         _boosterButton = null;
-        controller.SetChoosingTarget(false);
+        button.SetChoosingTarget(false);
         PopupGroup.BlocksPointer = false;
         PopupGroup.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
-        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(controller, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
+        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(button, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
     }
 
     public void OnEvent(LockedItemClicked e)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The tray of booster buttons below the board.</summary>
 public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     /// <summary>Sorted by booster id.</summary>

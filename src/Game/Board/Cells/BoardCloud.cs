@@ -57,9 +57,9 @@ public partial class BoardCloud
     {
         if (!_isClickable)
             return;
-        var ready = CanOpen();
+        var canOpen = CanOpen();
         EventBus<BoardEvents.CloudClicked>.Raise(new());
-        if (ready)
+        if (canOpen)
             EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, UnlockLevel));
         else
             ShowLevelWarning();

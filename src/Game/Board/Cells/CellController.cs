@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A cell of the main board or of an event board. Tutorials can draw it above their dim.</summary>
+/// <summary>A cell of the main board or of an event board. Tutorials can draw it above their dark background.</summary>
 public partial class CellController : CellControllerBase
 {
     private const float GaplessScale = 1.02f;
@@ -21,8 +21,8 @@ public partial class CellController : CellControllerBase
     }
 
     /// <summary>
-    /// Sets whether the cell's background touches those of its neighbors. The first tutorials use this, so that the dim is not visible
-    /// between cells.
+    /// Sets whether the cell's background touches the neighboring cells. The first tutorials use this, so that no dark lines are visible
+    /// between the cells.
     /// </summary>
     public void SetGapless(bool isGapless)
     {

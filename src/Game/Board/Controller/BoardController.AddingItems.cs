@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Adds items to the board. Every item comes from a saved item, and its <see cref="ItemOrigin"/> tells where it comes from.
+// Adds saved items to the board. The <see cref="ItemOrigin"/> of an item decides how it appears.
 public partial class BoardController
 {
     /// <summary>Adds the item to the cell that its entity names. Returns null and changes nothing if that is not possible.</summary>
@@ -93,14 +93,14 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // The items from which this one was made may already be gone, so it is shown as a placeholder instead of being lost.
+            // Shows a placeholder, so that the item is not lost. If it was merged, its two source items no longer exist.
             Log.Exception(failure);
             item.InitializePlaceholder(this, data, entity);
         }
         return item;
     }
 
-    /// <returns>True if the player has found this kind of item for the first time and should be told.</returns>
+    /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
     private bool RegisterDiscovery(ItemController item)
     {
         if (ItemCollection == null)

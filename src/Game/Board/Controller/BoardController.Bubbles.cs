@@ -3,29 +3,21 @@ namespace RibbonRoom;
 // Bubbles with a copy of a merged item. They are created at random, or if one more copy would complete a task.
 public partial class BoardController
 {
-    /// <summary>The delay before an ad can cover the burst of the bubble.</summary>
+    /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
     private const float AdDelayAfterBubbleSeconds = 0.6f;
 
     public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
         var (minLevel, minTaskLevel) = BoardData.GetBubbleConditions(itemEntity, out var bubbleConfig);
-        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel)
+        var canSetHaveBubbles = minLevel != -1;
+        if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
         if (FindFreeCellNear(sourceCoordinate) is not { } cell)
             return null;
 
-        var isForTask = false;
-        if (itemEntity.Level >= minLevel)
-        {
-            var ownedItems = GetMergeableItemsOfSet(itemEntity.SetID);
-            if (HasBubbleForTask(itemEntity, ownedItems, minTaskLevel))
-                return null;
-            isForTask = WouldBubbleCompleteTask(itemEntity, ownedItems, minTaskLevel);
-        }
-        if (!isForTask && !PickRandomBubble(bubbleConfig))
+        var reason = FindBubbleReason(itemEntity, minLevel, minTaskLevel, bubbleConfig);
+        if (reason == null)
             return null;
-
-        var reason = isForTask ? "task" : "random";
         var bubble = ItemEntityFactory.CreateInBubble(itemEntity.ToItemInfo(), reason, cell);
         EventBus<ReportEvents.BubbleSpawned>.Raise(
             new(
@@ -38,6 +30,24 @@ public partial class BoardController
             )
         );
         return bubble;
+    }
+
+    private string? FindBubbleReason(
+        ItemEntity merged,
+        int minLevel,
+        int minTaskLevel,
+        BalanceBubbleConfigModel.BalanceBubbleItemModel? bubbleConfig
+    )
+    {
+        if (merged.Level >= minLevel)
+        {
+            var ownedItems = GetMergeableItemsOfSet(merged.SetID);
+            if (HasBubbleForTask(merged, ownedItems, minTaskLevel))
+                return null;
+            if (WouldBubbleCompleteTask(merged, ownedItems, minTaskLevel))
+                return "task";
+        }
+        return PickRandomBubble(bubbleConfig) ? "random" : null;
     }
 
     /// <summary>Decides at random whether a merge leaves a bubble that no task needs.</summary>

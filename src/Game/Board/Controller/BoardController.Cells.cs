@@ -43,8 +43,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         {
             if (!position.IsFree || !AreNeighbours(position.Coordinate, coordinate))
                 continue;
-            var straight = position.Coordinate.x == coordinate.x || position.Coordinate.y == coordinate.y;
-            free.Insert(straight ? 0 : free.Count, position.Coordinate);
+            var isInSameRowOrColumn = position.Coordinate.x == coordinate.x || position.Coordinate.y == coordinate.y;
+            free.Insert(isInSameRowOrColumn ? 0 : free.Count, position.Coordinate);
         }
         return free;
     }
@@ -69,7 +69,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     }
 
     public List<int> GetDiscoveryBoxIds() =>
-        [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards.Select(reward => reward.ItemSetID), 201];
+        [
+            .. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards.Select(reward => reward.ItemSetID),
+            ItemSetIDs.SportsDiscoveryBox,
+        ];
 
     public bool HasMergeHints() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
 

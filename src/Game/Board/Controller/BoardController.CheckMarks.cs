@@ -31,7 +31,6 @@ public partial class BoardController
         HighlightDeliverableCells();
     }
 
-    /// <summary>Called after every change of the board or the tasks.</summary>
     private void UpdateCheckMarks()
     {
         var itemsForMachines = GetWantedItemsAndTheirMachines();

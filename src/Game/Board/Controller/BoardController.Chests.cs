@@ -14,9 +14,7 @@ public partial class BoardController
     {
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
         var isStoredChestCharging = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
-        var isBoardChestCharging = chests.Exists(chest =>
-            IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0
-        );
+        var isBoardChestCharging = chests.Exists(IsChargingWithSkipPrice);
         var canStartCharging = !isStoredChestCharging && !isBoardChestCharging;
         foreach (var chest in chests)
         {
@@ -26,6 +24,10 @@ public partial class BoardController
                 chest.HideUnopenedChestMark();
         }
     }
+
+    // A chest on the board only blocks the other chests if the player can pay gems to open it immediately.
+    private static bool IsChargingWithSkipPrice(ItemController chest) =>
+        IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0;
 
     private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

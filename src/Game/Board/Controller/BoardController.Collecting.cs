@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Collects currency items from the board. The amount is added at once; the flying pieces are only an animation.
+// Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
     public void CollectCurrencyItem(ItemController item, BoardItemCollectable data)

@@ -59,13 +59,13 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Fits the frame and the drop area, which have the size of the main board, to this board.</summary>
+    /// <summary>Shrinks the frame and the drop area from the size of the main board to the size of the event board.</summary>
     private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;
-        var fewer = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
-        BoardFrame.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
-        BoardContent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= fewer;
+        var missingColumnsAndRows = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
+        BoardFrame.SizeDelta *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
+        BoardContent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;
     }
 
     private IEnumerable<ItemController> GetOpenableBoxes() =>
@@ -73,15 +73,15 @@ public partial class BoardController
 
     private async Task OpenBoxesOfReachedLevels(bool isImmediate = false)
     {
-        var waiting = GetBoxesOfReachedLevels();
-        if (waiting.Count == 0)
+        var boxes = GetBoxesOfReachedLevels();
+        if (boxes.Count == 0)
             return;
         using var show = ScreenInput.BlockAutomaticActions();
         if (!isImmediate)
             await Async.Delay(UnboxDelaySeconds, DestroyToken);
-        foreach (var item in waiting)
+        foreach (var box in boxes)
         {
-            item.Unbox(!isImmediate);
+            box.Unbox(withAnimation: !isImmediate);
             if (!isImmediate)
                 await Async.WaitForNextFrame(DestroyToken);
         }

@@ -44,10 +44,10 @@ public partial class BoardController
         if (!pickBox.IsOnBoard)
             return;
         var box = pickBox.Entity;
-        var place = pickBox.GetPosition();
+        var position = pickBox.GetPosition();
         DestroyItem(pickBox);
-        AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", place.Coordinate), ItemOrigin.Unpacked);
+        AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
         Save();
-        PlayVanishingEffect(BoardParticleData.SetPickBoxParticle, place.Cell.Node.WorldPosition);
+        PlayVanishingEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The methods that items call on their board. If other classes need to know of a call, it also raises an event.
+// Implements the methods that items call on their board. Some of them also raise an event for other classes.
 public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;

@@ -5,7 +5,10 @@ public partial class BoardController
 {
     private const int SparePooledItemCount = 5;
 
-    /// <summary>Handles a failure to load the board. Without this, the player would wait on the splash screen forever.</summary>
+    /// <summary>
+    /// Starts the board. If loading fails, the app restarts or shows the support dialog, because the player would otherwise wait on the
+    /// splash screen forever.
+    /// </summary>
     private async Task StartBoard()
     {
         try
@@ -183,19 +186,19 @@ public partial class BoardController
             saved.Clear();
             return;
         }
-        var data = FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved);
-        if (data == null)
+        var isKnownItem = FindItemData(entity.SetID, entity.Level) != null;
+        var loadedEntity = isKnownItem ? entity : ReplaceUnknownItem(saved);
+        if (loadedEntity == null)
             saved.Clear();
         else
-            // Read from the position again, because ReplaceUnknownItem may have replaced the entity.
-            AddItem(saved.Item!, ItemOrigin.Loaded);
+            AddItem(loadedEntity, ItemOrigin.Loaded);
     }
 
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
     {
         var initial = BoardData.GetInitialPositionData(GetPositionIndex(coordinate));
 
-        // A player whose saved cells were lost may have opened this cloud before.
+        // If the saved cells were lost, the player may have opened this cloud before.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
         {

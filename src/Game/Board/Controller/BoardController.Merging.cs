@@ -37,7 +37,7 @@ public partial class BoardController
         if (mergedData is BoardItemPerishableSpawner { IsTokenBased: true })
             mergedEntity.CurrentCapacity = chargeAmount;
 
-        // Chosen before the merged item is on the board, where it would be counted twice for a task.
+        // Created before the merged item is on the board, because the check for a task would otherwise count the merged item twice.
         var neighborEntity = TryCreateBubble(mergedEntity, coordinate) ?? TryCreateExtraItem(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;

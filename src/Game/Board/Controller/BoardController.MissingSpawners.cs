@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restores lost spawners. The player gets items worth exactly the missing merge points in the rewards area.
+// Restores lost spawners: adds the items to the rewards area that the player still needs to merge the spawner.
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
@@ -89,14 +89,18 @@ public partial class BoardController
             GrantMissingSpawnerItem(spawnerSet.SetID, spawner.Level);
             return;
         }
+        GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, ownedLevels);
+    }
 
-        // On each level an item without a partner gets one, so that all items together merge into the spawner.
+    private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
+    {
+        // Adds one item on each level with an odd number of items, so that all items together can be merged into the spawner.
         var mergedFromLevelBelow = 0;
-        for (var level = 1; level < spawner.Level; level++)
+        for (var level = 1; level < spawnerLevel; level++)
         {
             var itemCount = mergedFromLevelBelow + ownedLevels.Count(ownedLevel => ownedLevel == level);
             if (itemCount % 2 == 1)
-                GrantMissingSpawnerItem(spawnerSet.SetID, level);
+                GrantMissingSpawnerItem(setID, level);
             mergedFromLevelBelow = (itemCount + 1) / 2;
         }
     }

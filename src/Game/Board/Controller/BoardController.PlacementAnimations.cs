@@ -89,22 +89,24 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
     {
-        // Read before the event is raised, because the event may complete the active step. The step after that one opens without this item.
-        var isLessonDue = TutorialController.IsBoardTutorialDue;
+        // Read before the event is raised, because the event may complete the active tutorial step. The next step opens without this item.
+        var isTutorialDue = TutorialController.IsBoardTutorialDue;
         RaisePlacementStarted(item, type);
-        var hold = isLessonDue ? ScreenInput.Block(this) : null;
+        var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
         ThrowItemToCell(
             item,
             position.Cell,
             () =>
             {
-                FinishPlacement(item, isDiscovery, isLessonDue);
+                FinishPlacement(item, isDiscovery, isTutorialDue);
                 item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-                if (type == UpdateType.PANEL_ANIMATION && SellButtonController?.IsUndoOffered() != true)
+                // While the player can undo a sale, the spawners stay blocked, so that they do not fill the old cell of the sold item.
+                var wereSpawnersBlocked = type == UpdateType.PANEL_ANIMATION;
+                if (wereSpawnersBlocked && SellButtonController?.IsUndoOffered() != true)
                     UnblockAutoSpawners();
                 RaisePlacementFinished(item, type);
             },
-            () => hold?.Dispose()
+            () => inputBlock?.Dispose()
         );
     }
 

@@ -17,7 +17,7 @@ public partial class BoardController
         return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
     }
 
-    private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
+    private ItemEntity? ReplaceUnknownItem(BoardPositionEntity saved)
     {
         var replacement = FindReplacement(saved.Item!.SetID);
         if (replacement == null)
@@ -25,7 +25,7 @@ public partial class BoardController
         saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
         saved.Cell.LockedItemSetID = replacement.SetID;
         saved.Cell.LockedItemLevel = replacement.Level;
-        return replacement;
+        return saved.Item;
     }
 
     /// <summary>
@@ -115,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(BoardEntity);
     }
 
-    /// <summary>Adds the reward history to items from older saves, on either board.</summary>
+    /// <summary>Adds the reward history to items from saves of older versions.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetActiveRewards())
@@ -129,14 +129,15 @@ public partial class BoardController
     /// </summary>
     private void RepairPendingLevelUp()
     {
-        ref var waiting = ref User.TempLevelUpPopupInfo;
-        if (!waiting.Set || (waiting.TempLevelUpReward != null && waiting.NewLevelData != null))
+        ref var pendingLevelUp = ref User.TempLevelUpPopupInfo;
+        var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
+        if (!pendingLevelUp.Set || isComplete)
             return;
         LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
-        waiting.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
-        waiting.NewLevelData ??= LevelData.GetNextLevelData(User);
-        User.TempLevelUpReward ??= waiting.TempLevelUpReward;
-        waiting.PrePopup = true;
+        pendingLevelUp.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
+        pendingLevelUp.NewLevelData ??= LevelData.GetNextLevelData(User);
+        User.TempLevelUpReward ??= pendingLevelUp.TempLevelUpReward;
+        pendingLevelUp.PrePopup = true;
         Save();
     }
 

@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             Select(item.GetPosition());
     }
 
-    /// <summary>Selects an item that has landed, unless the player is already dragging another one.</summary>
+    /// <summary>Selects an item that has landed, unless the player is already dragging another item.</summary>
     private void SelectAfterLanding(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)

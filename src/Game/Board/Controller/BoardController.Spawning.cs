@@ -7,7 +7,7 @@ public partial class BoardController
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
     public void Spawn(ItemController spawner, Coordinate target, int spentEnergy)
     {
-        // Raised while the spawner still exists, because the spawn may use it up.
+        // Raised before the spawn, because an empty spawner is destroyed.
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
         switch (spawner.Data)
         {

@@ -42,36 +42,45 @@ public partial class BoardController
     {
         var config = Master.GameConfig;
         var flights = new List<RewardFlight>();
-        Plan(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flier, p) =>
+        AddFlight(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flyingIcon, piece) =>
         {
-            flier.IsSoundMuted = p.Index % 2 == 1;
-            flier.InitializeForCurrency(this, BoardData.CoinCollectable, p, config.TaskCoinAnimationParameters);
+            flyingIcon.IsSoundMuted = piece.Index % 2 == 1;
+            flyingIcon.InitializeForCurrency(this, BoardData.CoinCollectable, piece, config.TaskCoinAnimationParameters);
         });
-        Plan(
+        AddFlight(
             IsEventBoard ? 0 : task.GemReward,
             config.TaskGemAnimationParameters,
-            (flier, p) => flier.InitializeForCurrency(this, BoardData.GemCollectable, p, config.TaskGemAnimationParameters),
+            (flyingIcon, piece) =>
+                flyingIcon.InitializeForCurrency(this, BoardData.GemCollectable, piece, config.TaskGemAnimationParameters),
             interval: BoardData.TaskGemIncrementDelay
         );
-        Plan(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flier, p) =>
-            flier.InitializeForBoardEventPoint(this, p)
+        AddFlight(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flyingIcon, piece) =>
+            flyingIcon.InitializeForBoardEventPoint(this, piece)
         );
-        Plan(
+        AddFlight(
             IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
-            (flier, p) => flier.InitializeForCurrency(this, BoardData.XPCollectable, p, config.TaskXPAnimationParameters),
-            least: MinXpPieces
+            (flyingIcon, piece) => flyingIcon.InitializeForCurrency(this, BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
+            minPieces: MinXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
-            Plan(flight.Amount, flight.Burst, (flier, p) => flier.InitializeForFeaturePoint(p, flight));
-        Plan(task.ExtraItems is [var extra, ..] ? extra.Quantity : 0, config.TaskExtraRewardItemAnimationParameters, (flier, p) =>
-            flier.InitializeForExtraItem(p, task, IsEventBoard)
+            AddFlight(flight.Amount, flight.Burst, (flyingIcon, piece) => flyingIcon.InitializeForFeaturePoint(piece, flight));
+        AddFlight(
+            task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
+            config.TaskExtraRewardItemAnimationParameters,
+            (flyingIcon, piece) => flyingIcon.InitializeForExtraItem(piece, task, IsEventBoard)
         );
         return flights;
 
-        void Plan(int quantity, RewardBurst burst, Action<FlyingCollectable, RewardPiece> start, float? interval = null, int least = 0)
+        void AddFlight(
+            int quantity,
+            RewardBurst burst,
+            Action<FlyingCollectable, RewardPiece> start,
+            float? interval = null,
+            int minPieces = 0
+        )
         {
-            var count = quantity > 0 ? Math.Max(least, Math.Min(burst.MostPieces, quantity)) : 0;
+            var count = quantity > 0 ? Math.Max(minPieces, Math.Min(burst.MostPieces, quantity)) : 0;
             var pieces = RewardPiece.SplitAmount(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
             flights.Add(new([.. pieces], start));
         }

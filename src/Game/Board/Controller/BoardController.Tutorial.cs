@@ -68,7 +68,7 @@ public partial class BoardController
         if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
             return true;
 
-        // Each of these steps ends with the item that the next step uses.
+        // Each of these steps ends when the player gets the item that the next step uses.
         var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
         return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }

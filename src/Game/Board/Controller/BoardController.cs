@@ -41,7 +41,6 @@ public partial class BoardController : BoardControllerBase
     public InfoAreaController? InfoAreaController => SelectedItemButtons?.InfoAreaController;
     public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
 
-    /// <summary>The task strip, which is part of the board screen's view.</summary>
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
     public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;

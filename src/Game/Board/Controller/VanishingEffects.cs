@@ -13,7 +13,9 @@ public static class VanishingEffects
             (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle)
         );
 
-    /// <param name="hasNoReplacement">True if no other item takes its place. Then there is always an effect.</param>
+    /// <param name="hasNoReplacement">
+    /// True if no other item takes the place of the spawner. In this case, there is always an effect.
+    /// </param>
     public static string? FindPerishableSpawnerEffect(
         BoardItemData spawner,
         bool hasNoReplacement,

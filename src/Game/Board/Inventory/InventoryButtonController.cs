@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory button below the board. It stores items in the save and takes them out again. Then it raises the event once more, so that
-/// the board can follow.
+/// The inventory button below the board. When an item is stored or taken out, the button updates the save and raises the event again, so
+/// that the board is updated too.
 /// </summary>
 public sealed class InventoryButtonController
     : GameComponent,
@@ -59,9 +59,7 @@ public sealed class InventoryButtonController
             return;
         SetHighlighted(false);
         var item = e.Item.Entity;
-        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData);
-        if (!isStored)
-            isStored = TryStoreInSlot(_inventoryEntity, item);
+        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData) || TryStoreInSlot(_inventoryEntity, item);
         if (!isStored)
             return;
 

@@ -92,9 +92,10 @@ public sealed partial class InventoryPopup
         foreach (var (index, link) in chains.GetShelfLinksByArchiveLevel().Index())
         {
             var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
-            var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
+            var isUnlocked = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
-            if (storedItem == null && !(isKnown && hasSuccessor))
+            var willBeArchived = isUnlocked && hasSuccessor;
+            if (storedItem == null && !willBeArchived)
                 continue;
             var spawnerLevels = CurrentGame.MainBoardData.FindItems(link.SpawnerSetId);
             if (spawnerLevels is { Count: > 0 })

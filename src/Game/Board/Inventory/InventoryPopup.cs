@@ -60,10 +60,10 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             _inventory.IsRemoveInventoryItem = false;
             _board.InventoryExitRings.ShowRings();
         }
-        if (
+        var isArchiveTutorialInterrupted =
             TutorialController.LastStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
-            && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo)
-        )
+            && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
+        if (isArchiveTutorialInterrupted)
             TutorialController.Instance.DismissTopicOfStep(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();
     }
@@ -109,7 +109,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
-        var hasRoomForSlots = _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount;
+        var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= _board.BoardData.InventoryCellCount;
         SlotOffer.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
         if (SlotOffer.Node.Active)
             SlotOffer.Initialize(package!);

@@ -21,7 +21,8 @@ public class ItemCountdownView : ItemPartView
 
     public void SetShown(bool isShown)
     {
-        if (isShown != _isDisappearing)
+        var wasShown = !_isDisappearing;
+        if (isShown == wasShown)
             return;
         Node.KillTweens();
         _isDisappearing = !isShown;

@@ -5,7 +5,7 @@ public abstract class ItemPartView : GameComponent
 {
     private const float TintSeconds = 0.2f;
 
-    /// <summary>Parts with a higher index are drawn over those with a lower one.</summary>
+    /// <summary>Parts with a higher index are drawn above parts with a lower index.</summary>
     public int SortingIndex;
 
     /// <summary>The color of the item while the selected booster cannot be used on it.</summary>
@@ -29,7 +29,7 @@ public abstract class ItemPartView : GameComponent
         SetTint(0);
     }
 
-    /// <summary>Tints or untints the part with a short animation, at the same speed as the dim of the screen.</summary>
+    /// <summary>Tints or untints the part with a short animation, as fast as the screen darkens.</summary>
     public void SetUsable(bool usable)
     {
         var tint = usable ? 0 : 1;

@@ -25,8 +25,8 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
     public T? CreatePartView<T>(ItemControllerBase itemController, Node parent)
         where T : ItemPartView
     {
-        var module = objectPool.TakeCopy<T>(typeof(T).Name, parent);
-        if (module == null)
+        var partView = objectPool.TakeCopy<T>(typeof(T).Name, parent);
+        if (partView == null)
         {
             if (!Views.Exists(typeof(T).Name))
             {
@@ -36,14 +36,14 @@ public class ItemPartViewFactory(CommonFactoryService factoryService, ObjectPool
             }
             // Parts that belong to a feature get their pool when the first one is created.
             objectPool.AddPools([CreatePoolableType<T>(0)]);
-            module = objectPool.TakeCopy<T>(typeof(T).Name, parent)!;
+            partView = objectPool.TakeCopy<T>(typeof(T).Name, parent)!;
         }
-        module.Node.SetScale(1);
-        module.Node.SiblingIndex = parent.Children.Count(sibling =>
-            sibling != module.Node && GetSortingIndex(sibling) <= module.SortingIndex
+        partView.Node.SetScale(1);
+        partView.Node.SiblingIndex = parent.Children.Count(sibling =>
+            sibling != partView.Node && GetSortingIndex(sibling) <= partView.SortingIndex
         );
-        module.Initialize(itemController);
-        return module;
+        partView.Initialize(itemController);
+        return partView;
     }
 
     public void ReturnToPool(ItemPartView partView)

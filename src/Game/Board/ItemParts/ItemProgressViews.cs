@@ -43,11 +43,11 @@ public class ItemProgressTextView : ItemPartView
             BoardItemPerishableSpawner machine => machine.ProgressTextDataValue,
             _ => default,
         };
-        var line = Text.Node;
-        line.Position = place.position * Screen.UnitsPerWorldUnit;
-        line.Rotation = place.rotation;
-        line.SizeDelta = place.rectSize * Screen.UnitsPerWorldUnit;
-        line.Scale = place.scale;
+        var textNode = Text.Node;
+        textNode.Position = place.position * Screen.UnitsPerWorldUnit;
+        textNode.Rotation = place.rotation;
+        textNode.SizeDelta = place.rectSize * Screen.UnitsPerWorldUnit;
+        textNode.Scale = place.scale;
     }
 
     public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";

@@ -44,7 +44,9 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public InteractionStatus CurrentInteractionStatus { get; private set; }
 
-    bool IHoverHandler.ReactsToPress =>
+    bool IHoverHandler.ReactsToPress => IsMovable;
+
+    private bool IsMovable =>
         CurrentDragStatus != DragStatus.LOCKED
         && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
@@ -64,7 +66,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
-        // Only an active item can be dropped. Any other would stay in the air and ignore clicks.
+        // Only an active item can be dropped. An inactive item would stay where it was dragged and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
@@ -115,10 +117,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
     {
         if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
             return;
-        item.OnTapped(
-            CurrentDragStatus != DragStatus.LOCKED
-                && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE
-        );
+        item.OnTapped(IsMovable);
     }
 
     public void OnTriggerEnter(OverlapTrigger other)

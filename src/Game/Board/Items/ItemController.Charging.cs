@@ -25,7 +25,7 @@ public partial class ItemController
         if (isEmpty && oldCapacity > 0)
             StartCharging();
 
-        // A full spawner was not recharging, and an empty one starts its wait now.
+        // Starts the recharge timer if the spawner was full, and restarts it if the spawner is now empty.
         var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
         if (startsRecharging)
             Entity.NextRechargeAt = DateUtils.GetCurrentMilliseconds() + spawnerData.GetRechargeIntervalMs();
@@ -145,7 +145,7 @@ public partial class ItemController
         var intervalMs = spawner.GetRechargeIntervalMs();
         CorrectNextRechargeTime(now, fullCapacity, intervalMs);
 
-        // Steps that became due while the player was away are made up for one by one, as if the player had been here.
+        // Processes recharge steps that became due while the player was away one by one, each with its own time.
         while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;
@@ -154,8 +154,12 @@ public partial class ItemController
             TryAutoSpawn(autoSpawner, dueTimeMs);
         }
         TryAutoSpawn(autoSpawner, now);
-        if (Entity.CurrentCapacity < fullCapacity)
-            return;
+        if (Entity.CurrentCapacity >= fullCapacity)
+            FinishRecharging(spawner);
+    }
+
+    private void FinishRecharging(BoardItemSpawnerData spawner)
+    {
         UpdateSpawnerState(spawner);
         if (Entity.NextRechargeAt != 0)
             Board.Save();
@@ -238,23 +242,26 @@ public partial class ItemController
     /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
     private void TryFinishChargerTutorial()
     {
-        var isButtonStepObsolete = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!isButtonStepObsolete && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        var isChoosingTarget = Board.IsTutorialStepActive(TutorialStepId.UseCharger);
+        var isAskedForCharger = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (!isChoosingTarget && !isAskedForCharger)
             return;
         var isAnySpawnerEmpty = Board.Items.Any(item =>
             item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );
         if (isAnySpawnerEmpty)
             return;
-        if (!isButtonStepObsolete)
-        {
-            Board.FinishTutorialStep(ActiveTutorialStepId);
-            return;
-        }
+        if (isChoosingTarget)
+            Board.FinishTutorialStep(TutorialStepId.UseCharger);
+        else
+            SkipChargerTutorial();
+    }
 
-        // Also completed, because the next step would ask the player to use the charger.
+    private void SkipChargerTutorial()
+    {
+        // Otherwise, the next step would ask the player to use the charger.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.FinishTutorialStep(ActiveTutorialStepId);
+        Board.FinishTutorialStep(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -31,15 +31,11 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
         var coordinate = Entity.BoardIndex;
         var usable = !e.IsChoosingTarget || e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         ItemIcon.SetUsable(usable);
-        foreach (var module in PartViews)
-            module.SetUsable(usable);
+        foreach (var partView in PartViews)
+            partView.SetUsable(usable);
 
-        // The animated picture of an open chest is replaced by a still one while the player chooses a target.
-        OpenChestRaysView?.SetShown(!e.IsChoosingTarget);
-        if (e.IsChoosingTarget && OpenChestRaysView != null)
-            ShowOpenChestImage().SetUsable(usable);
-        else
-            HideOpenChestImage();
+        // While the player chooses a target, an open chest is shown without its animation.
+        SetOpenChestAnimated(!e.IsChoosingTarget, usable);
 
         if (e.IsChoosingTarget)
             DraggableItem.SetInteractionStatus(
@@ -47,5 +43,14 @@ public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpe
             );
         else if (!e.IsBoosterUsed)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+    }
+
+    private void SetOpenChestAnimated(bool isAnimated, bool isUsable)
+    {
+        OpenChestRaysView?.SetShown(isAnimated);
+        if (!isAnimated && OpenChestRaysView != null)
+            ShowOpenChestImage().SetUsable(isUsable);
+        else
+            HideOpenChestImage();
     }
 }

@@ -23,10 +23,11 @@ public partial class ItemController
         if (Data.IsNormalAutoOrPerishableSpawner())
             return IsSpareSpawner();
 
-        var chain = Board.BoardData.GetExactItemSet(Entity.SetID)!;
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
-            return IsSpareGift(chain);
-        return !chain.Items.Exists(item => item.IsNormalAutoOrPerishableSpawner()) || IsSpareSpawner();
+        var itemSet = Board.BoardData.GetExactItemSet(Entity.SetID)!;
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(itemSet.SetID) == ItemSetIDs.Gifts)
+            return IsSpareGift(itemSet);
+        var containsSpawner = itemSet.Items.Exists(item => item.IsNormalAutoOrPerishableSpawner());
+        return !containsSpawner || IsSpareSpawner();
     }
 
     public void Sell()

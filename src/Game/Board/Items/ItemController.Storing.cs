@@ -29,13 +29,13 @@ public partial class ItemController
         var data = ItemRuntimeData;
         EndLiftAnimation();
         data.MergeTargetLock = true;
-        var hold = ScreenInput.Block(this);
+        var inputBlock = ScreenInput.Block(this);
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
         var flight = AnimationController.StartLoopTowards(StoreInInventoryLoop, Node, button.Node.WorldPosition);
         if (flight == null)
-            StoreInInventory(data, hold);
+            StoreInInventory(data, inputBlock);
         else
-            flight.OnKill(() => StoreInInventory(data, hold));
+            flight.OnKill(() => StoreInInventory(data, inputBlock));
         return true;
     }
 
@@ -66,10 +66,8 @@ public partial class ItemController
             return;
         data.MergeTargetLock = false;
         EventBus<BoardEvents.AddToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
-        if (!IsSameItem(data))
-            return;
-
-        // The inventory has not accepted the item.
-        Board.ReturnItemToCell(this);
+        var isStored = !IsSameItem(data);
+        if (!isStored)
+            Board.ReturnItemToCell(this);
     }
 }

@@ -20,7 +20,7 @@ public partial class ItemController
             UseItem();
             return;
         }
-        // An item in a bubble cannot be used. The buttons that free it are in the info area.
+        // An item in a bubble cannot be used. The buttons that remove the bubble are in the info area.
         Board.InfoAreaController?.HighlightVisibleButtons();
         if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(WarningType.BUBBLE);

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Draws items above the dim of tutorials.
+// Draws items above the dark background of tutorials.
 public partial class ItemController
 {
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
@@ -44,7 +44,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the active step raises every new item above its dim. The steps listed here choose their items themselves.
+    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed here choose the items
+    /// themselves.
     /// </summary>
     private bool IsRaisedByTutorial()
     {

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An item on the main board or an event board. It decides and animates, but only the board itself changes the board.</summary>
+/// <summary>
+/// An item on the main board or an event board. It handles input and animations; changes of the board are made by
+/// <see cref="BoardController"/>.
+/// </summary>
 public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerItemsParent = null!;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Converts items on a board to their <see cref="ItemInfo"/>.</summary>
 public static class ItemControllerExtensions
 {
     public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();

@@ -30,14 +30,14 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public bool IsSellingPrevented()
     {
-        var held =
+        var activeLock =
             SpawnLock ? nameof(SpawnLock)
             : DragLock ? nameof(DragLock)
             : MergeTargetLock ? nameof(MergeTargetLock)
             : ClickDownLock ? nameof(ClickDownLock)
             : null;
-        if (held != null)
-            LogManager.Log("PreventSell " + held);
-        return held != null;
+        if (activeLock != null)
+            LogManager.Log("PreventSell " + activeLock);
+        return activeLock != null;
     }
 }

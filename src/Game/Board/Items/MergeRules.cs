@@ -9,9 +9,11 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>The merge rules, used for drops, their preview and merge hints. No method changes anything.</summary>
+/// <summary>Decides whether items can merge. Used for drops, drop previews and merge hints.</summary>
 public static class MergeRules
 {
+    private const float RoundingTolerance = 1e-6f;
+
     public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
@@ -23,26 +25,32 @@ public static class MergeRules
 
         if (dragged is ItemController { Data: BoardItemCharge } charge && GetChargeSetId(target.Data) == charge.Data.SetID)
         {
-            if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
-                return MergeOutcome.Refused;
-            if (target.Data is BoardItemPerishableSpawner machine)
-            {
-                var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - 1e-6f);
-                return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
-            }
-
-            // The charge that completes a chargeable item merges with it into the working machine.
-            var completesMachine =
-                ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
-                >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
-            if (!completesMachine)
-                return MergeOutcome.Charge;
+            var chargeOutcome = GetChargeOutcome(charge, target);
+            if (chargeOutcome != MergeOutcome.Merge)
+                return chargeOutcome;
         }
         else if (!AreMergeable(dragged, target))
             return MergeOutcome.Refused;
 
         var hasResult = dragged.Board.GetMergedItemData(target) != null;
         return hasResult ? MergeOutcome.Merge : MergeOutcome.Refused;
+    }
+
+    private static MergeOutcome GetChargeOutcome(ItemController charge, ItemControllerBase target)
+    {
+        if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
+            return MergeOutcome.Refused;
+        if (target.Data is BoardItemPerishableSpawner machine)
+        {
+            var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - RoundingTolerance);
+            return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
+        }
+
+        // The last charge that a machine needs is merged with it into the working machine.
+        var completesMachine =
+            ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
+            >= ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
+        return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 
     /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>

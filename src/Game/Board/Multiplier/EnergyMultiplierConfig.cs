@@ -12,7 +12,7 @@ public class EnergyMultiplierConfig
         MultiplierOptions.FindLast(options => options.Multiplier == multiplier);
 }
 
-/// <summary>One selectable multiplier.</summary>
+/// <summary>The requirements and costs of one multiplier.</summary>
 public class EnergyMultiplierOptions
 {
     [JsonProperty(Required = Required.Always)]

@@ -82,9 +82,9 @@ public sealed class EnergyMultiplierController
 
     private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> multipliers)
     {
-        var more = multipliers.Except(knownMultipliers).ToList();
-        knownMultipliers.AddRange(more);
-        return more.Count > 0;
+        var missing = multipliers.Except(knownMultipliers).ToList();
+        knownMultipliers.AddRange(missing);
+        return missing.Count > 0;
     }
 
     private void UnlockAndAnnounceMultipliers()

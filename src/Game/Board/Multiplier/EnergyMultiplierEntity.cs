@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of the energy multiplier.</summary>
 public partial class EnergyMultiplierEntity
 {
     public int Multiplier = 1;

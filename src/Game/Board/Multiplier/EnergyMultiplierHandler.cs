@@ -21,7 +21,7 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
-    /// <summary>Returns the additional levels. Each doubling of the energy adds one.</summary>
+    /// <summary>Returns by how many levels the spawned item is raised. Each doubling of the energy adds one level.</summary>
     public static int GetLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);

@@ -64,7 +64,6 @@ public sealed class EnergyMultiplierPopup : BasePopup
         _availableMultipliers = handler.GetAffordableMultipliers();
         ReportDetail = $"x{Entity.Multiplier}";
 
-        // The button is hidden if there is no other multiplier to change to.
         var canChange = _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
         ChangeButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
         OkButton.Active = !ChangeButton.Active;

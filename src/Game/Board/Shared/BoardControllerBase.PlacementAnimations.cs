@@ -33,11 +33,11 @@ public abstract partial class BoardControllerBase
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
         var flight = BoardPlacementAnimation.CreateSequence(item, cell);
-        var airborne = SpawnFlightLoop.GetAnimationItem<AnimationItem>("projectile")!.Duration;
+        var airborneSeconds = SpawnFlightLoop.GetAnimationItem<AnimationItem>("projectile")!.Duration;
         item.ItemRuntimeData.PlacementTween = flight
-            .Insert(0, item.CreateHopTween(ThrowHeight, airborne))
-            .Insert(airborne, item.CreateHopTween(BounceHeight, flight.Duration - airborne))
-            .InsertCallback(airborne, () =>
+            .Insert(0, item.CreateHopTween(ThrowHeight, airborneSeconds))
+            .Insert(airborneSeconds, item.CreateHopTween(BounceHeight, flight.Duration - airborneSeconds))
+            .InsertCallback(airborneSeconds, () =>
             {
                 item.ItemIcon.PlayLandingSquash(item.DefaultScale);
                 // Enabled before the bounce ends, so that a fast player can already use the item.

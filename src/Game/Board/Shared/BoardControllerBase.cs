@@ -30,7 +30,7 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public abstract CellControllerBase? FindNearestFreeCell(Node from);
 
-    /// <summary>Returns the result of merging two such items, or null if they cannot merge.</summary>
+    /// <summary>Returns the result of merging two items of this kind, or null if they cannot merge.</summary>
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
     /// <summary>Returns true if the item shows the star of its set's highest level.</summary>
@@ -56,7 +56,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     /// <summary>Returns the layer and order in which this board draws an item.</summary>
     public abstract SortingData GetItemSorting(int order);
 
-    // Requests from items:
+    // Called by items to change the board:
 
     public abstract void MoveItem(ItemControllerBase item, CellControllerBase cell);
 
@@ -70,7 +70,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     /// <summary>Selects the dragged item without showing the selection frame.</summary>
     public abstract void SelectDraggedItem(ItemControllerBase item);
 
-    // Notifications from items:
+    // Called by items to report what happens:
 
     public abstract void OnDragStarted(ItemControllerBase item);
 
@@ -89,7 +89,6 @@ public abstract partial class BoardControllerBase : GameComponentService
             MergeParticleController.ShowMergePartnerRing(partner);
     }
 
-    /// <summary>Highlights the cell below the dragged item.</summary>
     public void HighlightDropTarget(CellControllerBase? cell)
     {
         if (cell == _highlightedCell)

@@ -68,8 +68,8 @@ public abstract class CellControllerBase : Component
     /// <summary>Returns the point at this distance from the cell's center in the direction of another node.</summary>
     public Vector2 GetPointTowards(Node target, float distance = 0.4f)
     {
-        var way = target.WorldPosition - Node.WorldPosition;
-        return way.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(way) * distance;
+        var offset = target.WorldPosition - Node.WorldPosition;
+        return offset.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(offset) * distance;
     }
 
     protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)

@@ -16,7 +16,6 @@ public abstract partial class ItemControllerBase
     /// <summary>True if this is the board's selected item. A click on the selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
 
-    /// <summary>Called when the item is clicked.</summary>
     public abstract void OnTapped(bool isMovable);
 
     /// <summary>Handles a click on an item that cannot be moved. Returns true if the board should select the item.</summary>
@@ -38,7 +37,6 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    /// <summary>Plays a squash animation in response to a click.</summary>
     public void PlayClickAnimation()
     {
         var data = ItemRuntimeData;

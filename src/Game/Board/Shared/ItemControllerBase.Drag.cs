@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The touched components stay known until the next physics step, which is long enough for the drop.
+        // The touched components are kept until the next physics step, which is long enough for the drop.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
@@ -132,7 +132,9 @@ public abstract partial class ItemControllerBase
             return TryMoveToNearestFreeCell();
         if (!isSameKind && !CanSwapWith(candidate))
             return false;
-        if (isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this))
+        var areUnmergeableChests =
+            isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this);
+        if (areUnmergeableChests)
             ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;

@@ -41,7 +41,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Adds this charge item to a machine.</summary>
     protected virtual void ChargeMachine(ItemControllerBase machine) { }
 
-    /// <summary>Locks both items, so that they cannot be merged, clicked or sold while this one disappears.</summary>
+    /// <summary>Locks both items, so that they cannot be merged, clicked or sold while the dragged item disappears.</summary>
     protected void LockForMerge(ItemControllerBase partner)
     {
         partner.FinishMotions();
@@ -52,7 +52,7 @@ public abstract partial class ItemControllerBase
         partner.ItemRuntimeData.MergeTargetLock = true;
     }
 
-    /// <summary>Returns the items below this one, sorted by their distance.</summary>
+    /// <summary>Returns the items below the dragged item, nearest first.</summary>
     private IEnumerable<ItemControllerBase> GetItemsBelow() =>
         IsOnBoard
             ? DraggableItem

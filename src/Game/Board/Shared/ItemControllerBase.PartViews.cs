@@ -85,8 +85,8 @@ public abstract partial class ItemControllerBase
     /// <summary>Removes all parts and effects of the item from the pooled object.</summary>
     protected void RemoveAllParts()
     {
-        foreach (var module in _partViews)
-            module.RemoveFromItem();
+        foreach (var partView in _partViews)
+            partView.RemoveFromItem();
         _partViews.Clear();
         ItemParticleController.DestroyParticles();
         SetScale(1);
@@ -135,15 +135,15 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Returns the attached part of exactly this class. Subclasses are ignored, because the part for an animated open chest derives from
-    /// the one for a still picture.
+    /// Returns the attached part of exactly this class. Subclasses are ignored, because an item can have an
+    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView
     {
-        foreach (var module in _partViews)
-            if (module.GetType() == typeof(T))
-                return (T)module;
+        foreach (var partView in _partViews)
+            if (partView.GetType() == typeof(T))
+                return (T)partView;
         return null;
     }
 
@@ -152,17 +152,17 @@ public abstract partial class ItemControllerBase
     {
         if (FindPartView<T>() is { } attached)
             return attached;
-        var module = Board.ItemPartViewFactory.CreatePartView<T>(this, parent)!;
-        _partViews.Add(module);
-        return module;
+        var partView = Board.ItemPartViewFactory.CreatePartView<T>(this, parent)!;
+        _partViews.Add(partView);
+        return partView;
     }
 
     protected void DetachPartView<T>()
         where T : ItemPartView
     {
-        if (FindPartView<T>() is not { } module)
+        if (FindPartView<T>() is not { } partView)
             return;
-        _partViews.Remove(module);
-        module.RemoveFromItem();
+        _partViews.Remove(partView);
+        partView.RemoveFromItem();
     }
 }

@@ -15,7 +15,7 @@ public abstract partial class ItemControllerBase
             ItemParticleController.OnItemSortingUpdated(sortingData);
     }
 
-    /// <summary>Locks an item that is still flying to its cell, or unlocks one that has landed.</summary>
+    /// <summary>Locks an item that is still flying to its cell, or unlocks an item that has landed.</summary>
     public virtual void SetLanded(bool hasLanded)
     {
         ItemRuntimeData.SpawnLock = !hasLanded;

@@ -11,7 +11,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     public float IdleSecondsBeforeHints = 3;
     public float SecondsBetweenHints = 1.6f;
 
-    /// <summary>The time between the last pair of a round and the first pair of the next one.</summary>
+    /// <summary>The time between the last pair of a round and the first pair of the next round.</summary>
     public float SecondsBetweenRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();

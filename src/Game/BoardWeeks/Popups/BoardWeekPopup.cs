@@ -179,9 +179,12 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         InfoButton.Node.SetActive(state == PopupState.Running);
         PlayText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
         if (finished)
+        {
             ShowResult();
-        else
-            ShowEventDescription();
+            return;
+        }
+        ShowEventDescription();
+        MarkAnnouncementShown();
     }
 
     private void ShowEventDescription()
@@ -193,6 +196,10 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             _ => "popup_start_teaser_desc",
         };
         EventDescription.Text = _eventData.GetText(descriptionKey).Replace("[0]", $"{_configItem.EventLevel}");
+    }
+
+    private void MarkAnnouncementShown()
+    {
         var today = _eventEntity.GetTodaysEventDayInfo();
         if (_state == PopupState.Running)
             today.StartPopupShown = true;

@@ -46,15 +46,22 @@ public class BoardWeekProgressPopup : BasePopup
         GrandPrizeLevelText.Text = $"{levels.Count}";
         levels[^1].ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
 
-        Node? current = null;
+        var currentRow = CreateLevelRows(levels, boardData);
+        ScrollToLevel(currentRow).FireAndForget();
+    }
+
+    /// <summary>Creates a row for each level below the last one, whose reward is the grand prize. Returns the row of the player's level.</summary>
+    private Node? CreateLevelRows(List<LevelItem> levels, BoardData boardData)
+    {
+        Node? currentRow = null;
         for (var level = levels.Count - 1; level >= 1; level--)
         {
             var row = Views.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), ScrollRect.Content);
             row.Initialize(level, levels[level - 1], _eventEntity, boardData);
             if (level == _eventEntity.Step)
-                current = row.Node;
+                currentRow = row.Node;
         }
-        ScrollToLevel(current).FireAndForget();
+        return currentRow;
     }
 
     public override Sequence CreateOpeningAnimation()

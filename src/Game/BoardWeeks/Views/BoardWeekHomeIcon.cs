@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The board week's icon on the home screen.</summary>
 public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 {
     public Picture Emblem = null!;
@@ -27,19 +26,19 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     protected override void UpdateTick()
     {
-        if (Handler.GetShownEventData() is not { } look)
+        if (Handler.GetShownEventData() is not { } eventData)
             return;
-        if (_appliedTheme != look)
-            ApplyTheme(look);
-        var left = Handler.RemainingTime;
-        Countdown.ShowRemainingTimeOrFinished(left);
-        if (left == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
+        if (_appliedTheme != eventData)
+            ApplyTheme(eventData);
+        var remainingMs = Handler.RemainingTime;
+        Countdown.ShowRemainingTimeOrFinished(remainingMs);
+        if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Lessons.NotifyStepDone(ActiveTutorialStepId);
     }
 
     private void ApplyTheme(EventData eventData)
     {
-        // The parts of a new icon apply the theme themselves. It must be applied here only if another event follows.
+        // The parts of a new icon apply the theme when they are created. The theme of a following event must be applied here.
         if (_appliedTheme != null)
             EventThemeApplier.ApplyThemeToTree(Node, eventData);
         _appliedTheme = eventData;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip. It shows the event level, the progress towards the next one and the remaining time.
+/// The event's icon on the task strip. It shows the event level, the progress towards the next level and the remaining time.
 /// </summary>
 public class BoardWeekTaskStripIcon
     : TaskStripElement,

@@ -100,7 +100,7 @@ public static class CalendarChestPicker
         var kinds = tables.ElementAtOrDefault((int)ChanceTable.Kinds)?.GenericProbabilityList ?? [];
         var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
         var maxRewardCount = GetValues(tables, ChanceTable.Count).DefaultIfEmpty().Max();
-        // Kinds with a probability of 0 are picked only if there are too few others.
+        // Kinds with a probability of 0 are picked only if there are too few other kinds.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds.SelectMany(kind => GetTablesOfKind((ChanceKind)kind.Value)).Concat([ChanceTable.Count, ChanceTable.Kinds]);
     }

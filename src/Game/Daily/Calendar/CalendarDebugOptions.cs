@@ -5,7 +5,7 @@ public sealed partial class DebugOptions
     [Option(CalendarGroup)]
     public int CalendarTotalProgress { get; set; }
 
-    /// <summary>True to set the days in a row, and not the total number of days.</summary>
+    /// <summary>True to change the number of days in a row instead of the total number of days.</summary>
     [Option(CalendarGroup)]
     public bool CalendarProgressChangeIsVolatile { get; set; }
 

@@ -54,24 +54,26 @@ public sealed partial class CalendarPopup
         if (dayCell != null)
             await OpenDayGift(dayCell);
         if (CalendarHandler.GetClaimableChestIndex() >= 0)
-        {
-            await Async.Delay(ChestDelaySeconds, DestroyToken);
-            int round = CalendarHandler.DaysBeforeChestRound;
-            await OpenClaimableChests();
-            // The popup closes after a chest, unless today's gift can still be claimed.
-            _closesAfterClaim = !CalendarHandler.IsDayClaimable;
-            // The next round may have other chests.
-            if (CalendarHandler.DaysBeforeChestRound != round)
-                CreateChestTrack();
-            else
-                UpdateChestTrack();
-        }
+            await ClaimChests();
         else if (_closesAfterClaim)
             await Async.Delay(CloseDelaySeconds - ProgressBar.Duration, DestroyToken);
-
         _isClaiming = false;
         if (_closesAfterClaim)
             CloseAndFlyRewards();
+    }
+
+    private async Task ClaimChests()
+    {
+        await Async.Delay(ChestDelaySeconds, DestroyToken);
+        int round = CalendarHandler.DaysBeforeChestRound;
+        await OpenClaimableChests();
+        // The popup closes after a chest, unless today's gift can still be claimed.
+        _closesAfterClaim = !CalendarHandler.IsDayClaimable;
+        // The next round may have other chests.
+        if (CalendarHandler.DaysBeforeChestRound != round)
+            CreateChestTrack();
+        else
+            UpdateChestTrack();
     }
 
     private async Task OpenDayGift(CalendarRewardCell dayCell)

@@ -98,15 +98,7 @@ public sealed partial class CalendarPopup : BasePopup
     private void UpdateChestTrack()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
-        int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        // Shows the number of today, whether or not its gift has been claimed.
-        if (CalendarHandler.IsDayClaimable)
-        {
-            if (isStreak)
-                days %= CalendarHandler.DaysPerChestRound;
-            days++;
-        }
-        DayCountText.Text = $"{days}";
+        DayCountText.Text = $"{GetShownDayCount(isStreak)}";
         int daysBeforeTrack = isStreak ? 0 : CalendarHandler.DaysBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
@@ -118,5 +110,14 @@ public sealed partial class CalendarPopup : BasePopup
                 CalendarHandler.IsChestClaimed(index)
             );
         }
+    }
+
+    /// <summary>Returns the number of claimed days. Today counts even before its gift is claimed.</summary>
+    private static int GetShownDayCount(bool isStreak)
+    {
+        int claimedDays = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
+        if (!CalendarHandler.IsDayClaimable)
+            return claimedDays;
+        return isStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;
     }
 }

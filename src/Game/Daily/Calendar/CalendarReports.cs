@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports the rewards of the calendar.</summary>
 internal sealed class CalendarReports : ReportTable
 {
     public CalendarReports() =>

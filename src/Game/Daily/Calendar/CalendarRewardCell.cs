@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The state of a day in the calendar's week.</summary>
 public enum CalendarDayStatus
 {
     Locked,
@@ -12,7 +11,7 @@ public enum CalendarDayStatus
 /// <summary>A day of the calendar. Its gift stays wrapped until it is claimed.</summary>
 public sealed class CalendarRewardCell : Component
 {
-    /// <summary>The moment at which the gift jumps up and bursts.</summary>
+    /// <summary>The time from the start of the unwrap animation until the gift bursts.</summary>
     private const float SecondsBeforeGiftBurst = 0.14f;
 
     public Label DayText = null!;

@@ -4,6 +4,7 @@ namespace RibbonRoom;
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
+    private const int ReportedNumbersPerChestRound = 9;
 
     /// <summary>Claims one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, ReportEvents.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
@@ -28,8 +29,8 @@ public sealed partial class DailyCalendarHandler
     {
         CalendarSave.CheckInToday();
         var payment = GrantChestContents(day.GetValidEntries());
-        foreach (var prize in day.GetValidEntries())
-            EventBus<ReportEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, prize, day.ID / DaysInWeek));
+        foreach (var reward in day.GetValidEntries())
+            EventBus<ReportEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, reward, day.ID / DaysInWeek));
         return payment;
     }
 
@@ -41,7 +42,7 @@ public sealed partial class DailyCalendarHandler
             ? CurrentChests[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
         var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
-        // The claimed index refers to this list of chests.
+        // Saves the current chests, because the index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = CurrentChests;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
@@ -64,10 +65,10 @@ public sealed partial class DailyCalendarHandler
                     type,
                     CalendarSave.TotalProgress,
                     "calendar_chest",
-                    0,
+                    CalendarType: 0,
                     IsAdClipAvailable: false,
                     IsAdClipShown: false,
-                    chestIndex + 9 * CalendarSave.ChestEntity.Week
+                    RewardDay: chestIndex + ReportedNumbersPerChestRound * CalendarSave.ChestEntity.Week
                 )
             );
         }

@@ -11,7 +11,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     /// <summary>The chests, in the order in which they are reached.</summary>
     public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> CurrentChests =>
-        CalendarSave.ChestEntity.Chests is { Count: > 0 } begun ? begun : ChestsOfNextRound;
+        CalendarSave.ChestEntity.Chests is { Count: > 0 } savedChests ? savedChests : ChestsOfNextRound;
 
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 
@@ -29,7 +29,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>True if a gift or a chest can be claimed.</summary>
     public bool IsAnyRewardClaimable => IsDayClaimable || GetClaimableChestIndex() >= 0;
 
-    /// <summary>Counted from the last check-in, so setting the clock back gains nothing.</summary>
+    /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
     public long MillisecondsToNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 

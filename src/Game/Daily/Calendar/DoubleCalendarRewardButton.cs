@@ -23,8 +23,8 @@ public sealed class DoubleCalendarRewardButton : Component
 
     private void ShowDoubledAmount(RewardEntry reward)
     {
-        var plates = Node.GetComponentInParents<RewardsShowPopup>()?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
-        if (plates is [var first, ..])
+        var displayedRewards = Node.GetComponentInParents<RewardsShowPopup>()?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
+        if (displayedRewards is [var first, ..])
             first.UpdateQuantity(reward with { Amount = 2 * reward.Amount });
     }
 }

@@ -69,23 +69,33 @@ public sealed class DiscoveryBoxHomeIcon
         var boxOfLevel = BoxConfigs.Find(box => box.RewardLevel == User.Level);
         if (boxOfLevel != null && !ClaimedBoxSetIds.Contains(boxOfLevel.ItemSetID))
         {
-            User.AddWonItem(boxOfLevel.ItemSetID, boxOfLevel.ItemLevel, RewardReason);
-            ClaimedBoxSetIds.Add(boxOfLevel.ItemSetID);
-            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
-            EventBusRaiser.SaveBoard();
+            GrantBoxAndOpenPopup(boxOfLevel);
             return true;
         }
         var isIntroductionDue = User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow;
         if (isIntroductionDue && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
         {
-            User.NewItemBoxEntity.FirstShow = true;
-            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
-            EventBusRaiser.SaveBoard();
+            OpenIntroduction();
             return true;
         }
         if (openAutoPopups)
             UpdateIcon(User.Level);
         return false;
+    }
+
+    private void GrantBoxAndOpenPopup(Box box)
+    {
+        User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReason);
+        ClaimedBoxSetIds.Add(box.ItemSetID);
+        PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void OpenIntroduction()
+    {
+        User.NewItemBoxEntity.FirstShow = true;
+        PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
+        EventBusRaiser.SaveBoard();
     }
 
     protected override void OnCreate()

@@ -20,7 +20,10 @@ public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
         return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>Returns the stage to which reaching this level belongs, even if it completes the stage.</summary>
+    /// <summary>
+    /// Returns the stage that the player was in before reaching this level. If the level grants a box, this is the stage that the box
+    /// completes.
+    /// </summary>
     public static DiscoveryStage? FindStageReachedByLevel(int level) => FindStageAfterLevel(level - 1);
 
     /// <summary>Returns the first spawner or machine of the item chain that the box starts.</summary>

@@ -73,7 +73,11 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             AddNextLevelProducts();
         }
         AddShopButton();
+        ArrangePanels();
+    }
 
+    private void ArrangePanels()
+    {
         foreach (var panel in _panels.OrderBy(panel => panel.GetPanelOrder()))
             panel.Node.MoveToFront();
         PanelsLayout.PlaceChildren();
@@ -162,7 +166,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private void AddNextLevelProducts()
     {
-        if (_item is BoardItemChestSpawner && (_context.ItemEntity == null || !_item.IsMergeable(_context.ItemEntity)))
+        var isMergeable = _context.ItemEntity != null && _item.IsMergeable(_context.ItemEntity);
+        if (_item is BoardItemChestSpawner && !isMergeable)
             return;
         var nextLevelItem = _itemSet.Items.ElementAtOrDefault(_item.Level);
         if (nextLevelItem == null || (!_item.CanSpawn() && !nextLevelItem.CanSpawn()))

@@ -75,8 +75,13 @@ public sealed partial class CharacterStage : GameComponent
 
     public void ZoomOut(MetaTask task, bool showsAdAfterwards = false)
     {
-        var news = new MetaEvents.MetaZoomOutFinished(CharacterFigure!.HasJustBecomeHappy, task, IsEditOrVisit(), showsAdAfterwards);
-        SceneController.Instance!.CameraController.ZoomOut(GetCameraFraming(task), GetOptionPanel(task), news).FireAndForget();
+        var zoomOutEvent = new MetaEvents.MetaZoomOutFinished(
+            CharacterFigure!.HasJustBecomeHappy,
+            task,
+            IsEditOrVisit(),
+            showsAdAfterwards
+        );
+        SceneController.Instance!.CameraController.ZoomOut(GetCameraFraming(task), GetOptionPanel(task), zoomOutEvent).FireAndForget();
         CharacterFigure.HasJustBecomeHappy = false;
     }
 

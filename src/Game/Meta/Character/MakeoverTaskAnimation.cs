@@ -3,7 +3,8 @@ namespace RibbonRoom;
 /// <summary>The animation of a task: a tool moves over the character, and she is happy about the result.</summary>
 public sealed class MakeoverTaskAnimation : Component
 {
-    private const float ToolScaleSeconds = 0.2f;
+    private const float ToolScaleSeconds = 0.2f,
+        ToolSwingDegrees = 16;
 
     /// <summary>If this is null, the task's picture is used as the tool.</summary>
     public Sprite? ToolSprite;
@@ -11,7 +12,7 @@ public sealed class MakeoverTaskAnimation : Component
     public float ToolMotionSeconds = 0.9f;
     public float ReactionSeconds = 1.5f;
 
-    /// <summary>The tool moves in loops within this node's rectangle: this many horizontally and vertically.</summary>
+    /// <summary>The number of horizontal and vertical loops that the tool makes within this node's rectangle.</summary>
     public Vector2 ToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
@@ -53,10 +54,10 @@ public sealed class MakeoverTaskAnimation : Component
                 ToolMotionSeconds,
                 share =>
                 {
-                    var turn = share * MathF.Tau;
+                    var angle = share * MathF.Tau;
                     tool.AnchoredPosition =
-                        Node.Size / 2 * new Vector2(MathF.Sin(turn * ToolLoopCounts.X), MathF.Cos(turn * ToolLoopCounts.Y));
-                    tool.Rotation = 16 * MathF.Cos(turn * ToolLoopCounts.X);
+                        Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolLoopCounts.X), MathF.Cos(angle * ToolLoopCounts.Y));
+                    tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolLoopCounts.X);
                 },
                 Node
             )

@@ -108,7 +108,7 @@ public sealed partial class RevealSceneController : Component
         }
     }
 
-    /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees it again.</summary>
+    /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees the reveal again.</summary>
     private void FinishReveal(MetaTask task)
     {
         _revealTask = null;

@@ -23,12 +23,12 @@ public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipNa
 
     private Sprite RenderPortrait(int pixels)
     {
-        var sitter = new Node("Sitter") { Size = Vector2.One };
-        var figure = sitter.AddComponent<Figure>();
+        var figureNode = new Node("Sitter") { Size = Vector2.One };
+        var figure = figureNode.AddComponent<Figure>();
         figure.Crop = PortraitCrop;
         ShowOn(figure);
-        var photo = Renderer.CaptureImage(sitter, sitter.Rect, pixels, pixels);
-        sitter.Destroy();
-        return photo;
+        var portrait = Renderer.CaptureImage(figureNode, figureNode.Rect, pixels, pixels);
+        figureNode.Destroy();
+        return portrait;
     }
 }

@@ -36,7 +36,7 @@ public sealed class MakeoverContent
     private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
     {
         // The tutorial introduces the first character.
-        var isTaught = level == 1;
+        var isIntroducedByTutorial = level == 1;
         var template = new MetaCharacterData
         {
             Level = level,
@@ -55,8 +55,8 @@ public sealed class MakeoverContent
                 Name = character.Name,
                 NameLevel = GetFirstLevelWithSameName(level),
                 StoryKeySuffix = story,
-                IntroTextKeys = isTaught ? [] : [$"key_char_intro_{story}"],
-                NewRoomTextKeys = isTaught ? [] : [$"key_char_newroom_{story}"],
+                IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
+                NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
                 CardColor = Color.Parse(character.Color),
                 CharacterVisuals = template,
                 Tasks = tasks,
@@ -65,26 +65,31 @@ public sealed class MakeoverContent
     }
 
     // Returns the first level with the same name, because guests reuse a list of names.
-    private int GetFirstLevelWithSameName(int level) =>
-        level <= Characters.Count ? level : Characters.Count + 1 + (level - Characters.Count - 1) % GuestNames.Count;
+    private int GetFirstLevelWithSameName(int level)
+    {
+        if (level <= Characters.Count)
+            return level;
+        var firstGuestLevel = Characters.Count + 1;
+        return firstGuestLevel + (level - firstGuestLevel) % GuestNames.Count;
+    }
 
     private MetaTaskItemData CreateTaskVisuals(AuthoredCharacter character, string taskName, int level, int taskNo)
     {
         var step = Steps[taskName];
         var options = character.Options.GetValueOrDefault(taskName, []).ConvertAll(SplitWords);
         var before = SplitWords(character.Before.GetValueOrDefault(taskName, ""));
-        var isOptional = options.Count > 0;
+        var hasOptions = options.Count > 0;
         return new()
         {
             Level = level,
             TaskNo = taskNo,
             TaskImage = Sprite.Get(step.Picture),
-            HasOptions = isOptional,
+            HasOptions = hasOptions,
             IsClothes = step.IsClothes,
             Animation = step.Animation,
             SkinChangeDelayMs = step.ChangeMs,
-            RemovedSkins = isOptional ? [] : before,
-            SkinsRemovedByAnyOption = isOptional ? before : [],
+            RemovedSkins = hasOptions ? [] : before,
+            SkinsRemovedByAnyOption = hasOptions ? before : [],
             FirstOptionSkins = options.ElementAtOrDefault(0) ?? [],
             SecondOptionSkins = options.ElementAtOrDefault(1) ?? [],
             ThirdOptionSkins = options.ElementAtOrDefault(2) ?? [],

@@ -32,9 +32,9 @@ public partial class MetaData
     /// </summary>
     public List<MetaTask> GetActiveTasks(MetaEntity metaEntity)
     {
-        var left = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
-        var stage = left.Select(task => task.Precondition).DefaultIfEmpty().Min();
-        return left.FindAll(task => task.Precondition == stage);
+        var openTasks = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
+        var stage = openTasks.Select(task => task.Precondition).DefaultIfEmpty().Min();
+        return openTasks.FindAll(task => task.Precondition == stage);
     }
 
     public MetaTask? FindActiveOrLastTask(MetaEntity metaEntity) =>

@@ -3,13 +3,15 @@ namespace RibbonRoom;
 /// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
 public sealed class MetaTaskPlan
 {
+    private const int PriceStep = 5;
+
     public int Characters;
 
     /// <summary>The orders of tasks, which the characters use in turn.</summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
-    /// <summary>The posture for each task of a character. The last one applies to all further tasks.</summary>
+    /// <summary>The posture for each task of a character. The last posture applies to all further tasks.</summary>
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 
@@ -31,28 +33,29 @@ public sealed class MetaTaskPlan
         var config = new BalanceMetaTaskConfigModel();
         for (var level = 1; level <= Characters; level++)
         {
-            foreach (var (place, name) in GetTaskOrder(level).Index())
+            foreach (var (taskIndex, name) in GetTaskOrder(level).Index())
             {
+                var taskNo = taskIndex + 1;
                 config.MainMetaTaskData.MetaTasks.Add(
                     new()
                     {
                         Level = level,
-                        TaskNo = place + 1,
-                        Precondition = place + 1,
+                        TaskNo = taskNo,
+                        Precondition = taskNo,
                         TaskName = name,
                         Camera = Cameras.GetValueOrDefault(name, "Clothes"),
-                        Posture = Postures[Math.Min(place, Postures.Count - 1)],
-                        CoinAmount = CalculatePrice(level, place),
+                        Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],
+                        CoinAmount = CalculatePrice(level, taskIndex),
                     }
                 );
-                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level);
+                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == taskNo && reward.FromCharacter <= level);
                 if (plannedReward == null)
                     continue;
                 config.MetaCharacterRewardList.Add(
                     new()
                     {
                         CharacterLevel = level,
-                        TaskNo = place + 1,
+                        TaskNo = taskNo,
                         MetaCharacterReward = plannedReward.CreateReward(level),
                     }
                 );
@@ -66,7 +69,7 @@ public sealed class MetaTaskPlan
         if (characterLevel == 1)
             return FirstPrices[taskIndex];
         var averagePrice = Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice);
-        return 5 * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / 5);
+        return PriceStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceStep);
     }
 
     /// <summary>The reward of a task from a certain character on. The characters use the boosters in turn.</summary>

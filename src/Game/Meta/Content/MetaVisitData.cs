@@ -13,7 +13,6 @@ public partial class MetaVisitData
     /// <summary>The suffix of the text keys for the character's story. Guests share the stories of their themes.</summary>
     public string StoryKeySuffix = "";
 
-    /// <summary>Text keys.</summary>
     public List<string> IntroTextKeys = [],
         NewRoomTextKeys = [];
     public Color CardColor = Color.White;

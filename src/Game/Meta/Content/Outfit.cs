@@ -12,7 +12,7 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
     public Outfit WithChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
-    /// <summary>Replaces the other options with this one. Skins that they have in common stay.</summary>
+    /// <summary>Selects this option and removes the skins of the task's other options, except those that this option also uses.</summary>
     public Outfit WithOption(MetaTaskItemData task, int option)
     {
         var chosen = task.GetOptionSkins(option);

@@ -36,26 +36,26 @@ public sealed class CharacterCard : BaseRecycleScrollItem
         var meta = CurrentGame.Player!.Meta;
         var data = MasterController.Instance.MainBoardData.MetaData;
         var (done, total) = data.GetCompletedAndTotalTasks(meta, _characterLevel);
-        var isPast = _characterLevel < meta.MetaLevel;
-        var isFuture = _characterLevel > meta.MetaLevel;
+        var isFinished = _characterLevel < meta.MetaLevel;
+        var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeTitle();
         NameText.Text = character.GetName();
         StoryTitleText.Text = character.GetStoryTitle();
         StoryText.Text = character.GetStoryText();
-        LockIcon.SetActive(isFuture);
-        VisitButton.SetActive(isPast);
-        CompletedPanel.SetActive(isPast || done == total);
-        TaskProgressBar.Node.SetActive(!isPast && !isFuture);
+        LockIcon.SetActive(isLocked);
+        VisitButton.SetActive(isFinished);
+        CompletedPanel.SetActive(isFinished || done == total);
+        TaskProgressBar.Node.SetActive(!isFinished && !isLocked);
         TaskProgressBar.Initialize(total, done);
         TaskProgressBar.SetText(done, total);
 
         var visuals = data.FindCharacterVisuals(_characterLevel)!;
-        var picture = isFuture
+        var picture = isLocked
             ? character.PictureBeforeMakeover
             : visuals.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
         picture.ShowOn(CharacterFigure);
-        CharacterFigure.Saturation = isFuture ? 0.15f : 1;
-        Background.Color = isFuture ? LockedBackgroundColor : character.CardColor;
+        CharacterFigure.Saturation = isLocked ? 0.15f : 1;
+        Background.Color = isLocked ? LockedBackgroundColor : character.CardColor;
         SetStoryVisible(false);
     }
 

@@ -42,7 +42,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
             ShowTab(tabIndex);
     }
 
-    /// <summary>No event has its own character yet, so their page only announces some.</summary>
+    /// <summary>No event has its own character yet, so the tab for events only shows that more characters will come.</summary>
     private void ShowTab(int tabIndex)
     {
         _selectedTabIndex = tabIndex;

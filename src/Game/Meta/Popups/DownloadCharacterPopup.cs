@@ -86,7 +86,7 @@ public sealed class DownloadCharacterPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
 
-    /// <summary>The click blocker would cover the help button.</summary>
+    /// <summary>Hides the click blocker while the help button is shown, because it would cover the button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
 
     private void SetHiddenBySupport(bool isSupportOpen)
@@ -126,11 +126,11 @@ public sealed class DownloadCharacterPopup
         DownloadPanel.SetActive(false);
         ShowProgress(0);
         ProgressPanel.SetActive(true);
-        var isHere = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
+        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;
-        if (!isHere)
+        if (!isDownloaded)
         {
             DownloadPanel.SetActive(true);
             ProgressPanel.SetActive(false);

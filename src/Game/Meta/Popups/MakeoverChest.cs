@@ -73,7 +73,7 @@ public sealed class MakeoverChest : Component
 
     private async Task PlayIdleUntilTapped(float arrivalSeconds)
     {
-        var hold = ScreenInput.Block(this);
+        var inputBlock = ScreenInput.Block(this);
         await Async.Delay(arrivalSeconds, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
@@ -81,7 +81,7 @@ public sealed class MakeoverChest : Component
             .Node.ScaleTo(1, 0.5f)
             .OnComplete(() =>
             {
-                hold.Dispose();
+                inputBlock.Dispose();
                 AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnimation(TapText.Node);
             });
 

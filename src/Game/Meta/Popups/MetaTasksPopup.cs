@@ -96,8 +96,8 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     {
         if (_metaEntity != null)
         {
-            var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveTasks(_metaEntity);
-            _metaEntity.LastActiveTaskItems = open.ConvertAll(task => new MetaTaskItemEntity(task, 0));
+            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveTasks(_metaEntity);
+            _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new MetaTaskItemEntity(task, 0));
             EventBusRaiser.SaveBoard();
             EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: false));
         }
@@ -121,10 +121,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.SetText(done, total);
 
-        var activeTasks = _metaData.GetActiveTasks(_metaEntity);
-        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == level);
-        var isAnyTaskDone = lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
-        if (isAnyTaskDone)
+        if (WasTaskCompletedSinceLastOpening())
             CurrentGame.Home?.MakeoverButton.UpdateUI();
 
         EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
@@ -139,18 +136,25 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         ShowRewards();
     }
 
+    private bool WasTaskCompletedSinceLastOpening()
+    {
+        var activeTasks = _metaData.GetActiveTasks(_metaEntity);
+        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
+        return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
+    }
+
     private void ShowRewards()
     {
-        var prizes = MakeoverRewards.GetDisplayedRewards(_task.Level, _task.TaskNo);
-        prizes.CreateRewardViews(RewardsRow, opensTooltip: true);
-        RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, prizes.Count * RewardsRow.Size.Y) };
-        RewardsPanel.SetActive(prizes.Count > 0);
-        if (prizes.Count == 0)
+        var rewards = MakeoverRewards.GetDisplayedRewards(_task.Level, _task.TaskNo);
+        rewards.CreateRewardViews(RewardsRow, opensTooltip: true);
+        RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, rewards.Count * RewardsRow.Size.Y) };
+        RewardsPanel.SetActive(rewards.Count > 0);
+        if (rewards.Count == 0)
             PopupPanel.Size = PopupPanel.Size.WithY(MIN_POPUP_HEIGHT);
         var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
         LastTaskChest.Node.SetActive(chest != null);
         LastTaskChest.ShowReward(chest, opensTooltip: true);
-        // Above the chest, the tooltip would cover the popup's close button.
+        // Opens the tooltip below the chest, because above the chest it would cover the popup's close button.
         LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 

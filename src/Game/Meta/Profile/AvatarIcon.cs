@@ -28,7 +28,7 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
 
     public void OnClicked() => EventBus<MetaEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
 
-    /// <summary>Selecting a locked portrait does not change the selection.</summary>
+    /// <summary>A click on a locked portrait does not change the selection.</summary>
     public void OnEvent(MetaEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)

@@ -13,8 +13,8 @@ public partial class MetaEntity
         bool isOldInstall =
             SDKController.Instance?.AnalyticsEntity != null
             && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionForOldShop) <= 0;
-        int price = isOldInstall ? FindLatestPurchaseWithoutVersion()?.PriceCent ?? 0 : 0;
-        int extraTiers = price switch
+        int lastPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutVersion()?.PriceCent ?? 0 : 0;
+        int extraTiers = lastPurchaseCents switch
         {
             < 800 => 0,
             < 1300 => 1,

@@ -15,7 +15,7 @@ public partial class MetaEntity
 
     public MetaEntity() { }
 
-    /// <summary>Creates the data of a new player, which is the same for every board.</summary>
+    /// <summary>Creates the data of a new player. The board data is not used.</summary>
     public MetaEntity(BoardData? boardData)
     {
         MetaLevel = 1;

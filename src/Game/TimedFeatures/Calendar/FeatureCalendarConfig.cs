@@ -77,7 +77,6 @@ public class YearlyPeriod
     public int EndDay;
 }
 
-/// <summary>The seasonal themes of one event.</summary>
 public class YearlyThemeOverride
 {
     [ContentReference(ContentReferenceKind.Event)]
@@ -85,7 +84,6 @@ public class YearlyThemeOverride
     public List<ThemePeriod> Periods = [];
 }
 
-/// <summary>One seasonal theme.</summary>
 public class ThemePeriod : YearlyPeriod
 {
     [JsonProperty("AddressableLabel")]
@@ -119,7 +117,6 @@ public class SeasonalCycleConfig
     public List<SeasonDefinition> Seasons = [];
 }
 
-/// <summary>The content of one season.</summary>
 public class SeasonDefinition
 {
     [JsonProperty("AddressableLabel")]
@@ -127,7 +124,6 @@ public class SeasonDefinition
     public string ContentLabel = "";
 }
 
-/// <summary>The weekly schedule of offers.</summary>
 public class OfferCalendarConfig
 {
     public List<OfferWeekSlot> Weeks = [];
@@ -146,7 +142,6 @@ public class OfferCalendarConfig
     public List<string> MiniBoardOfferIDs = [];
 }
 
-/// <summary>The offers of one week.</summary>
 public class OfferWeekSlot
 {
     public int WeekIndex;
@@ -168,7 +163,6 @@ public class OfferPartSlot
     public List<string> DefaultOfferIDs = [];
 }
 
-/// <summary>The time of the year for a seasonal offer.</summary>
 public class SeasonalOfferDateRange : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.Offer)]

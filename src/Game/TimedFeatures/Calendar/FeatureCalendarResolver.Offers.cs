@@ -49,8 +49,10 @@ public static partial class FeatureCalendarResolver
 
     public static int GetLengthInDays(SeasonalOfferDateRange range)
     {
-        var days = (range.EndMonth - range.StartMonth) * 30 + range.EndDay - range.StartDay;
-        return days < 0 ? days + 360 : days;
+        const int daysPerMonth = 30;
+        var days = (range.EndMonth - range.StartMonth) * daysPerMonth + range.EndDay - range.StartDay;
+        var crossesNewYear = days < 0;
+        return crossesNewYear ? days + 12 * daysPerMonth : days;
     }
 
     /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>

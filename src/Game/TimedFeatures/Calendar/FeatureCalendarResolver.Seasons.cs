@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public static partial class FeatureCalendarResolver
 {
     /// <summary>
-    /// Returns the season at the given time. The gap after a season belongs to it. If the config lists fewer seasons than a cycle has, the
-    /// last label is repeated.
+    /// Returns the season at the given time. The gap after a season counts as part of the season. If the config lists fewer seasons than a
+    /// cycle has, the last label is repeated.
     /// </summary>
     public static ScheduledSeason? ResolveSeason(SeasonalCycleConfig? config, long nowMs)
     {

@@ -101,7 +101,7 @@ public static partial class FeatureCalendarResolver
 
     public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
         CountScheduledEvents(calendar.WeeklyRotation!, startTimeMs, week =>
-            GetScheduledEvents(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
+            GetScheduledEvents(week, 0).Count(run => run.Slot.EventID == eventID && !run.Slot.IsBoardEvent)
         );
 
     public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
@@ -135,8 +135,8 @@ public static partial class FeatureCalendarResolver
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
-    // Returns the weeks from the previous one on. The previous week may still be running, because weeks start some hours after Monday
-    // begins.
+    // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
+    // after Monday begins.
     private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The current or next run of a recurring event. Chapter 0 means that it has no chapters.</summary>
+/// <summary>The current or next run of a recurring event. Chapter 0 means that the event has no chapters.</summary>
 public readonly record struct ScheduledRecurringEvent(
     long TeaserStartTime,
     long StartTime,

@@ -6,7 +6,7 @@ public partial class FeatureEntity
 {
     public List<LeftTurnEntity> LeftTurns = [];
 
-    /// <summary>Returns the saved run before the event's current one.</summary>
+    /// <summary>Returns the saved run before the event's current run.</summary>
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
     /// <summary>Saves the current event run separately and returns the run with the given start, which becomes the current one.</summary>
@@ -36,7 +36,6 @@ public partial class FeatureEntity
     /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
     internal void ResetExtraEntity(int id) => ReplaceExtraEntity(id, newJson: null);
 
-    /// <summary>Returns the additional data of a race.</summary>
     internal ref RaceExtraEntity? GetRaceExtraEntity(int id) =>
         ref id == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 

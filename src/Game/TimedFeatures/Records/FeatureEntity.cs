@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The saved data of the timed features.</summary>
 public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
