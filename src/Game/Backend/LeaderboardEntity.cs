@@ -52,10 +52,8 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
 
-    /// <summary>Returns the value of the "KDW" header.</summary>
     public string GetKdwHeader() => GetPassword(password);
 
-    /// <summary>Returns the id of the player's own row.</summary>
     public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.HasServer ? GetPublicId(corvane_id) : corvane_id;
 
     public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();

@@ -16,7 +16,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         get
         {
             var own = GetActiveDictionary();
-            // Items that never lie on this board can be found by ID, but are not included in its sets.
+            // Features whose items never lie on this board are left out here, but <see cref="TryGetItemSet"/> finds their sets.
             var guests = CurrentGame.Features?.GetHandlers<IItemSetHandler>().FindAll(handler => handler.AddsItemsToTaskRewards()) ?? [];
             return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetItemSetsById().Values)];
         }

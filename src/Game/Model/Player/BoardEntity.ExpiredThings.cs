@@ -20,7 +20,7 @@ public partial class BoardEntity
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="milliseconds">How much of the time since then is known from the clock alone.</param>
+    /// <param name="milliseconds">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
     /// <param name="clockAheadBy">How many milliseconds the clock is ahead, as far as is known.</param>
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
@@ -157,7 +157,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>What has expired by a clock that may have been ahead, and may be restored.</summary>
+/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is put right.</summary>
 public class RunOutEntity
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
-/// <param name="board">Determines what a new player has.</param>
+/// <param name="board">The main board, which determines what a new player has.</param>
 public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 {
     private const int MaxLevel = 10_000,

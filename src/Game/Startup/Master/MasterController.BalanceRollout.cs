@@ -77,7 +77,6 @@ public sealed partial class MasterController
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
     }
 
-    /// <summary>Also marks the player as part of the rollout.</summary>
     private async Task<BoardEntity> WaitForFinalSave()
     {
         if (!_isSaveFinal || _boardEntity == null)

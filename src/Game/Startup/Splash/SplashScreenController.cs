@@ -117,7 +117,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             HideStatusTexts();
             await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
         }
-        // Drawing the screen behind for the first time takes long, and would cut the fade short.
+        // Draws the screen behind the splash screen before the fade, because its first frame takes long and would cut the fade short.
         RootGroup.Alpha = 0.999f;
         await Async.WaitForFrames(2, DestroyToken);
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
