@@ -96,15 +96,15 @@ public sealed partial class LeaderboardEntity
     // Replaces the player's own row, because the server's row may be older than the data on this device.
     private List<LeaderboardItem> InsertOwnRow(List<LeaderboardItem> rows, int place, int level)
     {
-        var length = rows.Count;
-        if (length == 0 || place <= 0)
+        var rowCount = rows.Count;
+        if (rowCount == 0 || place <= 0)
             return rows;
         var wasListed = rows.RemoveAll(row => IsOwnRow(row.id)) > 0;
-        var lastPlace = wasListed ? rows.Count + 1 : length;
-        if (place > lastPlace)
+        var lastVisiblePlace = wasListed ? rows.Count + 1 : rowCount;
+        if (place > lastVisiblePlace)
             return rows;
         rows.Insert(place - 1, CreateOwnRow(level));
-        return rows.Count > length ? rows[..length] : rows;
+        return rows.Count > rowCount ? rows[..rowCount] : rows;
     }
 
     private LeaderboardItem CreateOwnRow(int level) =>

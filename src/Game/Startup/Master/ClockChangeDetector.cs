@@ -81,12 +81,14 @@ internal sealed class ClockChangeDetector
         _setBackSeconds = Math.Max(0, -aheadBySeconds);
         _setAheadSeconds = Math.Max(0, aheadBySeconds);
         _unverifiedSeconds = clockSetBySeconds;
-        if (!IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds)
+        var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
+        if (isClockRight)
             return 0;
 
         // Undoing a change moves the clock by just as much. A smaller step forward is time in which the computer was off.
         var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
-        if (isPutRight || clockSetBySeconds < MaxDriftSeconds)
+        var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
+        if (isPutRight || !isStepForward)
         {
             var putRightBySeconds = UpdateSetBackSeconds(clockSetBySeconds);
             _secondsSinceLastRun -= putRightBySeconds;

@@ -50,6 +50,7 @@ public sealed partial class MasterController
             return null;
 
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        // The old backend can also remove the save, by requesting an update without sending a new save.
         var isSaveReplaced = ApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
         BoardEntity? serverSave = null;
         var serverSaveJson = "";
@@ -357,11 +358,11 @@ public sealed partial class MasterController
         try
         {
             json = JsonUtils.Decompress(compressed);
-            var record = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!SaveRepair.HasAllParts(record))
+            var save = JsonUtils.Deserialize<BoardEntity>(json);
+            if (!SaveRepair.HasAllParts(save))
                 return null;
-            new SaveRepair(MainBoardData).Repair(record!);
-            return record;
+            new SaveRepair(MainBoardData).Repair(save!);
+            return save;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {
