@@ -167,7 +167,7 @@ public sealed class AccountController
     /// </summary>
     public static async Task RestartAfterDelay()
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         await Async.DelayInRealTime(SecondsBeforeRestart, Master.DestroyToken);
         Master.RestartApp();
     }

@@ -6,7 +6,6 @@ public static class ApiConfig
     /// <summary>True if a backend URL is configured. Without one, the game uses its own local server.</summary>
     public static bool HasServer => BackendUrls.Any(address => address != "");
 
-    /// <summary>The maximum number of rows on a leaderboard.</summary>
     public static int MaxLeaderboardRows => Config.LeaderboardLimit;
 
     private static string[] BackendUrls =>

@@ -55,7 +55,6 @@ public static partial class ApiModels
         public List<LeaderboardItem>? items;
     }
 
-    /// <summary>A row of a leaderboard.</summary>
     public sealed class LeaderboardItem
     {
         public string id = "";

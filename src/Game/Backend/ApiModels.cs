@@ -43,7 +43,6 @@ public static partial class ApiModels
         public static string GetPlatformUserId(AuthenticationEntity account) =>
             account.IsAnonymous() ? "" : account.GetPlatformUserID(account.AuthType);
 
-        /// <summary>Returns the value of the "KDW" header.</summary>
         public string GetKdwHeader() => GetPassword(password);
 
         public void SetSocialAccount(AuthType authType, string? platformUserID)

@@ -52,10 +52,8 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
 
-    /// <summary>Returns the value of the "KDW" header.</summary>
     public string GetKdwHeader() => GetPassword(password);
 
-    /// <summary>Returns the id of the player's own row.</summary>
     public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.HasServer ? GetPublicId(corvane_id) : corvane_id;
 
     public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();
@@ -98,15 +96,15 @@ public sealed partial class LeaderboardEntity
     // Replaces the player's own row, because the server's row may be older than the data on this device.
     private List<LeaderboardItem> InsertOwnRow(List<LeaderboardItem> rows, int place, int level)
     {
-        var length = rows.Count;
-        if (length == 0 || place <= 0)
+        var rowCount = rows.Count;
+        if (rowCount == 0 || place <= 0)
             return rows;
         var wasListed = rows.RemoveAll(row => IsOwnRow(row.id)) > 0;
-        var lastPlace = wasListed ? rows.Count + 1 : length;
-        if (place > lastPlace)
+        var lastVisiblePlace = wasListed ? rows.Count + 1 : rowCount;
+        if (place > lastVisiblePlace)
             return rows;
         rows.Insert(place - 1, CreateOwnRow(level));
-        return rows.Count > length ? rows[..length] : rows;
+        return rows.Count > rowCount ? rows[..rowCount] : rows;
     }
 
     private LeaderboardItem CreateOwnRow(int level) =>

@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>The reports about downloaded content.</summary>
 internal sealed class DownloadReports : ReportTable
 {
     private const double BytesPerMebibyte = 1 << 20;

@@ -23,8 +23,8 @@ public sealed partial class Localizer
     /// </summary>
     public void Initialize()
     {
-        string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
-        LocalizedTexts.Language = wishes.FirstOrDefault(Languages.Contains, LocalizedTexts.English);
+        string[] languagesByPriority = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
+        LocalizedTexts.Language = languagesByPriority.FirstOrDefault(Languages.Contains, LocalizedTexts.English);
         LogManager.LogAlways("Localizer initialized");
     }
 
@@ -117,7 +117,7 @@ public sealed partial class Localizer
         if (text == null || argument == null)
             return text;
         return ArgumentPlaceholderRegex()
-            .Replace(text, slot => FindArgumentValue(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);
+            .Replace(text, placeholder => FindArgumentValue(placeholder.Groups[1].Value, argument)?.ToString() ?? placeholder.Value);
     }
 
     private static object? FindArgumentValue(string name, object argument) =>

@@ -20,16 +20,16 @@ public sealed partial class SoundController : GameComponent
 
     /// <summary>Adds the sounds of a feature. Features call this once the game has started.</summary>
     public void AddFeatureSounds(IEnumerable<SFXData>? sounds) =>
-        FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), brought => brought.SoundType));
+        FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), added => added.SoundType));
 
     public void PlayTaskReadySound() => _taskReadySound.Play();
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        var book = SoundLibrary.Load();
-        SfxConfig = new SFXConfig(book);
-        _bank = new SoundBank(book);
+        var library = SoundLibrary.Load();
+        SfxConfig = new SFXConfig(library);
+        _bank = new SoundBank(library);
         GameMusic = new MusicPlayer(_bank);
         if (Audio.HasDevice)
             BackgroundJobs.Run(_bank.LoadEffects).FireAndForget();

@@ -37,7 +37,6 @@ public sealed class Session
     /// <summary>How often the game has looked for the next popup.</summary>
     public int PopupRoundCount;
 
-    /// <summary>When each class of popup was last opened.</summary>
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
     public readonly DebugOptions DebugOptions = new();

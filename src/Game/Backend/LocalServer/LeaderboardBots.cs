@@ -19,15 +19,18 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     /// <summary>Returns the bots, highest level first.</summary>
     /// <param name="ageDays">The age of the player's account in days.</param>
     /// <returns>The name and level of each bot, and whether it also appears on the country leaderboard.</returns>
-    public IEnumerable<(string Name, int Level, bool IsStreet)> GetRankedBots(double ageDays) =>
+    public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double ageDays) =>
         names
-            .Select((name, place) => (Name: name, Level: GetLevel(place, ageDays), IsStreet: place % SameCountryBotInterval == 1))
-            .OrderByDescending(neighbour => neighbour.Level);
+            .Select((name, place) => (Name: name, Level: GetLevel(place, ageDays), IsSameCountry: place % SameCountryBotInterval == 1))
+            .OrderByDescending(bot => bot.Level);
 
     private int GetLevel(int botIndex, double ageDays)
     {
-        var lead = 1 - botIndex / (double)Math.Max(1, names.Count - 1);
-        var daysALevel = 10 + botIndex * 7 % 21;
-        return 1 + (int)((MaxStartLevel - 1) * lead * lead) + (int)(Math.Max(0, ageDays) / daysALevel);
+        // 1 for the first bot, 0 for the last.
+        var relativeRank = 1 - botIndex / (double)Math.Max(1, names.Count - 1);
+        var startLevel = 1 + (int)((MaxStartLevel - 1) * relativeRank * relativeRank);
+        var daysPerLevel = 10 + botIndex * 7 % 21;
+        var completedLevels = (int)(Math.Max(0, ageDays) / daysPerLevel);
+        return startLevel + completedLevels;
     }
 }

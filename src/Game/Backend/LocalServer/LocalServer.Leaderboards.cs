@@ -46,7 +46,7 @@ public sealed partial class LocalServer
         var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
         if (account == null)
             return CreateErrorResponse(400);
-        var listedRows = GetOtherRows(account).Where(other => other.IsStreet || !isCountryOnly);
+        var listedRows = GetOtherRows(account).Where(other => other.IsSameCountry || !isCountryOnly);
         var rows = listedRows.Select(other => other.Row).ToList();
         var rowsAhead = rows.Count(row => row.level >= account.level);
         rows.Insert(rowsAhead, CreateRow(account));
@@ -56,15 +56,16 @@ public sealed partial class LocalServer
     private (int World, int Country) GetRanks(LocalServerAccount account)
     {
         var rowsAhead = GetOtherRows(account).TakeWhile(other => other.Row.level >= account.level).ToList();
-        return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsStreet) + 1);
+        return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsSameCountry) + 1);
     }
 
     /// <summary>Returns all rows except the player's own, highest level first.</summary>
-    private IEnumerable<(LeaderboardItem Row, bool IsStreet)> GetOtherRows(LocalServerAccount account)
+    private IEnumerable<(LeaderboardItem Row, bool IsSameCountry)> GetOtherRows(LocalServerAccount account)
     {
         var ageDays = (Now - account.created) / MillisecondsPerDay;
-        var botRows = bots.GetRankedBots(ageDays).Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsStreet), bot.IsStreet));
-        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreateRow(other), IsStreet: true));
+        var botRows = bots.GetRankedBots(ageDays)
+            .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
+        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreateRow(other), IsSameCountry: true));
         return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
     }
 

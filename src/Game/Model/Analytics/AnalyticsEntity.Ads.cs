@@ -24,8 +24,8 @@ public partial class AnalyticsEntity
     public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(FirstTriggerTaskIndex) ?? []];
 
     /// <summary>
-    /// In balance group 0, true once the task with this number is done. In the other groups, true once that many tasks of any kind are
-    /// done.
+    /// In balance group 0, true if the task with the number <see cref="GetFirstInterstitialTaskNumber"/> is completed. In the other groups,
+    /// true if at least that many tasks are completed.
     /// </summary>
     public bool IsFirstInterstitialTaskDone(BoardTaskEntity tasks) =>
         BalanceConfig.GetBalanceGroup() == 0

@@ -71,7 +71,7 @@ public partial class AnalyticsEntity
     /// <returns>The start time of the previous session.</returns>
     public long StartSession()
     {
-        long previous = SessionStart;
+        long previousSessionStart = SessionStart;
         // The average does not include the session that has just ended.
         long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
@@ -80,12 +80,12 @@ public partial class AnalyticsEntity
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        var isOtherDay = previous / DayMs != SessionStart / DayMs;
-        if (previous != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
+        var isOtherDay = previousSessionStart / DayMs != SessionStart / DayMs;
+        if (previousSessionStart != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
-        return previous;
+        return previousSessionStart;
     }
 
     public long GetLastServerTime() => LastServerTime + DateUtils.RemoteDateOffsetSeconds * 1000L;
@@ -95,10 +95,10 @@ public partial class AnalyticsEntity
 
     public void UpdateCountry(AnalyticsEntity analyticsEntity, string? country)
     {
-        var known = analyticsEntity.RemoteConfigEntity?.Country;
+        var savedCountry = analyticsEntity.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
-            country = string.IsNullOrWhiteSpace(known) ? ConfigClient.UnknownCountry : known;
-        if (known == country)
+            country = string.IsNullOrWhiteSpace(savedCountry) ? ConfigClient.UnknownCountry : savedCountry;
+        if (savedCountry == country)
             return;
         (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
         Save();

@@ -86,7 +86,6 @@ public class SlotFullCounter(SlotFullCounter.BoardType boardTypeTag)
         new() { SlotFullTypes = SlotFull.SlotFullType.Inventory },
     ];
 
-    /// <summary>The boards that are counted.</summary>
     public enum BoardType
     {
         Main,
@@ -102,7 +101,6 @@ public class SlotFull
     public SlotFullType SlotFullTypes;
     public int Count;
 
-    /// <summary>What can be full.</summary>
     public enum SlotFullType
     {
         Board,

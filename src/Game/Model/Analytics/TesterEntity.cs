@@ -52,7 +52,6 @@ public class TesterEntity
         + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
         + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
 
-    /// <summary>The value of one counter in one session.</summary>
     public class SessionCounter
     {
         public int Session;

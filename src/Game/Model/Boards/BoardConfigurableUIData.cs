@@ -21,7 +21,7 @@ public class BoardCellData
 /// </summary>
 public class BoardConfigurableUIData
 {
-    // The screen and its top bar.
+    // The sprites of the screen and its top bar.
     public Sprite? SceneBackground,
         TopUIBackground,
         LongBarImage,
@@ -29,13 +29,13 @@ public class BoardConfigurableUIData
         CurrencyBackground,
         ShopButton;
 
-    // The board.
+    // The sprites of the board itself.
     public Sprite? AllBackgroundBoard,
         BoardInsideBackground,
         BoardInsideShadowTop;
     public BoardCellData? BoardCellData;
 
-    // The strip of task cards above the board.
+    // The sprites of the strip of task cards above the board.
     public Sprite? TaskAreaStand,
         TaskAreaMultipleBackground,
         TaskAreaSingleBackground,
@@ -44,7 +44,7 @@ public class BoardConfigurableUIData
         ProgressIconFill,
         ProgressIconFillMask;
 
-    // The item information and the inventory below the board.
+    // The sprites of the item information and the inventory below the board.
     public Sprite? ItemInfoParent,
         SkipArea,
         Seperator,
@@ -55,14 +55,14 @@ public class BoardConfigurableUIData
         InventoryShelf,
         InventorySlot;
 
-    // Popups.
+    // The sprites of the event's popups.
     public Sprite? PopupBackgroundSprite,
         EnergyPopupTitleSprite,
         CloseSprite,
         ItemTreePopupHeader,
         ItemTreePopupBorder;
 
-    // The event's offer and its button. Both can have a badge, which is missing for offers without a discount.
+    // The sprites of the event's offer and its button. Both can have a badge, which is missing for offers without a discount.
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,
@@ -72,7 +72,7 @@ public class BoardConfigurableUIData
         DiscountBackground,
         PacksRemainBackground;
 
-    // The list of the event's levels.
+    // The sprites of the list of the event's levels.
     public Sprite? ProgressBackground,
         ProgressBackgroundTile,
         ProgressGrandPrizeBackground,

@@ -13,12 +13,12 @@ public partial class BoardData
         return set;
     }
 
-    /// <summary>Returns the set that replaces this one in the generation that its chain has reached.</summary>
+    /// <summary>Returns the set's counterpart in the current generation of its chain.</summary>
     public BoardItemSetData? GetBoardItemSet(int setID) => FindActiveLinkItemSet(setID) ?? GetExactItemSet(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetExactItemSet(setID)?.Items;
 
-    /// <summary>Returns the item that replaces this one in the generation that its chain has reached.</summary>
+    /// <summary>Returns the item's counterpart in the current generation of its chain.</summary>
     public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
     {
         if (FindActiveLinkItemSet(setID) is { } set)
@@ -45,7 +45,7 @@ public partial class BoardData
     public BoardItemData? GetExactItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetExactItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>Returns the item into which two such items merge. Archived items still merge with each other.</summary>
+    /// <summary>Returns the item into which two items of this set and level merge. Archived items still merge with each other.</summary>
     public BoardItemData? GetMergedItemData(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))

@@ -13,7 +13,7 @@ public partial class BoardItemSetData
     public bool HasSplitTip;
     public bool HasShortTip;
 
-    /// <summary>Stored as text such as "11_3", because the sets of these items may be read later than this one.</summary>
+    /// <summary>Stored as text such as "11_3", because the sets of these items may be read after this set.</summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
     internal List<string> TipItemNames = [];

@@ -38,7 +38,6 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public readonly float GetMagnitude() => MathF.Sqrt(GetSquaredMagnitude());
 
-    /// <summary>Returns the squared length.</summary>
     public readonly float GetSquaredMagnitude() => x * x + y * y;
 
     public void Scale(Coordinate scale) => this *= scale;

@@ -52,23 +52,23 @@ public partial class EventEntity
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
-        var rows = levels.LevelItems;
+        var levelRows = levels.LevelItems;
         if (Chests is not { Count: > 0 })
-            Chests = rows.ConvertAll(level => level.LevelUpReward);
+            Chests = levelRows.ConvertAll(level => level.LevelUpReward);
         // Levels that the config no longer contains are copies of the last one.
-        while (rows.Count < Chests.Count)
-            rows.Add(rows[^1].ShallowCopy());
-        rows.RemoveRange(Chests.Count, rows.Count - Chests.Count);
-        foreach (var (level, chest) in rows.Zip(Chests))
+        while (levelRows.Count < Chests.Count)
+            levelRows.Add(levelRows[^1].ShallowCopy());
+        levelRows.RemoveRange(Chests.Count, levelRows.Count - Chests.Count);
+        foreach (var (level, chest) in levelRows.Zip(Chests))
             level.LevelUpReward = chest;
 
-        var present = levels.GetCurrentLevelData(this);
+        var currentLevel = levels.GetCurrentLevelData(this);
         if (BegunStep != Step)
         {
             BegunStep = Step;
-            BegunStepXP = present.TotalXP;
+            BegunStepXP = currentLevel.TotalXP;
         }
-        present.TotalXP = BegunStepXP;
+        currentLevel.TotalXP = BegunStepXP;
     }
 
     /// <summary>

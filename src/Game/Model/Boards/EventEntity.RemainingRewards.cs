@@ -40,7 +40,7 @@ public partial class EventEntity
 
     /// <summary>Returns null for the event's own energy, which the main board does not have. It is worthless outside the event.</summary>
     private static RewardEntry? FindCurrencyReward(ItemInfo itemInfo) =>
-        CurrentGame.MainBoardData.GetExactItemData(itemInfo, skipWarning: true) is BoardItemCollectable piece
-            ? RewardEntry.CreateCurrency(itemInfo.SetID, piece.GetRewardAmount())
+        CurrentGame.MainBoardData.GetExactItemData(itemInfo, skipWarning: true) is BoardItemCollectable currencyItem
+            ? RewardEntry.CreateCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())
             : null;
 }

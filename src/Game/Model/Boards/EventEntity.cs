@@ -42,7 +42,8 @@ public partial class EventEntity
     public int LevelEnergySpend;
 
     /// <summary>
-    /// The previous event run, kept until the board of this one is opened. It may have ended too early because the clock was wrong.
+    /// The previous event run, kept until the player opens the board of the current run. It may have ended too early because the clock was
+    /// wrong.
     /// </summary>
     public EventEntity? EarlierTurn;
 

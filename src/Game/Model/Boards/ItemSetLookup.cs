@@ -15,10 +15,17 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     {
         get
         {
-            var own = GetActiveDictionary();
-            // Items that never lie on this board can be found by ID, but are not included in its sets.
-            var guests = CurrentGame.Features?.GetHandlers<IItemSetHandler>().FindAll(handler => handler.AddsItemsToTaskRewards()) ?? [];
-            return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetItemSetsById().Values)];
+            var boardSets = GetActiveDictionary();
+            // Features whose items never lie on this board are left out here, but TryGetItemSet finds their sets.
+            var handlersWithBoardItems = CurrentGame
+                .Features?.GetHandlers<IItemSetHandler>()
+                .FindAll(handler => handler.AddsItemsToTaskRewards())
+                ?? [];
+            return
+            [
+                .. boardSets?.Values.AsEnumerable() ?? [],
+                .. handlersWithBoardItems.SelectMany(handler => handler.GetItemSetsById().Values),
+            ];
         }
     }
 
@@ -34,8 +41,8 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
 
     public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        var own = GetActiveDictionary();
-        return TryGetFromDictionary(own, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
+        var boardSets = GetActiveDictionary();
+        return TryGetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
     }
 
     public bool TryGetFeatureItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)

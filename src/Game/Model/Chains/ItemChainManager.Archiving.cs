@@ -54,9 +54,10 @@ public partial class ItemChainManager
             return;
         foreach (var link in _links)
             ActivateLinkIfNewest(link, player.User.Level);
-        var held = GetOwnedSetIds(player);
-        var overdue = GetArchivableLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
-        foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
+        var ownedSetIds = GetOwnedSetIds(player);
+        var overdueLinks = GetArchivableLinks()
+            .FindAll(link => link.ArchiveLevel <= player.User.Level && ownedSetIds.Any(link.ContainsItemSet));
+        foreach (int level in overdueLinks.Select(link => link.ArchiveLevel).Distinct().Order())
             ArchiveLinksOfLevel(level);
     }
 
@@ -75,8 +76,8 @@ public partial class ItemChainManager
     /// <summary>True if an active task still requires items from this link.</summary>
     private bool IsRequestedByTask(ItemLinkModel link)
     {
-        var family = GetLinkWithChildLinks(link);
-        return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.RequiresItemFromLink));
+        var links = GetLinkWithChildLinks(link);
+        return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemFromLink));
     }
 
     /// <summary>
@@ -148,23 +149,30 @@ public partial class ItemChainManager
         var inventory = Player!.Inventory;
         var user = Player.User;
         List<BoardPosition> sparePositions = [];
-        List<(int Level, Action Remove)> spawners = [];
+        List<(int Level, object Place)> spawners = [];
         foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID))
-            spawners.Add((GetLevel(position), () => sparePositions.Add(position)));
+            spawners.Add((GetLevel(position), position));
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
-            spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
+            spawners.Add((item.Level, item));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
-            spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
+            spawners.Add((reward.Level, reward));
 
         var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
         var isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        var missingPoints = isShelved ? 0 : GetMergePoints(topLevel);
-        foreach (var spawner in spawners.OrderByDescending(spawner => spawner.Level))
+        var pointsToKeep = isShelved ? 0 : GetMergePoints(topLevel);
+        foreach (var (level, place) in spawners.OrderByDescending(spawner => spawner.Level))
         {
-            if (missingPoints <= 0)
-                spawner.Remove();
-            missingPoints -= GetMergePoints(spawner.Level);
+            var isSpare = pointsToKeep <= 0;
+            pointsToKeep -= GetMergePoints(level);
+            if (!isSpare)
+                continue;
+            if (place is BoardPosition position)
+                sparePositions.Add(position);
+            else if (place is ItemEntity inventoryItem)
+                inventory.InventoryItems.Remove(inventoryItem);
+            else if (place is RewardEntity wonItem)
+                user.RemoveWonItem(wonItem);
         }
         return [.. sparePositions.OrderBy(GetLevel)];
 

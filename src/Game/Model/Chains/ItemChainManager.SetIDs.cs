@@ -34,7 +34,7 @@ public partial class ItemChainManager
     /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
     public int GetSavedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
 
-    /// <summary>Returns the set that replaces this one in the active link of its chain.</summary>
+    /// <summary>Returns the set's counterpart in the active link of its chain.</summary>
     public int GetActiveLinkSetID(int setID)
     {
         var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);

@@ -9,8 +9,8 @@ public partial class ItemChainManager
         CurrentGame
             .Balance.BalanceLevelRewardConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
-            .Where(thing => thing.ItemSet == setID)
-            .Select(thing => thing.ItemLevel)
+            .Where(reward => reward.ItemSet == setID)
+            .Select(reward => reward.ItemLevel)
             .DefaultIfEmpty()
             .Max();
 

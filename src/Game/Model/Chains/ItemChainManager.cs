@@ -60,13 +60,13 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 
-    /// <summary>Returns the spawner of the chain that makes this one, or 0 if there is none.</summary>
+    /// <summary>Returns the active spawner of the parent chain, which makes the given spawner, or 0 if there is no parent chain.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.Children.Contains(child)))
             : 0;
 
-    /// <summary>Returns the spawner of the chain that this one makes, or 0 if there is none.</summary>
+    /// <summary>Returns the active spawner of the child chain, which the given spawner makes, or 0 if there is no child chain.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
 

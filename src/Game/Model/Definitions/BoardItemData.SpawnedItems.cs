@@ -17,14 +17,14 @@ public abstract partial class BoardItemData
     {
         List<SpawnedItem> items = [];
         float totalProbability = 0,
-            knownProbability = 0;
+            validProbability = 0;
         foreach (var output in table ?? [])
         {
             totalProbability += output.Probability;
             var data = FindOutputItem(output.SetIDLevel);
             if (data == null)
                 continue;
-            knownProbability += output.Probability;
+            validProbability += output.Probability;
             items.Add(
                 new()
                 {
@@ -35,8 +35,8 @@ public abstract partial class BoardItemData
                 }
             );
         }
-        if (knownProbability < totalProbability && knownProbability > 0)
-            items.ForEach(item => item.Probability *= totalProbability / knownProbability);
+        if (validProbability < totalProbability && validProbability > 0)
+            items.ForEach(item => item.Probability *= totalProbability / validProbability);
         return items;
     }
 

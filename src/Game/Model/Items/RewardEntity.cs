@@ -53,7 +53,8 @@ public partial class RewardEntity : IComparable<RewardEntity>
         bool isSpawnerPart = data.IsPartOfSpawnerSetExceptChest();
         if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
-        bool isKept = isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItem(SetID));
-        return isKept ? RewardType.RegularSpawner : RewardType.RegularItem;
+        bool isRegularSpawner =
+            isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItem(SetID));
+        return isRegularSpawner ? RewardType.RegularSpawner : RewardType.RegularItem;
     }
 }

@@ -4,6 +4,7 @@ namespace RibbonRoom;
 // when the clock is put right.
 public partial class BoardEntity
 {
+    private const long BackUpBeforeExpiryMs = 2000;
     public RunOutEntity? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
@@ -16,34 +17,35 @@ public partial class BoardEntity
         }
             .Concat(Inventory?.ArchiveTaskItems ?? [])
             .OfType<IExpiring>()
-            .Where(thing => thing.EndsAt > 0);
+            .Where(entity => entity.EndsAt > 0);
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
-    /// <param name="milliseconds">How much of the time since then is known from the clock alone.</param>
+    /// <param name="milliseconds">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
     /// <param name="clockAheadBy">How many milliseconds the clock is ahead, as far as is known.</param>
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
         if (milliseconds > 0)
         {
-            foreach (var thing in ActiveExpiringEntities.Where(thing => thing.EndsAt > lastPlayedAt))
-                thing.DoubtfulTime ??= new()
+            foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
+                entity.DoubtfulTime ??= new()
                 {
                     Since = lastPlayedAt - clockAheadBy,
                     ClockAheadBy = clockAheadBy,
                     EndMovedBy = clockAheadBy,
                 };
         }
-        foreach (var thing in ActiveAndExpiredEntities)
-            thing.EndsAt += thing.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
+        foreach (var entity in ActiveAndExpiredEntities)
+            entity.EndsAt += entity.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
     }
 
     /// <summary>Backs up what is about to expire. Called every second, before expired entities are removed.</summary>
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentMilliseconds();
-        bool IsNearlyOver(IExpiring thing) => thing is { DoubtfulTime: not null, EndsAt: > 0 } && thing.EndsAt <= now + 2000;
-        bool IsGoneForGood(IExpiring thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
+        bool IsNearlyOver(IExpiring entity) =>
+            entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackUpBeforeExpiryMs;
+        bool IsGoneForGood(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
             return;
@@ -157,7 +159,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>What has expired by a clock that may have been ahead, and may be restored.</summary>
+/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is put right.</summary>
 public class RunOutEntity
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

@@ -38,8 +38,8 @@ public partial class BoardEntity
     /// <summary>Shifts only the times at which the player would lose something.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
-        foreach (var thing in ActiveAndExpiredEntities)
-            thing.EndsAt += thing.DoubtfulTime?.ApplyClockChange(milliseconds) ?? milliseconds;
+        foreach (var entity in ActiveAndExpiredEntities)
+            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChange(milliseconds) ?? milliseconds;
         foreach (var item in TimedItems)
             ShiftTime(ref item.BubbleFinishAtTick, milliseconds);
     }

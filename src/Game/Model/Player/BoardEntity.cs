@@ -170,7 +170,6 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>The player's settings.</summary>
 public class SettingsEntity
 {
     public bool IsSoundMuted;

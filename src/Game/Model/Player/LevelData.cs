@@ -52,12 +52,15 @@ public partial class LevelData
         if (level < config.DynamicTaskInitialLevel)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
-        if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
+        var hasDynamicXp =
+            tasks is not { DynamicTaskEnabled: false } || (tasks.DynamicXpFromLevel >= 1 && level >= tasks.DynamicXpFromLevel);
+        if (!hasDynamicXp)
             return;
 
-        if (tasks is { LastLevelXPRequirement: > 0 } && level == CurrentGame.PlayerLevel)
+        var savedRequirement = level == CurrentGame.PlayerLevel ? tasks?.LastLevelXPRequirement : null;
+        if (savedRequirement > 0)
         {
-            levelItem.TotalXP = tasks.LastLevelXPRequirement;
+            levelItem.TotalXP = savedRequirement.Value;
             return;
         }
         if (handler.FindLevelConfig(level) == null)

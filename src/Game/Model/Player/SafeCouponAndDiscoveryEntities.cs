@@ -22,7 +22,7 @@ public partial class PiggyBankEntity : IExpiring
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 
-    /// <summary>The gems from which the safe can be bought, and its maximum, as they were when the first gems were added.</summary>
+    /// <summary>The number of gems at which the safe can be bought, and its maximum, as they were when the first gems were added.</summary>
     public SafeSize? BegunSize;
 
     /// <summary>Distinguishes the current contents from earlier ones.</summary>
@@ -42,7 +42,7 @@ public partial class PiggyBankEntity : IExpiring
 /// <summary>The player's coupons, which arrive by mail.</summary>
 public partial class CouponEntity
 {
-    /// <summary>Enough for years. The IDs are part of every upload of the save.</summary>
+    /// <summary>The lists are limited because they are part of every upload of the save. These limits are enough for years.</summary>
     private const int MaxPaidIds = 200,
         MaxPaidLetters = 10;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
-/// <param name="board">Determines what a new player has.</param>
+/// <param name="board">The main board, which determines what a new player has.</param>
 public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 {
     private const int MaxLevel = 10_000,
@@ -47,10 +47,10 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     {
         if (!HasAllParts(record))
             return [];
-        var holes = AddMissingValues(record);
-        List<string> wrong = [];
-        RepairNumbers(record, wrong);
-        return wrong.Count > 0 ? [] : holes;
+        var missingValues = AddMissingValues(record);
+        List<string> wrongNumbers = [];
+        RepairNumbers(record, wrongNumbers);
+        return wrongNumbers.Count > 0 ? [] : missingValues;
     }
 
     /// <summary>
@@ -70,12 +70,12 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 
     private List<string> AddMissingValues(BoardEntity boardEntity)
     {
-        var completion = new MissingValueFiller(CreatePart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(boardEntity.User, completion.Changes);
+        var filler = new MissingValueFiller(CreatePart, type => type == typeof(BoardPositionEntity));
+        AddMissingBoosters(boardEntity.User, filler.Changes);
         boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
         // An incomplete save is still better than none.
-        Log.RunAndLogErrors(() => completion.FillPart(boardEntity));
-        return completion.Changes;
+        Log.RunAndLogErrors(() => filler.FillPart(boardEntity));
+        return filler.Changes;
     }
 
     private void RepairNumbers(BoardEntity boardEntity, List<string> changes)
@@ -102,13 +102,13 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// <summary>With a negative amount, the player could never buy anything again.</summary>
     private static void RepairCurrencies(UserEntity user, List<string> changes)
     {
-        user.Coin = InReach(user.Coin, nameof(user.Coin));
-        user.Gem = InReach(user.Gem, nameof(user.Gem));
-        user.Energy = InReach(user.Energy, nameof(user.Energy));
-        user.TotalXP = InReach(user.TotalXP, nameof(user.TotalXP));
-        user.LevelXP = InReach(user.LevelXP, nameof(user.LevelXP));
+        user.Coin = ClampAndLog(user.Coin, nameof(user.Coin));
+        user.Gem = ClampAndLog(user.Gem, nameof(user.Gem));
+        user.Energy = ClampAndLog(user.Energy, nameof(user.Energy));
+        user.TotalXP = ClampAndLog(user.TotalXP, nameof(user.TotalXP));
+        user.LevelXP = ClampAndLog(user.LevelXP, nameof(user.LevelXP));
 
-        int InReach(int amount, string name)
+        int ClampAndLog(int amount, string name)
         {
             if (amount is < 0 or > MaxCurrencyAmount)
                 changes.Add($"{name} {amount}");

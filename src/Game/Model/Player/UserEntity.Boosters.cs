@@ -44,7 +44,6 @@ public partial class UserEntity
     public int GetTotalBoosterCount() => Boosters?.Sum(booster => booster.BoosterCount) ?? 0;
 }
 
-/// <summary>The saved state of one booster.</summary>
 public class BoosterEntity
 {
     public int ID;

@@ -34,7 +34,8 @@ public partial class UserEntity
         var isLevelCompleted = AddToTotalXP(levelData, addedXP);
         if (isLevelCompleted)
             return true;
-        if (TempLevelUpPopupInfo.Set)
+        var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
+        if (isLastLevelUpUnseen)
         {
             LevelXP += addedXP;
             TempLevelUpPopupInfo.ExtraXp = LevelXP;
@@ -58,7 +59,8 @@ public partial class UserEntity
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelData(this);
-        bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
+        var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
+        var completed = !isLastLevelUpUnseen && LevelXP + addedXP >= current.TotalXP;
         if (completed)
             PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
         SaveBoard();
@@ -103,27 +105,27 @@ public partial class UserEntity
         string trigger = $"level_up_{newLevel - 1}";
         foreach (var item in reward.Rewards)
         {
-            Note($"item added: {item.ItemSet}_{item.ItemLevel}");
+            LogChange($"item added: {item.ItemSet}_{item.ItemLevel}");
             AddWonItem(item.ItemSet, item.ItemLevel, trigger, item.Amount);
         }
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
-            Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
+            LogChange($"booster added with ID: {booster.ID} amount: {booster.Amount}");
             ChangeBoosterCount(booster.ID, booster.Amount, trigger);
         }
-        Gain(CollectableType.Coin, "coin", reward.MaxCoinCount);
-        Gain(CollectableType.Gem, "gem", reward.MaxGemCount);
-        Gain(CollectableType.Energy, "energy", reward.MaxEnergyCount);
+        AddCurrency(CollectableType.Coin, "coin", reward.MaxCoinCount);
+        AddCurrency(CollectableType.Gem, "gem", reward.MaxGemCount);
+        AddCurrency(CollectableType.Energy, "energy", reward.MaxEnergyCount);
 
-        void Gain(CollectableType currency, string name, int amount)
+        void AddCurrency(CollectableType currency, string name, int amount)
         {
             if (amount <= 0)
                 return;
-            Note($"{name} added {amount}");
+            LogChange($"{name} added {amount}");
             Wallet.Add(currency, amount, trigger);
         }
 
-        static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
+        static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
     }
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)

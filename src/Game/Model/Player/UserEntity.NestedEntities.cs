@@ -67,7 +67,9 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The latest days that have counted. Saved only while the clock is further back than it was.</summary>
+    /// <summary>
+    /// The latest days that the player has already played. Saved only while the clock is set back, so that these days don't start again.
+    /// </summary>
     public class DaysHadEntity
     {
         public long Midnight;
@@ -101,7 +103,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>The balance group in which the player started.</summary>
+    /// <summary>The player's balance group, as it was saved last.</summary>
     public class BalanceTestEntityModel
     {
         public int SavedGroup;

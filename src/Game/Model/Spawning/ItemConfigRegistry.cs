@@ -96,7 +96,7 @@ public class ItemConfigRegistry
         }
     }
 
-    /// <param name="itemInfo">Empty for a config that can't be used. Only this one is skipped.</param>
+    /// <param name="itemInfo">Empty for a config that can't be used. That config is skipped.</param>
     private void AddConfigs(string name, object config, ItemInfo itemInfo)
     {
         if (itemInfo.SetID > 0)

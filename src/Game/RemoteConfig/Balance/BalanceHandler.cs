@@ -42,7 +42,7 @@ public static class BalanceHandler
     {
         var builtIn = await BuiltInConfigLoad;
         var fetched = RemoteFeatures.BalanceGroup.Value;
-        var main = new BalanceConfig
+        var activeConfig = new BalanceConfig
         {
             IsDefault = fetched.IsDefault,
             Group = fetched.Group,
@@ -50,17 +50,17 @@ public static class BalanceHandler
         };
 
         var master = MasterController.Instance;
-        var group = BalanceConfig.GetBalanceGroup(main.Group);
+        var group = BalanceConfig.GetBalanceGroup(activeConfig.Group);
         var groupChange = (IsChanged: false, OldGroup: -1);
         if (master?.BoardEntity != null)
             groupChange = UpdateBalanceGroup(master.BoardEntity, group);
-        ActiveBalanceConfig = main;
-        InitializeManagers(main);
+        ActiveBalanceConfig = activeConfig;
+        InitializeManagers(activeConfig);
         if (groupChange.IsChanged)
             master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
         else
             master?.UpdateSaveForSameBalanceGroup().FireAndForget();
-        return main;
+        return activeConfig;
     }
 
     /// <summary>
@@ -69,15 +69,15 @@ public static class BalanceHandler
     /// </summary>
     public static (bool IsChanged, int OldGroup) UpdateBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
-        var record = boardEntity.User.BalanceTestEntity ??= new(true);
-        var oldGroup = record.SavedGroup;
+        var savedBalance = boardEntity.User.BalanceTestEntity ??= new(true);
+        var oldGroup = savedBalance.SavedGroup;
 
         // Without a delivered config the group is unknown. The old group is kept, because a change of group can remove tutorials and tasks.
         if (RemoteFeatures.BalanceGroup.IsUsingFallback)
             currentGroup = oldGroup;
         if (currentGroup != 0)
             ExcludeTutorialsOfGroupA(boardEntity);
-        record.SavedGroup = currentGroup;
+        savedBalance.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
         EventBusRaiser.SaveBoard();
         return (currentGroup != oldGroup, oldGroup);

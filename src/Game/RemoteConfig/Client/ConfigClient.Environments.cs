@@ -53,10 +53,10 @@ public static partial class ConfigClient
 
     private static void DeleteFeaturesOfOtherEnvironment()
     {
-        var known = GetSavedString(LastClientKeyStoreKey);
-        if (known == ActiveClientKey)
+        var lastClientKey = GetSavedString(LastClientKeyStoreKey);
+        if (lastClientKey == ActiveClientKey)
             return;
-        if (known != "")
+        if (lastClientKey != "")
             ConfigEngine.DeleteFetchedFeatures();
         SaveString(LastClientKeyStoreKey, ActiveClientKey);
     }

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the remote configuration.</summary>
 public class ConfigStarter : Component
 {
     protected override void OnCreate()

@@ -6,7 +6,6 @@ public class NamespaceEntity
     public List<NamespaceEntityItem> NamespaceEntityItems = [];
 }
 
-/// <summary>The player's position in one namespace.</summary>
 public class NamespaceEntityItem
 {
     public string NamespaceName = "";

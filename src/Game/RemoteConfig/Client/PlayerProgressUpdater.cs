@@ -54,8 +54,8 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
     {
         Log("started rollout operation");
         var lastTask = 0;
-        var total = 0;
-        while (total < _user.TotalXP)
+        var tasksXP = 0;
+        while (tasksXP < _user.TotalXP)
         {
             lastTask++;
             var task = lastTask <= MaxCheckedTasks ? _tasks.GetTaskDefinition(lastTask) : null;
@@ -64,20 +64,20 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
                 Log("abandoned: the task table does not reach the player's experience");
                 return;
             }
-            total += task.XP;
+            tasksXP += task.XP;
         }
 
-        if (total >= levelEnd)
+        if (tasksXP >= levelEnd)
         {
             var reward = _levels.GetCurrentLevelData(_user).LevelUpReward;
-            _user.MoveToLevelOfNewXPTable(_user.Level + 1, total - levelEnd, total, reward);
-            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {total - levelEnd}");
+            _user.MoveToLevelOfNewXPTable(_user.Level + 1, tasksXP - levelEnd, tasksXP, reward);
+            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {tasksXP - levelEnd}");
         }
         else
         {
-            Log($"Just LevelXP and TotalXP increased. XP Increased {total - _user.TotalXP}");
-            _user.LevelXP += total - _user.TotalXP;
-            _user.TotalXP = total;
+            Log($"Just LevelXP and TotalXP increased. XP Increased {tasksXP - _user.TotalXP}");
+            _user.LevelXP += tasksXP - _user.TotalXP;
+            _user.TotalXP = tasksXP;
         }
         CompleteTasksUpTo(lastTask);
     }

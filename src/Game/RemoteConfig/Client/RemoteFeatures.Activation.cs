@@ -6,10 +6,10 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
-        All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.BuiltInValue) })
+        All.ToDictionary(feature => feature.Key, feature => new Feature { DefaultValue = JToken.FromObject(feature.BuiltInValue) })
     );
 
-    private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(record => record.Key));
+    private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(feature => feature.Key));
 
     /// <summary>
     /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an

@@ -11,7 +11,6 @@ public class CollectableOverrides
     public List<CollectableOverride> Values = [];
 }
 
-/// <summary>The override for one currency item.</summary>
 public class CollectableOverride
 {
     public string SetIDLevel = "";

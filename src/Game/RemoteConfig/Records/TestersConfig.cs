@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The list of testers' devices.</summary>
 public class TestersConfig
 {
     public List<Tester> Testers = [];

@@ -122,10 +122,10 @@ public sealed class ConfigProfile
     private static void ReplaceMember(JObject config, JProperty change, string baseName)
     {
         var path = change.Name;
-        var replaced = FindMember(config, path);
-        if (replaced != null)
+        var oldValue = FindMember(config, path);
+        if (oldValue != null)
         {
-            replaced.Replace(change.Value);
+            oldValue.Replace(change.Value);
             return;
         }
 
@@ -141,17 +141,17 @@ public sealed class ConfigProfile
 
     private static void AddToList(JToken? list, JProperty entries, string name)
     {
-        if (list is not JArray known)
+        if (list is not JArray array)
             throw new JsonException($"{entries.Name} cannot be added, because {name} does not contain this list");
         foreach (var entry in entries.Value as JArray ?? [entries.Value])
-            known.Add(entry);
+            array.Add(entry);
     }
 
-    private static JToken? FindMember(JObject record, string path)
+    private static JToken? FindMember(JObject config, string path)
     {
         try
         {
-            return record.SelectToken(path);
+            return config.SelectToken(path);
         }
         catch (JsonException failure)
         {
@@ -163,8 +163,8 @@ public sealed class ConfigProfile
 
     private static string GetProfileName(string path) => path.Split('/')[1];
 
-    private static IEnumerable<JObject> FindValuesWithBase(JToken record) =>
-        ((JObject)record).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMemberName));
+    private static IEnumerable<JObject> FindValuesWithBase(JToken config) =>
+        ((JObject)config).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMemberName));
 
     private static long GetChangeTime(string path) =>
         new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.GetPath(path))).ToUnixTimeMilliseconds();

@@ -36,7 +36,8 @@ public sealed class BackButtonController : GameComponent
             home.HomeUIController.OnEditBackClicked();
         else if (home.OptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterStage.OnBackPressedInOptions();
-        // The home screen stays active in the background while the camera zooms in on the character.
+        // While the camera zooms in on the character, the home screen stays active in the background, but the back key must not offer to
+        // quit.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

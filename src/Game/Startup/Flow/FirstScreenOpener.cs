@@ -58,7 +58,7 @@ public sealed class FirstScreenOpener
 
     private async Task WaitUntilBoardReady()
     {
-        // Behind the splash screen, the player can't see the board settle.
+        // Behind the splash screen, no delay is needed, because the player can't see the board settle.
         if (IsPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
@@ -77,7 +77,7 @@ public sealed class FirstScreenOpener
 
     private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
     {
-        // All other listeners handle the event first.
+        // Waits until all other listeners have handled the event.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
         LogManager.LogAlways("Initialized with Initialize Board");

@@ -10,9 +10,7 @@ public sealed class SceneData
 
     public int PreviousSceneIndex;
 
-    /// <summary>The event index of the previous scene.</summary>
     public int PreviousEventIndex;
 
-    /// <summary>The progress of loading, in percent.</summary>
     public int LoadingPercent;
 }

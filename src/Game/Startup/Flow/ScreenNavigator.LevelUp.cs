@@ -16,7 +16,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
         // Ends the block of BlockInputUntilLevelUp when the method returns.
-        using var hold = _levelUpInputBlock;
+        using var inputBlock = _levelUpInputBlock;
         RewardsShowOpener.OpenLevelUpShow(chest, withFanfare ? PlayFanfare : null);
     }
 

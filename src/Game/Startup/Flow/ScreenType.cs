@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The screens that the game can show.</summary>
 public enum ScreenType
 {
     CompanySplash,

@@ -19,7 +19,7 @@ internal sealed class ClockChangeDetector
     private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
     private double _setBackSeconds;
 
-    // Setting the clock back by this many seconds puts it right.
+    // The sum of all steps by which the clock was set ahead. Setting it back only increases _setBackSeconds.
     private double _setAheadSeconds;
 
     // The seconds since the last run by the clock. In the unverified part of them, the computer was off or the clock was set.
@@ -81,19 +81,22 @@ internal sealed class ClockChangeDetector
         _setBackSeconds = Math.Max(0, -aheadBySeconds);
         _setAheadSeconds = Math.Max(0, aheadBySeconds);
         _unverifiedSeconds = clockSetBySeconds;
-        if (!IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds)
+        var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
+        if (isClockRight)
             return 0;
 
         // Undoing a change moves the clock by just as much. A smaller step forward is time in which the computer was off.
         var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
-        if (isPutRight || clockSetBySeconds < MaxDriftSeconds)
+        var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
+        if (isPutRight || !isStepForward)
         {
             var putRightBySeconds = UpdateSetBackSeconds(clockSetBySeconds);
             _secondsSinceLastRun -= putRightBySeconds;
             _unverifiedSeconds -= putRightBySeconds;
             return putRightBySeconds;
         }
-        // A larger step may be both, so it counts as passed time. But nothing expires by the part that may have undone a change.
+        // A larger step may contain both: the change that was undone, and time in which the computer was off. So it counts as passed time,
+        // but nothing expires because of the part that may have undone a change.
         if (clockSetBySeconds > _setBackSeconds)
         {
             SetAheadSecondsAtLastCheck = _setBackSeconds;

@@ -26,11 +26,11 @@ public sealed partial class MasterController : IEventReceiver<CanvasEvents.Inter
 
     private bool ShouldOfferNoAds(BoardEntity player)
     {
-        if (ConfigClient.AnalyticsEntity is not { } pacing)
+        if (ConfigClient.AnalyticsEntity is not { } analytics)
             return false;
-        if (pacing.IsFirstInterstitialTaskDone(player.BoardTask))
+        if (analytics.IsFirstInterstitialTaskDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
-        int early = pacing.GetEarlyNoAdsOfferTaskCount();
-        return early >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == early;
+        var earlyOfferTaskCount = analytics.GetEarlyNoAdsOfferTaskCount();
+        return earlyOfferTaskCount >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == earlyOfferTaskCount;
     }
 }

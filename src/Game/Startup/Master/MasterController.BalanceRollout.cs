@@ -25,9 +25,9 @@ public sealed partial class MasterController
 
     public async Task UpdateSaveForSameBalanceGroup()
     {
-        var record = await WaitForFinalSave();
+        var save = await WaitForFinalSaveAndMarkRolloutUser();
         RemoveObsoleteCollectionItems().FireAndForget();
-        StartSaveUpload(record);
+        StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
         EventBusRaiser.SaveBoard();
     }
@@ -37,14 +37,14 @@ public sealed partial class MasterController
     /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroup)
     {
-        var record = await WaitForFinalSave();
+        var save = await WaitForFinalSaveAndMarkRolloutUser();
         if (oldGroup < 1)
-            ResetSaveForFirstBalanceGroup(record);
-        StartSaveUpload(record);
+            ResetSaveForFirstBalanceGroup(save);
+        StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saved at once, although no board may exist yet, so that the player is reset only once.
-        SaveBoardEntity(record);
+        SaveBoardEntity(save);
     }
 
     public void FixMissingXp(BoardTaskData boardTaskData, LevelData levelData, bool isCameraChange)
@@ -77,8 +77,7 @@ public sealed partial class MasterController
         EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
     }
 
-    /// <summary>Also marks the player as part of the rollout.</summary>
-    private async Task<BoardEntity> WaitForFinalSave()
+    private async Task<BoardEntity> WaitForFinalSaveAndMarkRolloutUser()
     {
         if (!_isSaveFinal || _boardEntity == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");

@@ -39,32 +39,34 @@ public sealed partial class MasterController
     /// <param name="setBySeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
     private void AdjustSaveToClockChange(double setBySeconds)
     {
-        if (setBySeconds == 0 || _boardEntity is not { } record)
+        if (setBySeconds == 0 || _boardEntity is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {setBySeconds:0} s");
         Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
         var milliseconds = (long)(setBySeconds * 1000);
-        record.ShiftAllTimers(milliseconds);
-        record.RestoreExpiredEntities();
-        foreach (var label in GetBoardLabels(record))
+        save.ShiftAllTimers(milliseconds);
+        save.RestoreExpiredEntities();
+        foreach (var label in GetBoardLabels(save))
             Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), AbsenceTimes.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, DateUtils.GetCurrentMilliseconds());
-        AdjustDailyTimes(record.User, record.BoardTask.TimeLimitedTaskEntity);
+        AdjustDailyTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
         MasterFeatureHandler.RequestCalendarUpdate();
-        SaveBoardEntity(record);
+        SaveBoardEntity(save);
         EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
     }
 
+    /// <summary>
+    /// Adjusts the times at which the daily features start again. If tomorrow was already played, the player waits until it is over. Later
+    /// days count as today, or as the day that they were counted as before.
+    /// </summary>
     private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
-        var daily = user.DailyReward;
+        var checkIn = user.DailyReward;
         var latest = user.DaysHad ?? new();
         latest.Midnight = Math.Max(latest.Midnight, user.MidnightLocal);
-        latest.CheckInSecond = Math.Max(latest.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0);
+        latest.CheckInSecond = Math.Max(latest.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
         latest.TimedTask = Math.Max(latest.TimedTask, timedTask?.TaskStartTime ?? 0);
 
-        // If tomorrow was already played, the player waits until it is over. Later days count as today, or as the day that they were
-        // counted as before.
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
         if (latest.Midnight <= endOfTomorrow)
             user.MidnightLocal = latest.Midnight;
@@ -72,24 +74,29 @@ public sealed partial class MasterController
             user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
         user.MidnightUtc = NextUtcMidnightMs;
 
-        if (daily != null)
-        {
-            var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
-            if (latest.CheckInSecond * 1000 < endOfTomorrow)
-                daily.CurrentStartTimeSecond = latest.CheckInSecond;
-            else
-                daily.CurrentStartTimeSecond = Math.Min(daily.CurrentStartTimeSecond, localNowSecond);
-        }
-
+        if (checkIn != null)
+            AdjustCheckInTime(checkIn, latest.CheckInSecond, endOfTomorrow);
         if (timedTask != null)
-        {
-            var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds;
-            if (latest.TimedTask <= endOfTomorrowUtc)
-                timedTask.TaskStartTime = latest.TimedTask;
-            else
-                timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
-        }
+            AdjustTimedTaskStart(timedTask, latest.TimedTask);
         user.DaysHad = _clockChangeDetector.IsClockSetBack ? latest : null;
+    }
+
+    private static void AdjustCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
+    {
+        var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
+        if (latestCheckInSecond * 1000 < endOfTomorrow)
+            checkIn.CurrentStartTimeSecond = latestCheckInSecond;
+        else
+            checkIn.CurrentStartTimeSecond = Math.Min(checkIn.CurrentStartTimeSecond, localNowSecond);
+    }
+
+    private static void AdjustTimedTaskStart(TimeLimitedTaskEntity timedTask, long latestStartTime)
+    {
+        var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds;
+        if (latestStartTime <= endOfTomorrowUtc)
+            timedTask.TaskStartTime = latestStartTime;
+        else
+            timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
     }
 
     /// <summary>

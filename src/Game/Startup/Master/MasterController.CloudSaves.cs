@@ -50,6 +50,7 @@ public sealed partial class MasterController
             return null;
 
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        // The old backend can also remove the save, by requesting an update without sending a new save.
         var isSaveReplaced = ApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
         BoardEntity? serverSave = null;
         var serverSaveJson = "";
@@ -90,7 +91,7 @@ public sealed partial class MasterController
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
-            // The save after the restart updates the server.
+            // If the current save is kept, it is uploaded after the restart and replaces the server's save.
             if (_boardEntity!.ShouldBeReplacedBy(serverSave))
                 ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
             else
@@ -168,7 +169,7 @@ public sealed partial class MasterController
         var hasCoupons = remote.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
             return json;
-        // Everything else stays as it was sent.
+        // All other values stay as the server sent them.
         var game = JsonUtils.Deserialize<JObject>(json)!;
         game.Merge(
             JObject.FromObject(new { remote.PopupOffersEntity, remote.CouponEntity }),
@@ -277,16 +278,14 @@ public sealed partial class MasterController
             return;
         }
 
-        // Early enough for this start to continue with the new save.
+        // No feature uses the current save yet, so this start can continue with the new one.
         ReplaceSave(serverSave, json, AccountController.AccountID, _boardEntity);
         // Written to disk first, because values that this version can't read are backed up from there.
         SaveToDiskNow();
         LoadSave();
     }
 
-    /// <summary>
-    /// Copies purchases that are missing in the new save, and pending purchases with what they promised. Returns true if there were any.
-    /// </summary>
+    /// <summary>Copies purchases and pending purchases that are missing in the new save. Returns true if there were any.</summary>
     private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
     {
         if (replacedSave == null)
@@ -305,7 +304,8 @@ public sealed partial class MasterController
         foreach (var purchase in missingPurchases)
             purchase.Slip!.Turn = PendingPurchase.NoEventRun;
 
-        // This device's payment store reports to whichever save is in use.
+        // The payment store reports a finished purchase to the save that is in use then, so the new save must contain the pending
+        // purchases.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
@@ -358,11 +358,11 @@ public sealed partial class MasterController
         try
         {
             json = JsonUtils.Decompress(compressed);
-            var record = JsonUtils.Deserialize<BoardEntity>(json);
-            if (!SaveRepair.HasAllParts(record))
+            var save = JsonUtils.Deserialize<BoardEntity>(json);
+            if (!SaveRepair.HasAllParts(save))
                 return null;
-            new SaveRepair(MainBoardData).Repair(record!);
-            return record;
+            new SaveRepair(MainBoardData).Repair(save!);
+            return save;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {

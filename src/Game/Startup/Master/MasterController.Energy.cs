@@ -26,36 +26,36 @@ public sealed partial class MasterController
 
     private int GrantOfflineMainBoardEnergy(UserEntity user)
     {
-        var gain = OfflineEnergy.Calculate(
+        var offlineEnergy = OfflineEnergy.Calculate(
             DateUtils.GetCurrentMilliseconds(),
             user.NextEnergyUpdatesAt,
             MainBoardData.GetEnergyRefillIntervalMs(),
             MainBoardData.GetMaxEnergy() - user.Energy
         );
-        user.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Amount == 0)
+        user.NextEnergyUpdatesAt = offlineEnergy.NextDueAt;
+        if (offlineEnergy.Amount == 0)
             return 0;
-        LogManager.Log("offline energy gained: " + gain.Amount);
-        Wallet.AddRegeneratedEnergy(gain.Amount);
-        return gain.Amount;
+        LogManager.Log("offline energy gained: " + offlineEnergy.Amount);
+        Wallet.AddRegeneratedEnergy(offlineEnergy.Amount);
+        return offlineEnergy.Amount;
     }
 
     private int GrantOfflineEventEnergy(EventEntity? eventEntity)
     {
         if (eventEntity == null || FindEventDataWithOwnEnergy(eventEntity) is not { } data)
             return 0;
-        var gain = OfflineEnergy.Calculate(
+        var offlineEnergy = OfflineEnergy.Calculate(
             DateUtils.GetCurrentMilliseconds(),
             eventEntity.NextEnergyUpdatesAt,
             data.GetEnergyRefillIntervalMs(),
             data.MaxUserEnergy - eventEntity.GetEventEnergy()
         );
-        eventEntity.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Amount == 0)
+        eventEntity.NextEnergyUpdatesAt = offlineEnergy.NextDueAt;
+        if (offlineEnergy.Amount == 0)
             return 0;
-        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {gain.Amount}");
-        Wallet.AddRegeneratedEnergy(gain.Amount, eventEntity);
-        return gain.Amount;
+        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {offlineEnergy.Amount}");
+        Wallet.AddRegeneratedEnergy(offlineEnergy.Amount, eventEntity);
+        return offlineEnergy.Amount;
     }
 
     private void RefillEnergyWhenDue()
@@ -80,15 +80,15 @@ public sealed partial class MasterController
 
     private void RefillEventEnergies(BoardEntity boardEntity, long time)
     {
-        foreach (var record in boardEntity.BoardEventEntities ?? [])
+        foreach (var eventEntity in boardEntity.BoardEventEntities ?? [])
         {
-            if (record == null || time < record.NextEnergyUpdatesAt)
+            if (eventEntity == null || time < eventEntity.NextEnergyUpdatesAt)
                 continue;
-            var eventData = FindEventDataWithOwnEnergy(record);
-            if (eventData == null || record.GetEventEnergy() >= eventData.MaxUserEnergy)
+            var eventData = FindEventDataWithOwnEnergy(eventEntity);
+            if (eventData == null || eventEntity.GetEventEnergy() >= eventData.MaxUserEnergy)
                 continue;
-            record.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
-            Wallet.AddRegeneratedEnergy(1, record);
+            eventEntity.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
+            Wallet.AddRegeneratedEnergy(1, eventEntity);
         }
     }
 

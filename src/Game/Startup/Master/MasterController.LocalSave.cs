@@ -21,8 +21,8 @@ public sealed partial class MasterController
     /// </summary>
     public void SaveBoard()
     {
-        if (_boardEntity is { IsInitialized: true } record)
-            SaveBoardEntity(record);
+        if (_boardEntity is { IsInitialized: true } save)
+            SaveBoardEntity(save);
     }
 
     /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
@@ -48,8 +48,8 @@ public sealed partial class MasterController
     /// </summary>
     public bool SaveToDiskNow()
     {
-        if (_boardEntity is { IsInitialized: true } record)
-            SaveWorker.Instance?.QueueSave(MainBoardLabel, record);
+        if (_boardEntity is { IsInitialized: true } save)
+            SaveWorker.Instance?.QueueSave(MainBoardLabel, save);
         ConfigClient.SaveAnalyticsEntity();
         return SaveWorker.Instance?.SaveAllNow() == true;
     }
@@ -57,18 +57,18 @@ public sealed partial class MasterController
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var record = JsonUtils.Load(MainBoardLabel, repair, out var source);
+        var save = JsonUtils.Load(MainBoardLabel, repair, out var source);
         var isOlderOrPartial = source is SaveCopy.Older or SaveCopy.Partial;
-        var isIncomplete = source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record);
-        if (isOlderOrPartial || isIncomplete)
+        var hasMissingParts = source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(save);
+        if (isOlderOrPartial || hasMissingParts)
             CurrentGame.Session.IsRecoveredSaveWarningDue = true;
-        if (record != null)
+        if (save != null)
         {
-            repair.Repair(record);
-            CheckSaveVersion(record);
+            repair.Repair(save);
+            CheckSaveVersion(save);
         }
-        SetBoardEntity(record);
+        SetBoardEntity(save);
         AdjustLoadedSaveToClock();
-        ContentDownloader.Initialize(record);
+        ContentDownloader.Initialize(save);
     }
 }

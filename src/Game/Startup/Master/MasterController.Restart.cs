@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The splash screen, and the restart that begins with it.
+// Restarts the game, and closes the splash screen when the game is ready.
 public sealed partial class MasterController
 {
     /// <summary>
@@ -19,12 +19,15 @@ public sealed partial class MasterController
         App.RequestRestart();
     }
 
-    /// <summary>Restarts with the copy before the save from which no board could be built. Returns false if there is none.</summary>
+    /// <summary>
+    /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such
+    /// copy.
+    /// </summary>
     public bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)
             return false;
-        // The rest of the current save must not overwrite the copy.
+        // Later changes of the current save must not overwrite the copy.
         SaveWorker.Instance?.IsLocked = true;
         var isRestored = JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
         if (!isRestored)

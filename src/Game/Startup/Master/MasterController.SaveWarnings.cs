@@ -25,9 +25,9 @@ public sealed partial class MasterController
         if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
             return;
         await Async.WaitUntil(() => IsMainSceneStarted && PlayerActivity.IsIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
-        bool isRescued = session.IsRecoveredSaveWarningDue;
+        var isRecovered = session.IsRecoveredSaveWarningDue;
         session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
-        if (isRescued)
+        if (isRecovered)
             PopupManager.Open<RecoveredSavePopup>(popup => popup.Initialize(IsFirstSession), isAutomatic: true);
         else
             PopupManager.Open<NoticePopup>(

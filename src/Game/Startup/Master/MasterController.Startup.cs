@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Starts the game until the save is final, remote features are active and feature handlers are initialized.
+// Loads the save, activates the remote features and initializes the feature handlers.
 public sealed partial class MasterController
 {
-    // Returning players have the values of last time. A late response takes effect at the next start.
+    // The wait can be short: returning players have cached values, and a late response takes effect at the next start.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     private bool _isSaveFinal;
@@ -140,7 +140,7 @@ public sealed partial class MasterController
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailure("GetFeatures Processing Exception", e);
-            // The board waits for this flag without a timeout. The local defaults are a complete game.
+            // The board waits for this flag without a timeout. The game can be played with the built-in values.
             ConfigClient.AreFeaturesActivated = true;
         }
     }

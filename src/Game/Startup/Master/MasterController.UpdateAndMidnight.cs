@@ -57,14 +57,14 @@ public sealed partial class MasterController
         // Before a board is shown, a loaded save has no features that could handle the new day.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
-        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record)
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } save)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow >= user.MidnightLocal)
         {
             var daysMissed = DateUtils.GetDaysSince(user.MidnightLocal, localNow);
             user.MidnightLocal = NextLocalMidnightMs;
-            StartNewDay(record, daysMissed);
+            StartNewDay(save, daysMissed);
         }
         else if (DateUtils.GetCurrentMilliseconds() / 1000 * 1000 > user.MidnightUtc)
         {

@@ -7,14 +7,14 @@ public readonly record struct OfflineEnergy(int Amount, long NextDueAt)
     /// Counts one unit for a due time in the past, and one more for each full interval since then. The next due time is a whole number of
     /// intervals after the first.
     /// </summary>
-    public static OfflineEnergy Calculate(long now, long dueAt, long step, int room)
+    public static OfflineEnergy Calculate(long now, long dueAt, long intervalMs, int missingEnergy)
     {
         if (now < dueAt)
             return new(0, dueAt);
-        var furtherSteps = step == 0 ? 0 : (now - dueAt) / step;
-        var dueUnits = 1 + furtherSteps;
-        var nextDueAt = dueAt + dueUnits * step;
-        var amount = now == dueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, room));
+        var furtherIntervals = intervalMs == 0 ? 0 : (now - dueAt) / intervalMs;
+        var dueUnits = 1 + furtherIntervals;
+        var nextDueAt = dueAt + dueUnits * intervalMs;
+        var amount = now == dueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, missingEnergy));
         return new(amount, nextDueAt);
     }
 }

@@ -45,7 +45,7 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Speeding up a show must not speed up any countdown.
+        // Not the game time, because speeding up an animation must not speed up any countdown.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > TickSeconds && SceneState != SceneController.State.NON_INITIALIZED)
         {

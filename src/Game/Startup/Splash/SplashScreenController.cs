@@ -6,6 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
+    private const int DownloadStartPercentage = 65,
+        DownloadEndPercentage = 98;
     private const float SlowPercentPerSecond = 20;
     private const float TeaserSeconds = 2;
     private const float FadeSeconds = 0.25f;
@@ -105,23 +107,26 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         var shouldPlayCinematic = ShouldPlayCinematic;
         if (!shouldPlayCinematic && !RestartState.IsSameSession)
             CinematicView.LogPlayDecision(isPlayed: false);
-        Node? scene = null;
+        Node? cinematicNode = null;
         if (shouldPlayCinematic && !_isCinematicOver)
         {
-            scene = await PlayCinematic();
+            cinematicNode = await PlayCinematic();
             Logo.SetActive(false);
             TitleScreen.Alpha = 0;
         }
         else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
-        {
-            HideStatusTexts();
-            await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
-        }
-        // Drawing the screen behind for the first time takes long, and would cut the fade short.
+            await ShowTitleToNewPlayer();
+        // Draws the screen behind the splash screen before the fade, because its first frame takes long and would cut the fade short.
         RootGroup.Alpha = 0.999f;
         await Async.WaitForFrames(2, DestroyToken);
         await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
-        scene?.Destroy();
+        cinematicNode?.Destroy();
+    }
+
+    private async Task ShowTitleToNewPlayer()
+    {
+        HideStatusTexts();
+        await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
     }
 
     private async Task<Node> PlayCinematic()
@@ -141,7 +146,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     }
 
     /// <summary>Maps the progress of a content download to its section of the loading bar.</summary>
-    public void ShowDownloadProgress(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
+    public void ShowDownloadProgress(int percentage) =>
+        SetLoadingBarValue(
+            DownloadStartPercentage + (DownloadEndPercentage - DownloadStartPercentage) * Math.Clamp(percentage, 0, 100) / 100
+        );
 
     /// <summary>Updates the loading bar when a step of startup begins or ends.</summary>
     public void ShowStartupStep(StartupStep step, StartupStepState state)
