@@ -87,7 +87,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // From now on Send reports at once, instead of adding to the list again.
+        // Lets <c>Send</c> report directly instead of adding to the list again.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }

@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about the player's progress.</summary>
 internal sealed class ProgressReports : ReportTable
 {
     public ProgressReports()

@@ -18,7 +18,7 @@ public sealed class DisplayedReward
     public Node EffectParent = null!,
         NamePanel = null!;
 
-    /// <summary>The scale of its step "ScaleUp" is set before each start.</summary>
+    /// <summary><see cref="PlayPopOut"/> sets the scale of the step "ScaleUp" before each start.</summary>
     public AnimationLoop PopOutLoop = null!;
     public AnimationLoop MoveToFinalPositionLoop = null!;
 

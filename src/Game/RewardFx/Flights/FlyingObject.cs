@@ -32,7 +32,7 @@ public abstract class FlyingObject : GameComponent
 
     public static int FlyingCount => FlyingObjects.Count;
 
-    /// <summary>Finishes all flights at once.</summary>
+    /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
     public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)

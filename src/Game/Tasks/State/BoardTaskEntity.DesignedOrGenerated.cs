@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class BoardTaskEntity
 {
     /// <summary>
-    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because the handler adds those.
+    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because
+    /// <see cref="GeneratedTaskHandler"/> adds generated tasks.
     /// </summary>
     public List<BoardTaskItem>? FillFreeTaskPlaces(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {

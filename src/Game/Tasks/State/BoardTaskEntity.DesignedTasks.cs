@@ -119,8 +119,8 @@ public partial class BoardTaskEntity
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
     /// <summary>
-    /// True if no more customers come, because the event is won. The level table may have become shorter than the player's level in the
-    /// event.
+    /// True if no more tasks open, because all levels of the event are completed. The level table may have become shorter than the player's
+    /// level in the event.
     /// </summary>
     private bool IsPastLastLevel(int level)
     {
