@@ -153,9 +153,11 @@ public sealed partial class AttributionController : GameComponent
         if (_isConversionProcessed)
             return;
         _isConversionProcessed = true;
-        var isValid = RestoreOrAllowNewMediaSource();
-        LogManager.Log($"Appsflyer isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
-        if (isValid)
+        bool canSaveMediaSource = RestoreOrAllowNewMediaSource();
+        LogManager.Log(
+            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", answer)}"
+        );
+        if (canSaveMediaSource)
             SaveAndReportConversionData(answer, duration);
     }
 

@@ -76,8 +76,8 @@ public sealed class DisplayedReward
 
     public void BlockInputUntilPoppedOut()
     {
-        var hold = ScreenInput.Block(this);
-        _popOutSequence!.OnKill(hold.Dispose);
+        var inputBlock = ScreenInput.Block(this);
+        _popOutSequence!.OnKill(inputBlock.Dispose);
     }
 
     /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>

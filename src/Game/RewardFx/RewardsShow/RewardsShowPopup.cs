@@ -67,11 +67,11 @@ public sealed class RewardsShowPopup : BasePopup
     /// </summary>
     public void OnContinueClicked()
     {
-        bool isLast = _isTapped || _show?.IsFinished == true;
-        if (isLast && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
+        bool closesShow = _isTapped || _show?.IsFinished == true;
+        if (closesShow && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
             return;
         _isTapped = true;
-        if (isLast)
+        if (closesShow)
             EndShow();
         else
             _show?.OnTapped().FireAndForget();
