@@ -16,7 +16,8 @@ public sealed class CurrencySourceShares(ItemInfo gainedItemInfo, RewardHistoryE
         var history = rewardHistoryEntity?.HistoryRecordList;
         if (history == null)
             return;
-        var sourceRecords = history.Where(record => history.Count == 1 || !gainedItemInfo.Equals(record.ItemInfo));
+        IEnumerable<RewardHistoryRecord> sourceRecords =
+            history.Count == 1 ? history : history.Where(record => !gainedItemInfo.Equals(record.ItemInfo));
         var sources = sourceRecords
             .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetWeight)))
             .ToList();

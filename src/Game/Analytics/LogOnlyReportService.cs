@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Does nothing, because all reports are also written to the log. Lets developers read the reports without a real service.
+/// A report service for developers that sends nothing. They can read the reports in the log, where the game writes all reports.
 /// </summary>
 internal sealed class LogOnlyReportService : IReportService
 {

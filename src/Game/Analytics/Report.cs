@@ -10,7 +10,7 @@ public abstract class Report(string name)
 
     protected List<Column> Columns { get; } = [];
 
-    /// <summary>True if the value only describes the player, and is part of many reports.</summary>
+    /// <summary>True if the value describes the player and not the event.</summary>
     public bool IsPlayerValue(string value) => Columns.Find(column => column.Name == value) is { IsPlayerValue: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.Kind}"))}";
@@ -93,7 +93,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>Sends the report without a timestamp, because it is one that the service itself defines.</summary>
+    /// <summary>Sends the report without a timestamp. For reports that the service itself defines.</summary>
     public Report<T> OmitTimestamp()
     {
         _omitsTimestamp = true;
@@ -107,7 +107,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>Events before the service is ready are reported later. Without this they are lost.</summary>
+    /// <summary>Delays the report until the service is ready. Without this, events before that time are not reported.</summary>
     public Report<T> WaitForService()
     {
         _waitMode = WaitMode.ForService;
@@ -135,7 +135,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return SendOnlyIf(_ => Store.GetInt(key) < 1);
     }
 
-    /// <summary>Calls this after the report was sent. Not called if it is not sent.</summary>
+    /// <summary>Calls an action after each time the report was sent.</summary>
     public Report<T> CallAfterSending(Action<T> sent)
     {
         _sentCallback = sent;

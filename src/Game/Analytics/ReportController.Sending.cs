@@ -91,7 +91,7 @@ public sealed partial class ReportController
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.GetRatingsForReport());
-            // Without this option, the call would decide the level's rewards too early.
+            // Without skipRewardOverrides, this call would already decide the rewards of the level.
             if (CurrentGame.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }

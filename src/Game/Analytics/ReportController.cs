@@ -17,7 +17,7 @@ public sealed partial class ReportController : Component
 
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
-    /// <summary>The service that receives reports, or null.</summary>
+    /// <summary>Null if there is no service, or if it did not accept the connection.</summary>
     public PlatformPlugin<IReportService>? ReportService { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
@@ -120,7 +120,6 @@ public sealed partial class ReportController : Component
     }
 }
 
-/// <summary>The state of the connection to the report service.</summary>
 public enum ReportStatus
 {
     WAITING,

@@ -12,7 +12,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     public IReadOnlyList<RewardEntry> Rewards { get; } = prizes.MergeEqualEntries();
 
     /// <summary>Combines several grants, so that they are shown together.</summary>
-    public static GrantedRewards Combine(IEnumerable<GrantedRewards> grants) => new(grants.SelectMany(payment => payment.Rewards));
+    public static GrantedRewards Combine(IEnumerable<GrantedRewards> grants) => new(grants.SelectMany(grant => grant.Rewards));
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 

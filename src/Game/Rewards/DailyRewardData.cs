@@ -56,7 +56,6 @@ public class DailyRewardData : IReward
     }
 }
 
-/// <summary>A currency reward of a day.</summary>
 public class DailyRewardCurrency
 {
     public int Id,
@@ -64,7 +63,6 @@ public class DailyRewardCurrency
         Sorting;
 }
 
-/// <summary>A booster reward of a day.</summary>
 public class DailyRewardGameplayBooster
 {
     public int Id,
@@ -72,14 +70,13 @@ public class DailyRewardGameplayBooster
         Sorting;
 }
 
-/// <summary>Unlimited energy as the reward of a day. The duration is in minutes.</summary>
+/// <summary>The duration is in minutes.</summary>
 public class DailyRewardUnlimitedEnergy
 {
     public int Duration,
         Sorting;
 }
 
-/// <summary>An item reward of a day.</summary>
 public class DailyRewardItem
 {
     public int Id,

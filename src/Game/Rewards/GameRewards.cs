@@ -40,7 +40,6 @@ public class GameRewardBlock : IReward
         RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
-/// <summary>An item reward.</summary>
 public class GameItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";

@@ -10,7 +10,6 @@ public interface IReward
     IEnumerable<RewardEntry> GetUncheckedEntries();
 }
 
-/// <summary>The kinds of reward.</summary>
 public enum GameRewardType
 {
     None,

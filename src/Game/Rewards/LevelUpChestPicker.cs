@@ -11,11 +11,11 @@ public static class LevelUpChestPicker
     public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelItem? newLevel, int completedLevel)
     {
         var master = MasterController.Instance;
-        bool byChance =
+        bool usesChances =
             master is not null
             && completedLevel >= master.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
-        var chances = byChance ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
+        var chances = usesChances ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevel?.LevelType);
         chest.Rewards = CurrentGame.ItemChains.ExcludeOwnedSpawners(chest.Rewards);
         return chest;
@@ -79,13 +79,13 @@ public static class LevelUpChestPicker
         if (min >= max)
             return min;
         int span = max - min;
-        float band = 100 / (1.5f * (span + 1));
+        float firstBandWidth = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
         int steps = 0;
         float bandEnd = 0;
         while (roll > bandEnd && steps < span)
         {
-            bandEnd += band + band / span * steps;
+            bandEnd += firstBandWidth + firstBandWidth / span * steps;
             steps++;
         }
         return max - steps;
@@ -105,11 +105,11 @@ public static class LevelUpChestPicker
         for (int slot = GuaranteedSlotCount; slot < slots; slot++)
         {
             // Coins and gems can each fill one slot. After three boosters in a row, only coins and gems are possible.
-            bool onlyBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
-            var open = chances.RewardTypeChances.FindAll(chance =>
-                chance.RewardType == RewardType.BOOSTER ? !onlyBoosters : !picked.Contains(chance.RewardType)
+            bool hasThreeBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
+            var possibleTypes = chances.RewardTypeChances.FindAll(chance =>
+                chance.RewardType == RewardType.BOOSTER ? !hasThreeBoosters : !picked.Contains(chance.RewardType)
             );
-            picked.Add(PickWeightedEntry(open, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
+            picked.Add(PickWeightedEntry(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
         }
 
         return picked;
@@ -117,8 +117,8 @@ public static class LevelUpChestPicker
 
     private static void PickBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
     {
-        var open = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
-        if (PickWeightedEntry(open, chance => chance.Probability) is not { } kind)
+        var possibleBoosters = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
+        if (PickWeightedEntry(possibleBoosters, chance => chance.Probability) is not { } kind)
             return;
         int amount = PickWeightedEntry(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
         boosters.Add(new() { ID = kind.BoosterID, Amount = Math.Max(1, amount) });

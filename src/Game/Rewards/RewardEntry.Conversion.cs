@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry
 {
     /// <summary>
-    /// Returns a copy with a random amount between the given points, if there are several. The given amounts count twice.
+    /// Returns a copy with a random amount if there are several points. Amounts between two points are also possible, and the amounts of
+    /// the points themselves are twice as likely.
     /// </summary>
     public RewardEntry CopyWithAmountRange(List<GameQuantityWeight>? points) =>
         points switch

@@ -14,7 +14,7 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
     /// <summary>The contents that a chest grants, or that a box on the board can contain.</summary>
     public IReadOnlyList<RewardEntry>? Contents { get; init; }
 
-    /// <summary>The default sprite of the reward, unless another one is set.</summary>
+    /// <summary>The sprite that was set, or else the default sprite of the reward.</summary>
     public Sprite? Sprite
     {
         get =>

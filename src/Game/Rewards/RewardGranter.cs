@@ -12,7 +12,7 @@ public static class RewardGranter
     /// <inheritdoc cref="GrantReward(IReward?, string, ActiveBoardWeek?)"/>
     public static GrantedRewards GrantReward(this IEnumerable<IReward?> rewards, string reason, ActiveBoardWeek? board = null)
     {
-        List<RewardEntry> paid =
+        List<RewardEntry> granted =
         [
             .. rewards
                 .GetValidEntries(board?.BoardData)
@@ -20,9 +20,9 @@ public static class RewardGranter
                 .Select(prize => prize.CopyWithPickedAmount())
                 .Where(prize => prize.Amount > 0),
         ];
-        paid.ForEach(prize => GrantEntry(prize, reason, board));
+        granted.ForEach(prize => GrantEntry(prize, reason, board));
         EventBusRaiser.SaveBoard();
-        return new(paid);
+        return new(granted);
     }
 
     private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? board)

@@ -36,6 +36,6 @@ public interface IHomeTutorialHandler : IFeatureHandler
 /// <summary>A popup that is part of its feature's tutorial.</summary>
 public interface ITutorialPopup
 {
-    /// <summary>Returns the node that this step points at or explains, or null if the popup has none.</summary>
+    /// <summary>Returns the node that the given step points at or explains, or null if the popup has none.</summary>
     Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step);
 }

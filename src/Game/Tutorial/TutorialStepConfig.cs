@@ -29,7 +29,7 @@ public sealed class TutorialStepConfig
     /// <summary>The opacity of the dim background in percent; 0 keeps the default.</summary>
     public int CustomAlpha;
 
-    /// <summary>The text key that is used instead if a popped bubble leaves coins.</summary>
+    /// <summary>The text key that replaces the normal one if the popped bubble leaves coins.</summary>
     [ContentReference(ContentReferenceKind.Text)]
     public string OverrideTutorialTexKey = "";
     public bool HasText;

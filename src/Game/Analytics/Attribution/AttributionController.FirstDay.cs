@@ -18,7 +18,8 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
         ),
-        // In seconds, although the other names count minutes. Changing this would make the data of different days incomparable.
+        // The 150 in this name means seconds, while the other names contain minutes. The limit stays, so that reports of different days
+        // remain comparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 

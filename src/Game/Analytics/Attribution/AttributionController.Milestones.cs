@@ -87,7 +87,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // From now on Send reports at once, instead of adding to the list again.
+        // Lets <c>Send</c> report directly instead of adding to the list again.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }
@@ -129,17 +129,18 @@ public sealed partial class AttributionController
             || Analytics.IntersitialRevenueUsd > minRevenue;
         if (!isReached)
             return;
-        int firstHours = DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart);
-        if (firstHours < 0)
+        int shortestHourSpan = DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart);
+        bool isOutsideAllSpans = shortestHourSpan < 0;
+        if (isOutsideAllSpans)
             return;
         reportedSegments.Add(segment);
         Analytics.Save();
-        SendSegment(SegmentNames[segment - 1], firstHours).FireAndForget();
+        SendSegment(SegmentNames[segment - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task SendSegment(string name, int firstHours)
+    private async Task SendSegment(string name, int shortestHourSpan)
     {
-        foreach (int hours in SegmentHours.Where(hours => hours >= firstHours))
+        foreach (int hours in SegmentHours.Where(hours => hours >= shortestHourSpan))
         {
             Send(name, ("is_first_session", FirstSessionFlag), ("interval", $"{hours}"));
             EventBus<ReportEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlag, hours, name));

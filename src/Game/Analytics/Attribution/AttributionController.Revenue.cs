@@ -62,14 +62,7 @@ public sealed partial class AttributionController
 
         // The price is 0 if the text is not a number.
         _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
-        // In cents, although the field's name says USD.
-        long oldRevenue = Analytics.PurchaseRevenueUsd;
-        long newRevenue = oldRevenue + priceInCents;
-        Analytics.PurchaseRevenueUsd = newRevenue;
-        long firstStep = oldRevenue / CentsPerRevenueStep + 1;
-        long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
-        for (long step = firstStep; step <= lastStep; step++)
-            Send($"purchase_{10 * step}");
+        AddPurchaseRevenue(priceInCents);
         Analytics.Save();
     }
 
@@ -89,6 +82,18 @@ public sealed partial class AttributionController
             ("offer_coating", origin?.offerCoating ?? ""),
             ("af_level", $"{origin?.level}")
         );
+    }
+
+    private void AddPurchaseRevenue(int priceInCents)
+    {
+        // In cents, although the field's name says USD.
+        long oldRevenue = Analytics.PurchaseRevenueUsd;
+        long newRevenue = oldRevenue + priceInCents;
+        Analytics.PurchaseRevenueUsd = newRevenue;
+        long firstStep = oldRevenue / CentsPerRevenueStep + 1;
+        long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
+        for (long step = firstStep; step <= lastStep; step++)
+            Send($"purchase_{10 * step}");
     }
 
     private void ReportAd(string network, double revenue, double lifetimeRevenue, string kind, int count)

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// Requests which advertisement brought the player, and passes the answer to the remote config, whose rules may depend on it.
+/// Finds out which advertisement brought the player, and passes the answer to the remote config, whose rules may depend on it.
 /// </summary>
 public sealed partial class AttributionController : GameComponent
 {
@@ -124,7 +124,10 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
     public void SimulateOrganicConversion() => SaveAndReportConversionData(OrganicConversionData, 0);
 
-    /// <summary>Returns true if the media source may be set. The first one is kept, and players above a certain level get none.</summary>
+    /// <summary>
+    /// Returns true if the media source may be saved. A media source that the player already has is kept, and restored if the user
+    /// attributes have lost it.
+    /// </summary>
     private static bool RestoreOrAllowNewMediaSource()
     {
         if (!HasSavedAttribution)
@@ -150,9 +153,11 @@ public sealed partial class AttributionController : GameComponent
         if (_isConversionProcessed)
             return;
         _isConversionProcessed = true;
-        var isValid = RestoreOrAllowNewMediaSource();
-        LogManager.Log($"Appsflyer isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
-        if (isValid)
+        bool canSaveMediaSource = RestoreOrAllowNewMediaSource();
+        LogManager.Log(
+            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", answer)}"
+        );
+        if (canSaveMediaSource)
             SaveAndReportConversionData(answer, duration);
     }
 

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Events about timed features and offers. Newer features define theirs in their own folders.
+// Events about timed features and offers. Newer features define their events in their own folders.
 public static partial class ReportEvents
 {
     public record struct FeatureCurrencyReceived(int FeatureId, int ProgressPoint, string Reason) : IEvent;
 
-    /// <summary>The player has opened something in the popup of a timed feature.</summary>
+    /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
     public record struct EventItemPicked(int EventId, string PickType, string PickCoordinates) : IEvent;
 
     /// <summary>The player has opened the chest for a race's sprint.</summary>

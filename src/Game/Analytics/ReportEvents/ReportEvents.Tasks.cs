@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Events about tasks.
 public static partial class ReportEvents
 {
     public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IEvent;

@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about the player's progress.</summary>
 internal sealed class ProgressReports : ReportTable
 {
     public ProgressReports()
@@ -56,9 +55,11 @@ internal sealed class ProgressReports : ReportTable
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag)
             .AddText("name", e => e.IntentData?.Name ?? "Unknown");
 
-        const string portrait = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";
-        AddReport<ProfilePictureChanged>("pfp_change").AddPlayerValues(portrait).AddText("pfp_pick", e => e.SelectedCharacterID);
-        AddReport<ProfilePictureUnlocked>("char_update_pfp_update").AddPlayerValues(portrait).AddText("meta_char_id", e => e.CharacterID);
+        const string profileValueNames = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";
+        AddReport<ProfilePictureChanged>("pfp_change").AddPlayerValues(profileValueNames).AddText("pfp_pick", e => e.SelectedCharacterID);
+        AddReport<ProfilePictureUnlocked>("char_update_pfp_update")
+            .AddPlayerValues(profileValueNames)
+            .AddText("meta_char_id", e => e.CharacterID);
     }
 
     private void AddTutorialReport(string name, bool isActive) =>

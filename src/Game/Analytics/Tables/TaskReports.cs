@@ -2,7 +2,6 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about tasks.</summary>
 internal sealed class TaskReports : ReportTable
 {
     public TaskReports()

@@ -18,7 +18,7 @@ public sealed class DisplayedReward
     public Node EffectParent = null!,
         NamePanel = null!;
 
-    /// <summary>The scale of its step "ScaleUp" is set before each start.</summary>
+    /// <summary><see cref="PlayPopOut"/> sets the scale of the step "ScaleUp" before each start.</summary>
     public AnimationLoop PopOutLoop = null!;
     public AnimationLoop MoveToFinalPositionLoop = null!;
 
@@ -76,8 +76,8 @@ public sealed class DisplayedReward
 
     public void BlockInputUntilPoppedOut()
     {
-        var hold = ScreenInput.Block(this);
-        _popOutSequence!.OnKill(hold.Dispose);
+        var inputBlock = ScreenInput.Block(this);
+        _popOutSequence!.OnKill(inputBlock.Dispose);
     }
 
     /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>

@@ -19,19 +19,19 @@ public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedD
     )
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        bool crowded = crowdedOptions.IsCrowded(rewards);
-        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? crowdedOptions.Scale : 1);
-        string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
+        bool isCrowded = crowdedOptions.IsCrowded(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (isCrowded ? crowdedOptions.Scale : 1);
+        string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
 
         List<Node> created = [];
-        foreach (var prize in rewards)
+        foreach (var reward in rewards)
         {
-            var reward = Views.Create<DisplayedReward>(nameof(DisplayedReward), parent);
-            created.Add(reward.Node);
-            reward.Node.AnchoredPosition = options.StartPosition;
-            reward.ShowReward(prize, sizes.GetImageScale(prize));
-            float overshoot = prize.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
-            reward.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
+            var view = Views.Create<DisplayedReward>(nameof(DisplayedReward), parent);
+            created.Add(view.Node);
+            view.Node.AnchoredPosition = options.StartPosition;
+            view.ShowReward(reward, sizes.GetImageScale(reward));
+            float overshoot = reward.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
+            view.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }
         if (created is [var onlyReward])

@@ -42,9 +42,10 @@ public sealed partial class RewardFlights
         bool isCrowded = CrowdedDisplayOptions.IsCrowded(rewards);
         Func<int, int, Vector2> layout =
             isCrowded ? AnimationHelper.GetRewardGridPosition
-            : options.RewardsPositionData is { } authored ? authored.GetPosition
+            : options.RewardsPositionData is { } configured ? configured.GetPosition
             : AnimationHelper.GetChestRewardPosition;
-        var countOffset = new Vector2(0, Math.Max(0, rewards.Count - 17) / 4);
+        int rowsAfterFifth = Math.Max(0, rewards.Count - 17) / 4;
+        var countOffset = new Vector2(0, rowsAfterFifth);
         // With a full last row the grid would move up into the ribbon, so it is lowered by one row.
         if (isCrowded && rewards.Count % 4 == 0)
             countOffset.Y += FullLastRowOffsetY;

@@ -11,7 +11,7 @@ public sealed class FlyingHomeBadge : Component
 
     public Label CountText = null!;
 
-    /// <summary>A picture that differs each time, if the view has one.</summary>
+    /// <summary>The picture that the caller sets, or null if the view has none.</summary>
     public Picture? Image;
 
     public static void FlyToIcon(string view, Node target, string text, Action callback, Sprite? picture = null)

@@ -21,7 +21,7 @@ public sealed class AnimationData
     public float RewardTierInterval;
     public float AnimatedCurrencyDelay;
 
-    /// <summary>The view behind a displayed reward.</summary>
+    /// <summary>The glow views behind displayed rewards.</summary>
     [ContentReference(ContentReferenceKind.View)]
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();

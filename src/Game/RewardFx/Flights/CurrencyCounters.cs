@@ -146,7 +146,8 @@ public sealed class CurrencyCounters
         }
 
         /// <summary>
-        /// The gain in flight cannot fall below 0. The cost can, because a price may leave the counter before it is spent.
+        /// The gain in flight cannot fall below 0. The cost can, because the counter may show a price as paid before it is deducted from
+        /// the save.
         /// </summary>
         public void RemoveChange(int change)
         {

@@ -27,7 +27,7 @@ public static class CurrencyLanding
     public static void AddToCounter(CounterCurrency currency, int amount, bool isAtHome, bool isLevelingUp)
     {
         var hit = isAtHome ? CounterHit.AtHome : CounterHit.OnBoard;
-        CounterKind goal;
+        CounterKind counterKind;
         switch (currency.Currency)
         {
             case CollectableType.Energy:
@@ -36,25 +36,25 @@ public static class CurrencyLanding
                     hit,
                     currency.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null
                 );
-                goal = CounterKind.Energy;
+                counterKind = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
                 CurrentGame.CurrencyCounters?.ShowGemChange(amount, hit);
-                goal = CounterKind.Gem;
+                counterKind = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
                 CurrentGame.CurrencyCounters?.ShowCoinChange(amount, hit);
-                goal = CounterKind.Coin;
+                counterKind = CounterKind.Coin;
                 break;
             default:
                 CurrentGame.CurrencyCounters?.ShowXPChange(amount, hit, isLevelingUp);
-                goal = CounterKind.XP;
+                counterKind = CounterKind.XP;
                 break;
         }
 
         var targets = MasterController.Instance!.RewardFlights.Targets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(isAtHome, goal));
+            EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(isAtHome, counterKind));
         else
             targets.PlayHitPulse(targets.BoardHomeButton);
     }

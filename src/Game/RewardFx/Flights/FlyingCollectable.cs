@@ -22,20 +22,20 @@ public sealed class FlyingCollectable : FlyingObject
     public void InitializeForCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
     {
         // Read at the start of the flight: stars of an earlier task must not open the level-up chest.
-        bool isGoingLevelUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
-        var pocket = CounterCurrency.FindByItemSetId(data.SetID);
-        ShowCurrencyPiece(pocket?.Sprite ?? data.Image);
-        if (pocket is { } counted)
+        bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
+        var counter = CounterCurrency.FindByItemSetId(data.SetID);
+        ShowCurrencyPiece(counter?.Sprite ?? data.Image);
+        if (counter is { } knownCounter)
         {
-            _target = MasterController.Instance.RewardFlights.Targets.GetCounter(counted, isAtHome: false);
-            SetCarriedCurrency(counted, piece.Amount);
+            _target = MasterController.Instance.RewardFlights.Targets.GetCounter(knownCounter, isAtHome: false);
+            SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
             EventBus<CollectableEvents.FindCounterIcon>.Raise(new(data.collectableType, target => _target = target ?? _target));
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
-        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, data.collectableType, pocket, isGoingLevelUp));
+        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, data.collectableType, counter, isLevelingUp));
     }
 
     public void InitializeForBoardEventPoint(BoardController board, RewardPiece piece)
@@ -108,16 +108,16 @@ public sealed class FlyingCollectable : FlyingObject
 
     private void AddToCounter(RewardPiece piece, CounterKind targetType, CounterCurrency? counter, bool isLevelingUp)
     {
-        if (counter is not { } pocket)
+        if (counter is not { } knownCounter)
         {
             EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(IsAtHome: false, targetType));
             return;
         }
 
-        CurrencyLanding.AddToCounter(pocket, piece.Amount, isAtHome: false, isLevelingUp);
+        CurrencyLanding.AddToCounter(knownCounter, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsSoundMuted)
-            SoundEffects.Play(CurrencyLanding.GetLandingSound(pocket.Currency));
-        if (isLevelingUp && piece.IsLast && pocket.Currency == CollectableType.XP)
+            SoundEffects.Play(CurrencyLanding.GetLandingSound(knownCounter.Currency));
+        if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
             MasterController.Instance.UserXPController?.OpenLevelUpPopup();
     }
 }

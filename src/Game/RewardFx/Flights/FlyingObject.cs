@@ -26,13 +26,13 @@ public abstract class FlyingObject : GameComponent
         _landedCallback;
 
     /// <summary>The target icon on the task strip, and its position when the flight started.</summary>
-    private (Node Icon, Vector2 Place)? _taskStripTarget;
+    private (Node Icon, Vector2 StartPosition)? _taskStripTarget;
     private Vector2 _taskStripMovement;
-    private (CounterCurrency Pocket, int Amount)? _carriedCurrency;
+    private (CounterCurrency Currency, int Amount)? _carriedCurrency;
 
     public static int FlyingCount => FlyingObjects.Count;
 
-    /// <summary>Finishes all flights at once.</summary>
+    /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
     public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
@@ -61,9 +61,9 @@ public abstract class FlyingObject : GameComponent
     /// <summary>The task strip can scroll during the flight, so the piece moves by the same distance as its target.</summary>
     protected override void LateUpdate()
     {
-        if (_taskStripTarget is not var (icon, place) || !icon.IsAlive())
+        if (_taskStripTarget is not var (icon, startPosition) || !icon.IsAlive())
             return;
-        _taskStripMovement = GetTargetPosition(icon) - place;
+        _taskStripMovement = GetTargetPosition(icon) - startPosition;
         Node.WorldPosition += _taskStripMovement;
     }
 
@@ -71,8 +71,8 @@ public abstract class FlyingObject : GameComponent
     {
         FlyingObjects.Remove(this);
         base.OnDestroy();
-        if (_carriedCurrency is var (pocket, amount))
-            CurrentGame.CurrencyCounters?.RemoveLostPiece(pocket, amount);
+        if (_carriedCurrency is var (currency, amount))
+            CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, amount);
         // Reports the landing, so that the other flights of the group can finish, unless the whole screen is closing.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);

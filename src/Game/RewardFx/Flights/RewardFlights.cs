@@ -144,13 +144,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         if (MasterController.Instance is not { BoardEntity.User: { } user } master)
             return;
-        bool underway =
+        bool areRewardsPending =
             IsAnimating
             || FlyingObject.FlyingCount > 0
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.PendingLevelUpChest is not null
             || !PlayerActivity.IsIdleWithoutPopup;
-        master.CurrencyCounters.ReloadIfStale(underway, Time.DeltaSeconds);
+        master.CurrencyCounters.ReloadIfStale(areRewardsPending, Time.DeltaSeconds);
     }
 }

@@ -17,7 +17,9 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
-    /// <summary>Highlights the item that this one would merge with if it were dropped now. Returns false if there is none.</summary>
+    /// <summary>
+    /// Highlights the item that the dragged item would merge with if it were dropped now. Returns false if there is none.
+    /// </summary>
     public bool TryMarkMergePartner()
     {
         if (!IsDragged)

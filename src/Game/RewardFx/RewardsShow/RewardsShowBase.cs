@@ -49,7 +49,7 @@ public abstract class RewardsShowBase(RewardsShowPopup view, RewardsShowRequest 
     /// <summary>Blocks the input during a step. The button is disabled as well, because a change of screen ends all input blocks.</summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         view.ContinueButton.Interactable = false;
         try
         {

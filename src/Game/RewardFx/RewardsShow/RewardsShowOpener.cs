@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the full-screen rewards show.</summary>
 public static partial class RewardsShowOpener
 {
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;

@@ -19,7 +19,6 @@ public record RewardsShowOptions
     /// <summary>The world position from which the chest jumps into the show, or null.</summary>
     public Vector2? ChestStartPosition { get; init; }
 
-    /// <summary>The sprite of the background.</summary>
     public string? BackgroundSpriteName { get; init; }
 
     /// <summary>Rewards that are shown after the others and do not fly.</summary>

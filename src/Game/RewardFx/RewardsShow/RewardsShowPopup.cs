@@ -26,7 +26,7 @@ public sealed class RewardsShowPopup : BasePopup
     public Picture EventLevelBadge = null!;
 
     /// <summary>
-    /// The badge with the completed event level. It jumps here from its icon on the task strip and is replaced by the new level.
+    /// The badge with the completed event level. It jumps from the task strip into the show, where the badge of the new level replaces it.
     /// </summary>
     public Picture JumpingEventBadge = null!;
     public Label JumpingBadgeLevelText = null!;
@@ -67,11 +67,11 @@ public sealed class RewardsShowPopup : BasePopup
     /// </summary>
     public void OnContinueClicked()
     {
-        bool isLast = _isTapped || _show?.IsFinished == true;
-        if (isLast && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
+        bool closesShow = _isTapped || _show?.IsFinished == true;
+        if (closesShow && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
             return;
         _isTapped = true;
-        if (isLast)
+        if (closesShow)
             EndShow();
         else
             _show?.OnTapped().FireAndForget();
@@ -116,7 +116,7 @@ public sealed class RewardsShowPopup : BasePopup
         Close();
     }
 
-    /// <summary>Errors are logged. The show can still be closed then, and the rewards fly.</summary>
+    /// <summary>If this throws, the error is logged, and the player can still close the show.</summary>
     private async Task StartShow()
     {
         MasterController.Instance?.RewardFlights.SetAnimationArea(RewardsParent);

@@ -23,20 +23,20 @@ public class RewardContentsTooltip : RewardTooltipBase
     /// <param name="prefersSpaceBelow">True to use the space below the reward if there is space on both sides.</param>
     public static (Rect Bubble, bool Above) CalculateLayout(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
-        var reward = rewardRect.Center;
+        var rewardCenter = rewardRect.Center;
         var halfSize = tooltipSize / 2;
         float distance = rewardRect.Height / 2 + halfSize.Y + DistanceToReward;
-        bool fitsAbove = reward.Y + distance <= Screen.Height - halfSize.Y;
-        bool fitsBelow = reward.Y - distance >= halfSize.Y;
+        bool fitsAbove = rewardCenter.Y + distance <= Screen.Height - halfSize.Y;
+        bool fitsBelow = rewardCenter.Y - distance >= halfSize.Y;
         float y = Screen.Height / 2;
         if (fitsBelow && (prefersSpaceBelow || !fitsAbove))
-            y = reward.Y - distance;
+            y = rewardCenter.Y - distance;
         else if (fitsAbove)
-            y = reward.Y + distance;
+            y = rewardCenter.Y + distance;
         float shiftToMiddle = MathF.Max(0, halfSize.X - PanelOverhang);
-        float x = reward.X > Screen.Width / 2 ? reward.X - shiftToMiddle : reward.X + shiftToMiddle;
+        float x = rewardCenter.X > Screen.Width / 2 ? rewardCenter.X - shiftToMiddle : rewardCenter.X + shiftToMiddle;
         x = ScreenUtils.FitAxisToScreen(x, halfSize.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
-        return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= reward.Y);
+        return (new Rect(new Vector2(x, y) - halfSize, tooltipSize), y >= rewardCenter.Y);
     }
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)
@@ -56,12 +56,12 @@ public class RewardContentsTooltip : RewardTooltipBase
         // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
         var world = TooltipController.RewardNode.WorldRect;
-        var picture = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));
+        var rewardRect = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
-        var (bubble, above) = CalculateLayout(picture, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
-        var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
-        Node.WorldPosition = Camera.ScreenToWorld(root);
-        BackgroundNode.Position = bubble.Center - root;
+        var (tooltipRect, above) = CalculateLayout(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
+        var arrowTip = new Vector2(rewardRect.Center.X, above ? tooltipRect.Min.Y : tooltipRect.Max.Y);
+        Node.WorldPosition = Camera.ScreenToWorld(arrowTip);
+        BackgroundNode.Position = tooltipRect.Center - arrowTip;
         ArrowImage.Node.Rotation = above ? 0 : -180;
 
         ScaledPanel.SetScale(0);

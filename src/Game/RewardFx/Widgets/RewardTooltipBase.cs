@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The base class of reward tooltips.</summary>
 public abstract class RewardTooltipBase : Component
 {
     private Vector2 _scrollOffsetWhenOpened;

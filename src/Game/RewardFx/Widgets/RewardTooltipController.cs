@@ -26,10 +26,10 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public void OnClicked()
     {
-        if (_tooltip is null && TooltipContent is { } bubble)
+        if (_tooltip is null && TooltipContent is { } content)
         {
-            _tooltip = Views.Create<RewardTooltipBase>(bubble.ViewName, Node);
-            _tooltip.Initialize(this, bubble);
+            _tooltip = Views.Create<RewardTooltipBase>(content.ViewName, Node);
+            _tooltip.Initialize(this, content);
             SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
         }
 

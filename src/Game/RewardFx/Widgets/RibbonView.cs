@@ -55,7 +55,6 @@ public sealed class RibbonView : Component
     }
 }
 
-/// <summary>The colour of a title ribbon.</summary>
 public enum RibbonColor
 {
     None,

@@ -5,10 +5,10 @@ public class TaskGenerationLevelModel
 {
     public int Level;
 
-    /// <summary>The number of copies in the bag for each number of goals.</summary>
+    /// <summary>The bag from which the number of a task's goals is picked: how many copies of each number it contains.</summary>
     public JsonIntDictionary<int>? ItemCountBag;
 
-    /// <summary>The number of copies in the bag for each item set.</summary>
+    /// <summary>The bag from which a task's item sets are picked: how many copies of each set it contains.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
     [RequiredContent("players get no tasks")]

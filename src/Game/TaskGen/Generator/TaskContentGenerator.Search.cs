@@ -35,8 +35,8 @@ public partial class TaskContentGenerator
         if (!hasItemSets)
             return null;
 
-        int retries = 0;
-        for (int step = 0; step < MaxRangeWideningSteps && retries < MaxSetPicks; step++)
+        int setPickCount = 0;
+        for (int step = 0; step < MaxRangeWideningSteps && setPickCount < MaxSetPicks; step++)
         {
             var (min, max) = request.GetWidenedGemRange(step);
             if (step > 0)
@@ -46,35 +46,52 @@ public partial class TaskContentGenerator
             while (true)
             {
                 Log($"Iter {step}: Trying Count {count}");
-                for (int pick = 0; pick < MaxSetPicksPerItemCount && retries < MaxSetPicks; pick++)
-                {
-                    retries++;
-                    var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
-                    string key = $"{count}:{string.Join(",", sets.Order())}";
-                    bool isNewKey = triedKeys.Add(key);
-                    if (!isNewKey)
-                        Log("Skipping already-failed combination: " + key);
-                    var valid = isNewKey ? FindValidCombinations(request, count, sets, min, max, retries) : [];
-                    if (valid.Count > 0)
-                    {
-                        var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
-                        Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
-                        var task = CreateTaskItem(cheapest, request);
-                        RecordSuccess(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
-                        return task;
-                    }
-                    ReturnItemSetsToBag(sets);
-                }
+                var task = FindTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
+                if (task != null)
+                    return task;
                 ReturnItemCountToBag(count);
-                if (count < 2 || retries >= MaxSetPicks)
+                if (count < 2 || setPickCount >= MaxSetPicks)
                     break;
                 count--;
                 TakeReducedItemCount(count);
             }
         }
 
-        LogWarning($"Failed to generate task after {retries} total retries.");
+        LogWarning($"Failed to generate task after {setPickCount} total retries.");
         return GenerateFallbackTask(request);
+    }
+
+    private BoardTaskItem? FindTaskWithItemCount(
+        GenerationRequest request,
+        int count,
+        int step,
+        HashSet<string> triedKeys,
+        ref int setPickCount,
+        Stopwatch stopwatch
+    )
+    {
+        var (min, max) = request.GetWidenedGemRange(step);
+        for (int pick = 0; pick < MaxSetPicksPerItemCount && setPickCount < MaxSetPicks; pick++)
+        {
+            setPickCount++;
+            var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
+            string key = $"{count}:{string.Join(",", sets.Order())}";
+            bool isNewKey = triedKeys.Add(key);
+            if (!isNewKey)
+                Log("Skipping already-failed combination: " + key);
+            var valid = isNewKey ? FindValidCombinations(request, count, sets, min, max, setPickCount) : [];
+            if (valid.Count == 0)
+            {
+                ReturnItemSetsToBag(sets);
+                continue;
+            }
+            var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
+            Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
+            var task = CreateTaskItem(cheapest, request);
+            RecordSuccess(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
+            return task;
+        }
+        return null;
     }
 
     private bool CollectPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)

@@ -49,13 +49,13 @@ public partial class GeneratedTaskHandler
         if (resetsCountdown)
             entity.SlotCooldowns.Clear();
         bool isReset = resetsTasks || resetsCountdown;
-        bool isChange = isLevelChange || isConfigChange || isReset;
-        if (isChange)
+        bool needsNewSlots = isLevelChange || isConfigChange || isReset;
+        if (needsNewSlots)
             TaskSlotMigration.MoveToNewSlots(entity, _tierConfig);
         bool isPurged = RemovePurgedTasks(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={ConfigKey}, ControlVersion={_config.ControlVersion}, "
-                + $"LevelChange={isLevelChange}, Change={isChange}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
+                + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
         );
 
         entity.LastProcessedLevel = User.Level;
@@ -70,7 +70,7 @@ public partial class GeneratedTaskHandler
             if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
-        if (isChange || isPurged || !entity.BackupsInitialized)
+        if (needsNewSlots || isPurged || !entity.BackupsInitialized)
             FillSlots(resetsTasks || isPurged ? ResetReason : LevelUpReason);
     }
 

@@ -13,8 +13,8 @@ public partial class GeneratedTaskHandler
 
     public void Initialize()
     {
-        // After this method the strip adds cards for all open tasks. Without the controller, it is not notified of each new task before
-        // that.
+        // Null until the end of this method, so that no card is added for each single new task. The strip adds the cards of all open tasks
+        // afterwards.
         _boardTaskController = null;
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
         if (_config == null || TaskState is not { } entity)

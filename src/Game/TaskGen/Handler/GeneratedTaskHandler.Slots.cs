@@ -26,41 +26,54 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool isPaid = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
-        if (!isPaid && completedTask != null)
-            isPaid = TrySpendBackupTask(entity, completedTask);
+        bool skipsBackupCost = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
+        if (!skipsBackupCost && completedTask != null)
+            skipsBackupCost = TrySpendBackupTask(entity, completedTask);
         if (!entity.BackupsInitialized)
         {
             entity.BackupTaskCount = MaxBackupTaskCount;
             entity.BackupsInitialized = true;
         }
         // There is always at least one task, even without a backup.
-        bool isEmpty = CountTasksInSlots(entity.ActiveTasks) == 0;
-        if (isEmpty)
+        bool hasTask = CountTasksInSlots(entity.ActiveTasks) > 0;
+        if (!hasTask)
             EndOneCooldownIfNoSlotIsFree(entity, models);
         LogSlotChange(
             $"Trigger={reason}, Active={CountTasksInSlots(entity.ActiveTasks)}/{TotalSlotCount}, Resting={entity.SlotCooldowns.Count}, "
-                + $"Backups={entity.BackupTaskCount}, IsPaid={isPaid}"
+                + $"Backups={entity.BackupTaskCount}, IsPaid={skipsBackupCost}"
         );
         foreach (var model in models)
         {
             while (HasFreeSlots(entity) && HasFreeSlotOfDifficulty(entity, model))
             {
-                bool needsBackup = !isPaid && !isEmpty;
-                bool canAddTask = !needsBackup || entity.BackupTaskCount > 0;
-                var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
-                if (task == null)
-                {
-                    StartCooldown(entity, model, hasBackup: canAddTask, completedTask);
-                    continue;
-                }
-                if (needsBackup)
-                    entity.BackupTaskCount--;
-                isEmpty = false;
-                AddActiveTask(entity, task);
+                bool costsBackupTask = hasTask && !skipsBackupCost;
+                bool isTaskAdded = AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
+                hasTask |= isTaskAdded;
             }
         }
         EventBusRaiser.SaveBoard();
+    }
+
+    private bool AddTaskOrStartCooldown(
+        BoardTaskEntity entity,
+        TaskSlotModel model,
+        string reason,
+        BoardTaskItem? completedTask,
+        bool costsBackupTask
+    )
+    {
+        bool canAddTask = !costsBackupTask || entity.BackupTaskCount > 0;
+        var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
+        if (task == null)
+        {
+            StartCooldown(entity, model, hasBackup: canAddTask, completedTask);
+            return false;
+        }
+
+        if (costsBackupTask)
+            entity.BackupTaskCount--;
+        AddActiveTask(entity, task);
+        return true;
     }
 
     private void StartCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)

@@ -12,13 +12,15 @@ public partial class TaskCardController
     /// </summary>
     public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard)
     {
+        const int groupWithoutProgress = 10,
+            groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : 11 * SortOrderStep;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderStep;
         if (isSatisfied)
             return SortOrderStep - (isEventBoard ? task.XP : task.CoinReward);
         if (progress > 0)
             return (4 - progress) * SortOrderStep - task.CoinReward;
-        return 10 * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
+        return groupWithoutProgress * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
     }
 
     /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>

@@ -46,7 +46,7 @@ public partial class TaskCardController
 
     private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
 
-    // Cards in the pool also receive events.
+    // False for cards in the pool, which also receive events.
     private bool IsTaskShown => _state.IsInitialized && Node.Active;
 
     public void Initialize(

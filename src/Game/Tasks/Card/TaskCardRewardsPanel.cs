@@ -157,6 +157,8 @@ public class TaskCardRewardsPanel : Component
 /// <summary>One reward of a task, with a picture and an amount.</summary>
 public class TaskRewardRow : Component
 {
+    private const float DenseFontSizePerRowHeight = 0.92f;
+
     public Node BackgroundPill = null!;
     public Picture Icon = null!;
     public Label AmountText = null!;
@@ -184,7 +186,7 @@ public class TaskRewardRow : Component
     {
         Node.Size = Node.Size with { Y = height };
         Icon.Node.Size = new(height * _iconToRowHeightRatio);
-        AmountText.FontSize = isDense ? Math.Min(MaxDenseFontSize, height * 0.92f) : _defaultFontSize;
+        AmountText.FontSize = isDense ? Math.Min(MaxDenseFontSize, height * DenseFontSizePerRowHeight) : _defaultFontSize;
         float extraTextWidth = isDense ? DenseRowExtraTextWidth : 0;
         AmountText.Node.SizeDelta = _defaultAmountSize + new Vector2(extraTextWidth, 0);
     }

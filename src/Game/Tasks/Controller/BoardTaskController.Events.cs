@@ -44,7 +44,7 @@ public partial class BoardTaskController
 
     public void OnEvent(BoardEvents.FillTasksAfterXpBalanceChange e)
     {
-        // If the task cards have not been initialized yet, that will show the new tasks.
+        // If the task cards are not initialized yet, their initialization will show the new tasks.
         var player = _boardEntity ?? CurrentGame.Player;
         if (player == null)
             return;

@@ -26,8 +26,8 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
         if (_eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true })
         {
-            // The fix runs when the board is first shown, and the screens appear only after this callback. So the callback cannot wait for
-            // the cards.
+            // The XP fix runs when the board is first shown, and the screens appear only after this callback. So the callback cannot wait
+            // for the cards.
             callback?.Invoke(true);
             return;
         }

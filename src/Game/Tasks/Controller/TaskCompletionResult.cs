@@ -83,12 +83,12 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
 
     private static TaskCompletionResult CompleteSpecialTask(BoardTaskItem task, BoardEntity player, BoardData board)
     {
-        var chapter = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
-        var deliveredPositions = player.FindUnboxedPositions([chapter.ItemSet, chapter.SpawnerSet]);
+        var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
+        var deliveredPositions = player.FindUnboxedPositions([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
-        SpecialTaskProgress.RemoveItemsOfTask(chapter, player);
+        SpecialTaskProgress.RemoveItemsOfTask(specialTask, player);
         TaskAnalytics.ReportTaskDone(task, player, eventEntity: null);
-        var grantedRewards = SpecialTaskProgress.CompleteTask(chapter, player);
+        var grantedRewards = SpecialTaskProgress.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, CompletesLevel: false, grantedRewards);
     }
 }

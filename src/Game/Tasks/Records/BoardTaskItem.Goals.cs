@@ -75,7 +75,7 @@ public partial class BoardTaskItem
     private int GetActiveItemSetId(BoardTaskGoal goal) =>
         KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetActiveLinkSetID(goal.ItemSet);
 
-    // Goals for the same item need separate items, so their quantities are added up.
+    // Two goals can require the same kind of item. One item cannot satisfy both, so their quantities are added up.
     private IEnumerable<ItemInfo> FindUnmetGoals(List<BoardPositionEntity> positions)
     {
         var neededCounts = new Dictionary<ItemInfo, int>();

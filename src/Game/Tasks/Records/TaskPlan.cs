@@ -99,27 +99,28 @@ public class TaskPlan
             AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
         int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
-        var levelsBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
+        var levelIndexesBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
+        AddLevels(
+            FirstPlannedLevel,
+            DivideByWeights(taskCountBeforeLoop, [.. levelIndexesBeforeLoop.Select(index => 1 + MoreTasksALevel * index)])
+        );
         var loopedLevels = Enumerable.Range(FirstLoopedLevel, LoopedLevels);
-        int[] taskCounts =
-        [
-            .. DivideByWeights(taskCountBeforeLoop, [.. levelsBeforeLoop.Select(step => 1 + MoreTasksALevel * step)]),
-            .. DivideByWeights(LoopedTasks, [.. loopedLevels.Select(level => (float)GetLevelXp(level))]),
-        ];
-        for (int step = 0; step < taskCounts.Length; step++)
-        {
-            int level = FirstPlannedLevel + step;
-            AddTasksOfLevel(data, level, GetLevelXp(level), taskCounts[step]);
-        }
+        AddLevels(FirstLoopedLevel, DivideByWeights(LoopedTasks, [.. loopedLevels.Select(level => (float)GetLevelXp(level))]));
         return data;
+
+        void AddLevels(int firstLevel, int[] taskCounts)
+        {
+            foreach (var (index, taskCount) in taskCounts.Index())
+                AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
+        }
 
         int GetLevelXp(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
     }
 
     private void AddTasksOfLevel(BoardTaskData data, int level, int xp, int count)
     {
-        int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
-        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
+        int levelsSinceFirstPlanned = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
+        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * levelsSinceFirstPlanned) / count;
         List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
         for (int i = 0; i < count; i++)
         {

@@ -72,7 +72,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static async Task BlockInputDuring(Task step)
     {
-        using var hold = ScreenInput.Block();
+        using var inputBlock = ScreenInput.Block();
         await step;
     }
 

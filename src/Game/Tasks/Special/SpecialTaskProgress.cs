@@ -40,10 +40,10 @@ internal static class SpecialTaskProgress
         story.PromisedReward = null;
         MasterController.Instance?.LetterBoxSupply.SetActiveSpecialTask(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var paid = reward.GrantReward(ReportReason);
+        var grantedRewards = reward.GrantReward(ReportReason);
         EventBus<ReportEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
         EventBusRaiser.SaveBoard();
-        return paid;
+        return grantedRewards;
     }
 
     /// <summary>Removes all items of the task from the board, the inventory and the rewards area.</summary>

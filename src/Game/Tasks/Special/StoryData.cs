@@ -14,5 +14,5 @@ public partial class StoryData
     public int GetSpecialTaskCount() => SpecialTaskDataList.Count;
 
     public bool IsSpecialTaskItem(int setID) =>
-        SpecialTaskDataList.Exists(chapter => chapter.ItemSet == setID || chapter.SpawnerSet == setID);
+        SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == setID || specialTask.SpawnerSet == setID);
 }

@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class BoardTaskEntity
 {
     /// <summary>
-    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because the handler adds those.
+    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because
+    /// <see cref="GeneratedTaskHandler"/> adds generated tasks.
     /// </summary>
     public List<BoardTaskItem>? FillFreeTaskPlaces(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {
@@ -11,17 +12,17 @@ public partial class BoardTaskEntity
             return AddDesignedTasksUpToLevel(newLevel, completedTask);
 
         var handler = GetGeneratedTaskHandler();
-        bool configEnabled = handler is { AreGeneratedTasksEnabled: true };
+        bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
         bool levelsUp = completedTask != null && boardEntity.User.Level < newLevel;
-        bool hasLegacyTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
-        if (levelsUp && configEnabled && !DynamicTaskEnabled)
+        bool hasOpenDesignedTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
+        if (levelsUp && isGenerationEnabled && !DynamicTaskEnabled)
         {
             LevelStartConfigEnabled = true;
             DynamicXpFromLevel = newLevel;
         }
         LogTaskFilling(
             $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
-                + $"HasLegacyTasks={hasLegacyTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={configEnabled}, "
+                + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={isGenerationEnabled}, "
                 + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}"
         );
 
@@ -30,7 +31,7 @@ public partial class BoardTaskEntity
             // The handler may not exist yet. The open tasks stay until it does.
             if (handler == null)
                 return null;
-            if (configEnabled)
+            if (isGenerationEnabled)
             {
                 // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
                 PendingLevelUpTaskGeneration |= levelsUp;
@@ -38,9 +39,9 @@ public partial class BoardTaskEntity
             }
             SwitchToDesignedTasks(boardEntity, _levelData);
         }
-        if (handler == null || !configEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
+        if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
             return AddDesignedTasksUpToLevel(newLevel, completedTask);
-        if (hasLegacyTasks)
+        if (hasOpenDesignedTasks)
         {
             int count = ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
             LogTaskFilling(
@@ -89,7 +90,7 @@ public partial class BoardTaskEntity
         }
         int levelXp = Maths.RoundToInt(progress * (max - min));
         LogManager.Log($"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={min + levelXp} (range [{min}-{max}])");
-        var (boundary, totalXp) = _boardTaskData.FindClosestTaskBoundary(min + levelXp);
+        var (lastCompletedTaskNo, totalXp) = _boardTaskData.FindClosestTaskBoundary(min + levelXp);
 
         DynamicTaskEnabled = false;
         BackupsInitialized = false;
@@ -100,14 +101,14 @@ public partial class BoardTaskEntity
         PendingIntroBatches.Clear();
         SlotCooldowns.Clear();
         CompletedTasks.Clear();
-        CompletedMaxTaskNoInRow = boundary;
+        CompletedMaxTaskNoInRow = lastCompletedTaskNo;
         // The closest task may belong to the level before or after, but the player's level does not change.
         user.TotalXP = Math.Clamp(totalXp, min, max - 1);
         user.LevelXP = user.TotalXP - min;
         LastLevelXPRequirement = 0;
         DynamicXpFromLevel = 0;
         LogManager.Log(
-            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
+            $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
         );
     }
 

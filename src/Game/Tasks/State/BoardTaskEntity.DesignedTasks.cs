@@ -104,13 +104,13 @@ public partial class BoardTaskEntity
     // Generated tasks have no definition. If an item that they require no longer exists, they could never be completed.
     private void RemoveTasksWithMissingItems()
     {
-        int dropped = ActiveTasks.RemoveAll(AsksForLostItem);
+        int removedCount = ActiveTasks.RemoveAll(RequiresUnknownItem);
         foreach (var batch in PendingIntroBatches)
-            dropped += batch.Tasks?.RemoveAll(AsksForLostItem) ?? 0;
-        if (dropped > 0)
-            LogManager.LogWarningAlways($"{dropped} tasks were dropped: their items no longer exist");
+            removedCount += batch.Tasks?.RemoveAll(RequiresUnknownItem) ?? 0;
+        if (removedCount > 0)
+            LogManager.LogWarningAlways($"{removedCount} tasks were dropped: their items no longer exist");
 
-        bool AsksForLostItem(BoardTaskItem task) =>
+        bool RequiresUnknownItem(BoardTaskItem task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Short
             && task.GetSavedGoals().Exists(goal => _boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
@@ -119,8 +119,8 @@ public partial class BoardTaskEntity
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
     /// <summary>
-    /// True if no more customers come, because the event is won. The level table may have become shorter than the player's level in the
-    /// event.
+    /// True if no more tasks open, because all levels of the event are completed. The level table may have become shorter than the player's
+    /// level in the event.
     /// </summary>
     private bool IsPastLastLevel(int level)
     {

@@ -7,7 +7,9 @@ public partial class TaskStripController
         IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    private const float CameraChangeDelaySeconds = 0.05f;
+    private const float CameraChangeDelaySeconds = 0.05f,
+        EventBoardStartDelaySeconds = 0.02f,
+        MainBoardStartDelaySeconds = 0.1f;
 
     public ScrollView ScrollView = null!;
     public TaskCardPool TaskCardPool = null!;
@@ -75,7 +77,7 @@ public partial class TaskStripController
     {
         _boardEntity = e.BoardEntity;
         _boardData = e.BoardData;
-        float delay = e.BoardData.IsEventBoard() ? 0.02f : 0.1f;
+        float delay = e.BoardData.IsEventBoard() ? EventBoardStartDelaySeconds : MainBoardStartDelaySeconds;
         // Behind the splash screen the player cannot see the layout change.
         if (MasterController.Instance is { IsMainSceneStarted: false })
             delay = 0;

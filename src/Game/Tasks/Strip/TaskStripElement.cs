@@ -16,7 +16,6 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     /// <summary>The feature that the icon belongs to, or null.</summary>
     public IFeatureHandler? Feature { get; set; }
 
-    /// <summary>True if the element takes space in the strip.</summary>
     public bool TakesSpace { get; private set; } = true;
 
     /// <summary>The sort order of the element's type.</summary>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The types of elements on the strip.</summary>
 public enum TaskStripElementType
 {
     DefaultTask,

@@ -64,7 +64,6 @@ public class TimeLimitedTaskRewards
     public int GetEventPoints(int featureID) => EventRewards?.FirstOrDefault(entry => entry.ID == featureID)?.Point ?? 0;
 }
 
-/// <summary>An amount of one currency.</summary>
 public class TaskCurrencyReward
 {
     [RequiredContent("the reward is empty")]

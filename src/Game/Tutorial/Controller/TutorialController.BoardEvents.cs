@@ -39,7 +39,8 @@ public sealed partial class TutorialController
     public void OnEvent(BoardEvents.MergeCompleted e)
     {
         RequestStepUpdate();
-        if (_inputBlockSeconds <= MaxMergeSeconds)
+        var isBlockedOnlyForMerge = _inputBlockSeconds <= MaxMergeSeconds;
+        if (isBlockedOnlyForMerge)
             _inputBlockSeconds = 0;
         if (ActiveStep == null)
         {

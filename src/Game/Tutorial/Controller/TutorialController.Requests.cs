@@ -152,13 +152,18 @@ public sealed partial class TutorialController
         while (index < _requestedSteps.Count)
         {
             var step = _requestedSteps[index];
-            var isWanted = step.IsScreenShown && step.IsUnlockedAndNotCompleted();
-            if (isWanted && MustRequestWait(step))
+            var isObsolete = !step.IsScreenShown || !step.IsUnlockedAndNotCompleted();
+            if (isObsolete)
+            {
+                RemoveRequest(index);
+                continue;
+            }
+            if (MustRequestWait(step))
             {
                 index++;
                 continue;
             }
-            if (isWanted && !step.IsIntroStep && IsBoardBusy())
+            if (!step.IsIntroStep && IsBoardBusy())
             {
                 _secondsWaitedForIdleBoard += Time.DeltaSeconds;
                 if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
@@ -167,15 +172,20 @@ public sealed partial class TutorialController
                     return;
                 }
             }
-            _requestedSteps.RemoveAt(index);
-            _secondsWaitedForIdleBoard = 0;
-            var canOpen = isWanted && (step.IsIntroStep || step.IsReadyToOpen());
+            RemoveRequest(index);
+            var canOpen = step.IsIntroStep || step.IsReadyToOpen();
             if (canOpen)
             {
                 OpenStep(step);
                 return;
             }
         }
+    }
+
+    private void RemoveRequest(int index)
+    {
+        _requestedSteps.RemoveAt(index);
+        _secondsWaitedForIdleBoard = 0;
     }
 
     private void RequestDueBoardStep()

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // How other code requests steps, and reports what the player has done.
 public sealed partial class TutorialController
 {
-    /// <summary>Requests a step for this target, such as a button or an item.</summary>
+    /// <summary>Requests a step that points at the given button or item.</summary>
     public void RequestStepForTarget(TutorialStepId stepId, object? target = null)
     {
         if (FindStep(stepId) is not { } step)

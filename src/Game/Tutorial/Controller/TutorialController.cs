@@ -153,12 +153,12 @@ public sealed partial class TutorialController : GameComponent
         if (isCompleted && step.IsSavedAsCompleted)
             BoardEntity.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
-        var isReportedAsCompleted = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         NotifyStepChanged(
             step,
             isActive: false,
             changeSceneState: IsSceneInTutorialState(),
-            sendReport: isReportedAsCompleted && step.IsCompletionReported
+            sendReport: (isCompleted || isFeatureTutorialStep) && step.IsCompletionReported
         );
     }
 

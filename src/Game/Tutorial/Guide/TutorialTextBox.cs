@@ -76,9 +76,9 @@ public sealed class TutorialTextBox : Component
     /// <summary>Fades out a picture of the old text, while the new text appears.</summary>
     private void FadeOutOldText()
     {
-        var words = PopupCloseAnimation.CreatePicture(Body.Node, Node.Parent!);
-        SortingLayerManager.SetSortingData(words.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
-        AnimationLoop.Named("FadeOut").StartAnimation(words.Node, words).OnComplete(words.Node.Destroy);
+        var oldTextPicture = PopupCloseAnimation.CreatePicture(Body.Node, Node.Parent!);
+        SortingLayerManager.SetSortingData(oldTextPicture.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
+        AnimationLoop.Named("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
     }
 
     private void ShowHeroineText(TutorialStepConfig config)

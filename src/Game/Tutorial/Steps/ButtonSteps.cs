@@ -50,7 +50,9 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
     protected override bool HasTarget() => TargetButton.IsAlive();
 }
 
-/// <summary>The player presses a button of the info panel below the board. The step selects the item for it.</summary>
+/// <summary>
+/// The player presses a button of the info panel below the board. The step selects the item first, so that the panel shows its buttons.
+/// </summary>
 public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedItemButtons, Button> findButton, PointerKind guide)
     : ButtonStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
 {
@@ -70,7 +72,7 @@ public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedIt
 /// <summary>The player pops the first bubble, which is free.</summary>
 public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => strip.PopBubbleWithGemsButton, PointerKind.Hand)
 {
-    /// <summary>Bubbles stay free and do not expire until this step is completed.</summary>
+    /// <summary>A cancelled step also counts as completed, because bubbles stay free and do not expire until then.</summary>
     public override void OnCancelled() => MarkCompleted();
 
     private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;

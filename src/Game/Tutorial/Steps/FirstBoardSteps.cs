@@ -95,5 +95,5 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
         Spawner is { } spawner
         && spawner.CanSpawnNow()
         && spawner.Entity.IsInTutorialState()
-        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - 10) * NeededItemCount;
+        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * NeededItemCount;
 }

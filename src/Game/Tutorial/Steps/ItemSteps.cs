@@ -131,15 +131,17 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
 /// <summary>A step that consists only of a popup about the first auto spawner.</summary>
 public sealed class AutoSpawnerStep : TutorialStepBase
 {
-    private const int MaxCompletedTaskNo = 251;
+    private const int MaxCompletedTaskNo = 251,
+        MinPlayerLevelForCamera = 10,
+        MinPlayerLevelForCoffeeMachine = 13;
 
     public bool IsReadyToOpen(ItemController item)
     {
         if (IsMarkedCompleted())
             return false;
         if (TutorialStepFactory.UsesVariantItems)
-            return BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
-        return BoardEntity.User.Level >= 13
+            return BoardEntity.User.Level >= MinPlayerLevelForCamera && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
+        return BoardEntity.User.Level >= MinPlayerLevelForCoffeeMachine
             && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
             && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
     }

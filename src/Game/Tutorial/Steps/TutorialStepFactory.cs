@@ -125,18 +125,18 @@ public static partial class TutorialStepFactory
     {
         return stepId switch
         {
-            Scissors => Press(BoosterType.Axe),
-            UseScissors => Use(BoosterType.Axe, BoosterTargetStep.ChooseItemToSplit),
-            Wand => Press(BoosterType.Wand),
-            UseWand => Use(BoosterType.Wand, Enumerable.FirstOrDefault),
-            Charger => Press(BoosterType.Charger),
-            UseCharger => Use(BoosterType.Charger, BoosterTargetStep.ChooseSpawnerToCharge),
-            Dart => Press(BoosterType.Dart),
-            UseDart => Use(BoosterType.Dart, Enumerable.FirstOrDefault),
+            Scissors => CreateButtonStep(BoosterType.Axe),
+            UseScissors => CreateTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseItemToSplit),
+            Wand => CreateButtonStep(BoosterType.Wand),
+            UseWand => CreateTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
+            Charger => CreateButtonStep(BoosterType.Charger),
+            UseCharger => CreateTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseSpawnerToCharge),
+            Dart => CreateButtonStep(BoosterType.Dart),
+            UseDart => CreateTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
             _ => null,
         };
 
-        BoosterButtonStep Press(BoosterType type) =>
+        BoosterButtonStep CreateButtonStep(BoosterType type) =>
             new(type)
             {
                 PausesGame = false,
@@ -144,7 +144,7 @@ public static partial class TutorialStepFactory
                 NextSteps = [stepId + 1],
             };
 
-        BoosterTargetStep Use(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
+        BoosterTargetStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
             new(type, choose) { CompletesWithoutBeingShown = true, StepsCompletedWithThis = [stepId - 1] };
     }
 
