@@ -33,7 +33,8 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        if (!Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason))
+        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason);
+        if (!isPaid)
             return false;
         if (_eventEntity != null)
         {

@@ -124,7 +124,8 @@ public abstract partial class AdController
             await Async.WaitForNextFrame(DestroyToken);
         bool isReady = IsInterstitialAdReady();
         bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
-        if (isAllowed || !isReady)
+        bool isForbiddenByRules = isReady && !isAllowed;
+        if (!isForbiddenByRules)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAllowed);
         if (!isAllowed)
             return;

@@ -85,7 +85,8 @@ public abstract partial class AdController : GameComponent
         if (NeedsLoading)
             return FindBestLoadedUnit(kind);
         bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
-        return isReady ? "" : null;
+        const string OnlyUnit = "";
+        return isReady ? OnlyUnit : null;
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
@@ -98,10 +99,10 @@ public abstract partial class AdController : GameComponent
     /// <returns>True if the network has accepted the request.</returns>
     protected bool LoadAd(AdKind kind, string unit, int bufferSize = 0)
     {
-        if (AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize)))
-            return true;
-        OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
-        return false;
+        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize));
+        if (!isRequestAccepted)
+            OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
+        return isRequestAccepted;
     }
 
     protected async Task ConnectToNetwork(float delaySeconds)

@@ -38,7 +38,8 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 Status = AdUnitStatus.LoadFailed;
                 if (Device.IsOnline)
                     FailedLoadCount++;
-                EarliestRequestTimeMs = now + (1000L << Math.Min(MaxRetryDelayDoublings, FailedLoadCount));
+                long retryDelayMs = 1000L << Math.Min(MaxRetryDelayDoublings, FailedLoadCount);
+                EarliestRequestTimeMs = now + retryDelayMs;
                 break;
             case AdEventType.Displayed:
                 Status = AdUnitStatus.Showed;

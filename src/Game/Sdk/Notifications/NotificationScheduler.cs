@@ -52,13 +52,13 @@ public static class NotificationScheduler
     private static Reminders CreateReminders(BoardEntity player)
     {
         var reminders = new Reminders();
-        Guarded("energy refill", AddEnergyReminder);
-        Guarded("refill", AddSpawnerReminder);
-        Guarded("daily", AddDailyReminders);
-        Guarded("feature", AddFeatureReminders);
+        AddOrLogFailure("energy refill", AddEnergyReminder);
+        AddOrLogFailure("refill", AddSpawnerReminder);
+        AddOrLogFailure("daily", AddDailyReminders);
+        AddOrLogFailure("feature", AddFeatureReminders);
         return reminders;
 
-        void Guarded(string group, Action<Reminders, BoardEntity> add)
+        void AddOrLogFailure(string group, Action<Reminders, BoardEntity> add)
         {
             try
             {
@@ -76,13 +76,14 @@ public static class NotificationScheduler
         if (player.User.Energy > MaxEnergyForReminder)
             return;
         var max = CurrentGame.MainBoardData.GetMaxEnergy();
-        var seconds = (int)((float)(max - player.User.Energy) / max * CurrentGame.MainBoardData.TotalEnergyFillTime);
+        float missingShare = (float)(max - player.User.Energy) / max;
+        var secondsUntilFull = (int)(missingShare * CurrentGame.MainBoardData.TotalEnergyFillTime);
         var item = new Reminder(
             "EnergyRefill",
             GetText("key_notif_timeto_play_now") + " 🎮🎮🎮",
             "⚡⚡⚡⚡⚡:\uFE0F " + GetText("key_notif_energy_full")
         );
-        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(seconds));
+        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(secondsUntilFull));
     }
 
     /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>

@@ -14,9 +14,9 @@ public sealed partial class ShopOfferManager : IPopupHandler
     }
 
     private bool IsStarterPackDue =>
-        GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } record
+        GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } starterPack
         && !PopupManager.WasOpenedToday<StarterPackPopup>()
-        && record.IsAutoPopupDue()
+        && starterPack.IsAutoPopupDue()
         && IsStarterPackActive();
 
     private static void InitializeStarterPackPopup(StarterPackPopup popup)

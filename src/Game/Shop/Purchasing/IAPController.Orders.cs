@@ -289,7 +289,8 @@ public sealed partial class IAPController
             if (package is null)
                 return;
             var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
-            if (pendingPurchase.CameAlong)
+            bool wasShownBefore = pendingPurchase.CameAlong;
+            if (wasShownBefore)
                 return;
             pendingPurchase.CameAlong = true;
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
@@ -322,8 +323,8 @@ public sealed partial class IAPController
     {
         bool wasInProgress = _productIdsInProgress.Remove(productId);
         bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
-        // No popup if the player has cancelled the wait and nothing was paid.
-        if (wasInProgress || !isUnpaid)
+        bool hasPlayerStoppedWaiting = !wasInProgress && isUnpaid;
+        if (!hasPlayerStoppedWaiting)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));

@@ -76,8 +76,8 @@ public sealed class ShelfCard : Component
     {
         if (Slot.PriceType != ShelfSlotPriceType.Gem)
             BuySlot();
-        else if (Slot.ShowInfo is { } explain)
-            explain();
+        else if (Slot.ShowInfo is { } showInfo)
+            showInfo();
         else
             AnimationLoop.Named("Punch").StartAnimation(PriceTag.Node);
     }
