@@ -109,7 +109,7 @@ public static partial class PopupManager
         var hasNothingOpened = PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial);
         if (hasNothingOpened)
             return false;
-        // Popups save that they were shown.
+        // The popups mark in the save that they were shown.
         if (request.Priority != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;

@@ -19,7 +19,6 @@ public abstract partial class BasePopup
     /// <summary>True while the opening animation runs and blocks the input.</summary>
     public bool IsOpening { get; private set; }
 
-    /// <summary>True if the popup appears without an animation.</summary>
     public virtual bool SkipsOpeningAnimation => false;
 
     public virtual void PlayOpeningSound()
@@ -55,7 +54,7 @@ public abstract partial class BasePopup
             .OnComplete(FinishOpening)
             .OnKill(() =>
             {
-                // If the animation is stopped, the popup is shown at once.
+                // If the animation is stopped, the popup is shown immediately.
                 if (!IsOpening || OpeningSequence != opening || IsDestroyed)
                     return;
                 ShowWithoutAnimation();

@@ -131,7 +131,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
-    /// <summary>Updates the offers on a new day, when prices and ads start again.</summary>
+    /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
     public void OnEvent(MetaEvents.DayChanged e)
     {
         if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
@@ -224,7 +224,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards. Half of this is added to all positions, so that the content stays centred.
+        // The frame grows downwards. Half of the added height is added to all positions, so that the content stays centred.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _offersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

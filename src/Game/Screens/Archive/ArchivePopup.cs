@@ -110,7 +110,7 @@ public partial class ArchivePopup : BasePopup
         var configuredOffset = drawBack.Offset;
         drawBack.Offset = distance.Length() > 1e-5f ? Vector2.Normalize(distance) * -configuredOffset.Length() : Vector2.Zero;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
-        // The loop is reused, so its own offset must return.
+        // The loop is reused, so its configured offset must be restored.
         return flight.OnKill(() => drawBack.Offset = configuredOffset);
     }
 }

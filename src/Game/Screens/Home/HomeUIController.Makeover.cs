@@ -14,7 +14,6 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             ContinueAfterMakeoverTask(e);
     }
 
-    /// <summary>Hides the buttons while a character is speaking.</summary>
     public void HideUIForSpeech() => SetUIHidden(isHidden: true);
 
     public void ShowUIAfterSpeech(TutorialStepId speechTutorial)

@@ -30,7 +30,6 @@ public abstract partial class AdController : GameComponent
 
     protected bool IsSdkInitialized { get; private set; }
 
-    /// <summary>The prefix of log entries.</summary>
     protected abstract string LogPrefix { get; }
 
     /// <summary>The mediation's name in reports.</summary>
@@ -93,7 +92,6 @@ public abstract partial class AdController : GameComponent
     protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>
         FindReadyUnit(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    /// <summary>Called when the network is connected.</summary>
     protected virtual void OnConnected() { }
 
     /// <returns>True if the network has accepted the request.</returns>

@@ -108,7 +108,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Returns -1 if a rewarded ad has ended without load time.</summary>
+    /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
     protected override float GetLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;

@@ -61,7 +61,10 @@ public sealed partial class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
-    /// <summary>Returns how many gems the plain gem packs give for this price. All other packages are compared with this.</summary>
+    /// <summary>
+    /// Returns how many gems the plain gem packs give for this price, interpolated between two packs. The gems in all other packages are
+    /// compared with this value.
+    /// </summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;

@@ -51,7 +51,7 @@ public sealed partial class IAPController
             LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
             return;
         }
-        // Fails at once if the store is closed or not connected.
+        // Fails immediately if the store is closed or not connected.
         bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
         if (!_isConnected || isClosed)
         {
@@ -99,7 +99,7 @@ public sealed partial class IAPController
     private async Task ProcessPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Several orders can wait here at the same time, each on its own.
+        // Marks the product as in progress, also if the order comes from an earlier session.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())

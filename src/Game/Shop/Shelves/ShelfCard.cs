@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The card of one shelf slot.</summary>
 public sealed class ShelfCard : Component
 {
     private const float SoldOutSaturation = 0.25f,
