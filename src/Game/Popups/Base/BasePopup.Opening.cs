@@ -55,7 +55,8 @@ public abstract partial class BasePopup
             .OnKill(() =>
             {
                 // If the animation is stopped, the popup is shown immediately.
-                if (!IsOpening || OpeningSequence != opening || IsDestroyed)
+                var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
+                if (!isStoppedEarly)
                     return;
                 ShowWithoutAnimation();
                 FinishOpening();

@@ -89,25 +89,24 @@ public static class NotificationScheduler
     /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
-        var firstSet = SpawnersWithReminder[0];
-        long firstRefillTime = 0;
-        foreach (var set in SpawnersWithReminder)
+        (int SetID, string TextKey)? firstSet = null;
+        long firstRefillTime = long.MaxValue;
+        foreach (var candidate in SpawnersWithReminder)
         {
-            long refillTime = GetRefillTimeMs(player, set.SetID);
-            if (refillTime <= 0)
-                continue;
-            if (firstRefillTime == 0 || refillTime < firstRefillTime)
+            long refillTime = GetRefillTimeMs(player, candidate.SetID);
+            bool willRefill = refillTime > 0;
+            if (willRefill && refillTime < firstRefillTime)
             {
-                firstSet = set;
+                firstSet = candidate;
                 firstRefillTime = refillTime;
             }
         }
-        if (firstRefillTime == 0)
+        if (firstSet is not { } set)
             return;
         var item = new Reminder(
-            "SpawnerRefillSet" + firstSet.SetID,
+            "SpawnerRefillSet" + set.SetID,
             GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
-            GetText(firstSet.TextKey) + " 🎮🎮🎮🎮"
+            GetText(set.TextKey) + " 🎮🎮🎮🎮"
         );
         reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }

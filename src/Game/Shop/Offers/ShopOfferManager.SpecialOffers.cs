@@ -43,6 +43,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return null;
     }
 
+    /// <summary>Returns the variant of an offer that matches the player's earlier purchases, or null if the player gets none.</summary>
     private static ShopBasePackage? FindVariantForPlayer(ShopBasePackage root, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())
