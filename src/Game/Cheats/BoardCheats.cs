@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Puts items on the board for testers.</summary>
 public static partial class BoardCheats
 {
     private static BoardController Board => CurrentGame.ShownBoard ?? throw new CheatRefusedException("No board is loaded");

@@ -16,7 +16,6 @@ public sealed class CheatAttribute(string purpose) : Attribute
     public bool NeedsRestart { get; init; }
 }
 
-/// <summary>A cheat of the game.</summary>
 public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Method)
 {
     private static readonly Lazy<Dictionary<string, Cheat>> CheatsByName = new(() =>

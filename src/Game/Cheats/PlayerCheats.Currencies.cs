@@ -85,7 +85,7 @@ public static partial class PlayerCheats
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    /// <summary>Never takes more than the player has.</summary>
+    /// <summary>Adds or removes currency, but never removes more than the player has.</summary>
     private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, EventEntity? eventEntity = null)
     {
         if (amount < 0)

@@ -33,7 +33,7 @@ public static partial class PlayerCheats
         FinishLevelJump(tasks);
     }
 
-    /// <summary>Calculates the level and XP of a player who has completed all written tasks before this one.</summary>
+    /// <summary>Calculates the level and XP of a player who has completed all written tasks before <paramref name="taskNo"/>.</summary>
     internal static (int Level, int LastTask, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
         var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
@@ -104,8 +104,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceRetiredSpawners();
-        // The restart then generates the tasks of the new level. From this level on, written tasks would need items that the player lacks
-        // after a jump.
+        // The restart then generates the tasks of the new level, because its written tasks would need items that the player lacks after a
+        // jump.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {

@@ -99,7 +99,8 @@ public static class SaveCheats
 
     private static async Task DeleteAccountAndReplaceSave(BoardEntity save)
     {
-        if (!await TryDeleteAccountOnServer())
+        var isDeleted = await TryDeleteAccountOnServer();
+        if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");
             if (MasterController.Instance.AccountController.IsRestartDue)

@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Creates and opens popups.</summary>
 public sealed class PopupFactory(PopupService service)
 {
-    /// <summary>Returns the sorting order of the layer of popup number <paramref name="openPopupCount"/>.</summary>
+    /// <summary>Returns the sorting order for the newest layer if <paramref name="openPopupCount"/> popups are open.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
     /// <summary>

@@ -57,7 +57,7 @@ public static partial class PopupManager
     /// </summary>
     public static bool WillPopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
 
-    /// <summary>True if one of these handlers has a popup that will open.</summary>
+    /// <summary>True if a handler of type <typeparamref name="T"/> has a popup that will open.</summary>
     public static bool WillPopupOpen<T>()
         where T : IPopupHandler
     {

@@ -106,9 +106,10 @@ public static partial class PopupManager
             return false;
         }
         // The popup has closed again because it had nothing to show. A requested tutorial step counts as opened.
-        if (PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial))
+        var hasNothingOpened = PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial);
+        if (hasNothingOpened)
             return false;
-        // Popups save that they were shown.
+        // The popups mark in the save that they were shown.
         if (request.Priority != PopupPriority.Hers)
             EventBusRaiser.SaveBoard();
         return true;

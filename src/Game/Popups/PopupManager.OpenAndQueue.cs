@@ -5,7 +5,7 @@ public static partial class PopupManager
 {
     private static readonly List<PopupRequest> _queuedRequests = [];
 
-    /// <summary>Opens a popup at once.</summary>
+    /// <summary>Opens a popup immediately.</summary>
     /// <param name="viewName">The view's name, for popup classes with several views.</param>
     /// <param name="isAutomatic">True if no click of the player led to the popup, for reports.</param>
     public static void Open<T>(
@@ -30,7 +30,7 @@ public static partial class PopupManager
         where T : BasePopup =>
         OpenWhenIdle(PopupRequest.Create(PopupPriority.Hers, initialize, viewName) with { RequiredScreen = CurrentScreen });
 
-    /// <summary>Does the same for a popup that needs its own way to open.</summary>
+    /// <summary>Calls <paramref name="openPopup"/> as soon as the player is idle, for a popup that needs its own way to open.</summary>
     public static void OpenWhenIdle<T>(Action openPopup)
         where T : BasePopup =>
         OpenWhenIdle(new PopupRequest(PopupPriority.Hers, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
@@ -42,10 +42,8 @@ public static partial class PopupManager
         RequestPopupCheck();
     }
 
-    /// <summary>True if a popup of this type is waiting to open.</summary>
     public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestFor<T>);
 
-    /// <summary>Removes all queued popups of this type.</summary>
     public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestFor<T>);
 
     private static bool IsRequestFor<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Tells whether the player is busy.</summary>
 public static class PlayerActivity
 {
     /// <summary>True if no popup is open and the player is idle. Everything that opens or starts automatically waits for this.</summary>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats that restock the shelves.</summary>
 internal static class ShopCheats
 {
     private static HotSalesHandler ActiveHotSales =>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Helper methods shared by the parts of the shop.</summary>
 public static class ShopHelper
 {
     private const int MaxSavedPeriods = 7;
@@ -38,7 +37,8 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Removes old periods, except the current one and the latest others: correcting a wrong system clock must not restock a shelf.
+    /// Removes old periods, but keeps the current period and a few recent ones, because correcting a wrong system clock must not restock a
+    /// shelf.
     /// </summary>
     public static void RemoveOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull

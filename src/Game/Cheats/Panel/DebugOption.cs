@@ -64,7 +64,6 @@ public sealed class DebugOption
         : _property.PropertyType.IsEnum ? OptionKind.List
         : OptionKind.Text;
 
-    /// <summary>The current value.</summary>
     public string Value => Convert.ToString(_property?.GetValue(_owner), CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>The values that testers can choose from.</summary>

@@ -7,7 +7,6 @@ public interface ITesterPageProvider
     long GetSecondsUntilUpdate();
 }
 
-/// <summary>A log entry for testers.</summary>
 public sealed record TesterLogEntry(string Title, string Log);
 
 /// <summary>

@@ -19,7 +19,6 @@ public abstract partial class BasePopup
     /// <summary>True while the opening animation runs and blocks the input.</summary>
     public bool IsOpening { get; private set; }
 
-    /// <summary>True if the popup appears without an animation.</summary>
     public virtual bool SkipsOpeningAnimation => false;
 
     public virtual void PlayOpeningSound()
@@ -55,8 +54,9 @@ public abstract partial class BasePopup
             .OnComplete(FinishOpening)
             .OnKill(() =>
             {
-                // If the animation is stopped, the popup is shown at once.
-                if (!IsOpening || OpeningSequence != opening || IsDestroyed)
+                // If the animation is stopped, the popup is shown immediately.
+                var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
+                if (!isStoppedEarly)
                     return;
                 ShowWithoutAnimation();
                 FinishOpening();

@@ -51,7 +51,6 @@ public abstract partial class BasePopup : GameComponent
 
     public virtual bool HasDimBackground() => PopupScreenType == PopupScreenType.Default;
 
-    /// <summary>True if a closing animation is shown.</summary>
     public virtual bool HasCloseAnimation => HasDimBackground();
 
     public virtual bool IgnoresBackgroundClicks() => true;
@@ -69,11 +68,11 @@ public abstract partial class BasePopup : GameComponent
 
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
-    /// <summary>Draws a node above this popup, by this number of steps.</summary>
+    /// <summary>Draws a node above this popup. <paramref name="orderAbovePopup"/> is added to the popup's sorting order.</summary>
     public void SetSortingAbovePopup(Node target, int orderAbovePopup) =>
         SortingLayerManager.SetSortingData(target, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
-    /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that cannot be closed that way.</summary>
+    /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }
 
     /// <summary>Shows the gem counter above the dim background while the popup is open.</summary>

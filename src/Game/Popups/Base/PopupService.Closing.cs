@@ -2,7 +2,6 @@ namespace RibbonRoom;
 
 public sealed partial class PopupService
 {
-    /// <summary>Called when the player presses Escape.</summary>
     public void OnEscapePressed()
     {
         if (TryGetNewestPopup(out var popup) && !popup.IsOpening)

@@ -9,7 +9,7 @@ public sealed partial class PopupService : GameComponentService
 
     public PopupFactory PopupFactory { get; private set; } = null!;
 
-    /// <summary>The oldest first. Only the booster popup is listed here without a layer.</summary>
+    /// <summary>The open popups, the oldest first. Only the booster popup is in this list without having a layer.</summary>
     public List<BasePopup> ActivePopups { get; } = [];
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];

@@ -33,7 +33,8 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        if (!Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason))
+        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason);
+        if (!isPaid)
             return false;
         if (_eventEntity != null)
         {
@@ -47,7 +48,7 @@ public partial class EnergyPopup
         return true;
     }
 
-    /// <summary>Saves the energy before the popup closes. The animation below it only shows the new amount.</summary>
+    /// <summary>Saves the energy before the popup closes. The flight to the energy counter only shows the new amount.</summary>
     private void AddEnergyAndClose(int amount, string reason)
     {
         _isRefilled = true;

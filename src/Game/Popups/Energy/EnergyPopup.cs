@@ -131,7 +131,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
-    /// <summary>Updates the offers on a new day, when prices and ads start again.</summary>
+    /// <summary>Updates the offers on a new day, because the refill price and the number of ads are reset.</summary>
     public void OnEvent(MetaEvents.DayChanged e)
     {
         if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
@@ -185,7 +185,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : RemoteFeatures.RewardedEnergy.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
-        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
+        var isAdLimitReached = ads.Active && watched >= ads.EnergyRefillAdCap;
+        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.HasRewardedAds && !isAdLimitReached);
     }
 
     private void ShowEnergyPack()
@@ -223,13 +224,13 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The frame grows downwards. Half of this is added to all positions, so that the content stays centred.
-        float room = offer.Size.Y + OfferSpacing;
-        _offersHeight += room;
-        Frame.Size += new Vector2(0, room);
-        Frame.AnchoredPosition -= new Vector2(0, room * (1 - Frame.Pivot.Y));
+        // The frame grows downwards. Half of the added height is added to all positions, so that the content stays centred.
+        float addedHeight = offer.Size.Y + OfferSpacing;
+        _offersHeight += addedHeight;
+        Frame.Size += new Vector2(0, addedHeight);
+        Frame.AnchoredPosition -= new Vector2(0, addedHeight * (1 - Frame.Pivot.Y));
         foreach (var part in Panel.Children)
-            part.AnchoredPosition += new Vector2(0, room / 2);
+            part.AnchoredPosition += new Vector2(0, addedHeight / 2);
     }
 
     private void OnOpened()

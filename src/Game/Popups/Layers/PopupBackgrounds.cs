@@ -21,7 +21,7 @@ public sealed class PopupBackgrounds : Component
     /// <summary>How dark the screen still was when the top background was added.</summary>
     private float _previousAlpha;
 
-    /// <summary>The lowest first.</summary>
+    /// <summary>The backgrounds from the lowest to the highest.</summary>
     public List<PopupBackgroundView> ActiveBackgrounds { get; } = [];
 
     public PopupBackgroundView? TopBackground => ActiveBackgrounds.LastOrDefault();

@@ -38,7 +38,7 @@ internal static class PopupCloseAnimation
         return picture;
     }
 
-    /// <summary>True if another popup is still closing while this one opens.</summary>
+    /// <summary>True if another popup is still closing while the given popup opens.</summary>
     public static bool IsAnotherPopupClosing(BasePopup popup) =>
         popup.Layer?.Node.Children.Any(child => child.Name == PictureNodeName) == true;
 

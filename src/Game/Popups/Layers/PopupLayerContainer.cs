@@ -8,7 +8,6 @@ public enum PopupScreenType
     World,
 }
 
-/// <summary>The possible sorting orders of a popup's layer.</summary>
 public enum PopupSortingOrder
 {
     PopupSortingOrder_1 = 100,

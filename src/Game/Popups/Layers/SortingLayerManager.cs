@@ -20,7 +20,7 @@ public enum SortingLayer
 /// <summary>A drawing layer and an order within it. Without a layer, the order applies among the neighbouring nodes.</summary>
 public sealed record SortingData(string? LayerName, int SortingOrder)
 {
-    /// <summary>Keeps the current order of the node.</summary>
+    /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>
     public const int KeepCurrentOrder = -1000;
 }
 

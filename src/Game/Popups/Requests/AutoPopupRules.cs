@@ -24,7 +24,6 @@ public sealed class AutoPopupRules
         && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
         && !lessons.HasActiveStep();
 
-    /// <summary>Returns the requests that may open now.</summary>
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
         bool canInterruptPlayer = CanInterruptPlayer;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A request to open a popup.</summary>
 public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 {
     /// <summary>

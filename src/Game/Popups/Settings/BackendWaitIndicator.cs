@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Shows that the game is waiting for the backend.</summary>
 internal static class BackendWaitIndicator
 {
     /// <summary>Sends a request and blocks the input until it ends. Shows a warning at the given node if it fails.</summary>

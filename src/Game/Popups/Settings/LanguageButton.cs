@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One language in the list of languages.</summary>
 public sealed class LanguageButton : Component
 {
     public Label NameText = null!;

@@ -108,9 +108,10 @@ public partial class ArchivePopup : BasePopup
         var distance = target - TaskPicture.WorldPosition;
         var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBack.Offset;
-        drawBack.Offset = distance.Length() > 1e-5f ? Vector2.Normalize(distance) * -configuredOffset.Length() : Vector2.Zero;
+        var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
+        drawBack.Offset = -configuredOffset.Length() * direction;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
-        // The loop is reused, so its own offset must return.
+        // The loop is reused, so its configured offset must be restored.
         return flight.OnKill(() => drawBack.Offset = configuredOffset);
     }
 }

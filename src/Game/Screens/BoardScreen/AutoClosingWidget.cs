@@ -18,8 +18,9 @@ public class AutoClosingWidget : Component, IDeselectHandler
     {
         if (!IsRunning)
             return;
-        var isOnSell = hit != null && BoardTags.IsSellButton(hit);
-        if (Pointer.WasPressedThisFrame && !isOnSell && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
+        var isOnSellButton = hit != null && BoardTags.IsSellButton(hit);
+        var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
+        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
             EventBus<CanvasEvents.ClickedOutsideUndo>.Raise(new());
         // The sell button closes the undo button itself, because only it knows whether the click was valid.
         if (WidgetType == AutoClosingWidgetType.UndoButton || !Node.IsAlive())

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The buttons for the selected item.</summary>
 public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
 {
     public Button SellButton = null!,

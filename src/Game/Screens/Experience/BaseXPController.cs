@@ -36,7 +36,6 @@ public abstract class BaseXPController(CancellationToken life)
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
-    /// <summary>Grants the boosters and unlimited energy of a level-up reward.</summary>
     public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
     {
         int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;

@@ -59,7 +59,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
     private void CompleteLevelUp(LevelUpReward chest)
     {
         var oldLevel = User.Level;
-        var wasDrawn = User.TempLevelUpPopupInfo.Set;
+        var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
         IsLevelingUp = false;
         User.CompleteLevelUp();
 
@@ -67,7 +67,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
         GrantItems(chest, oldLevel);
         GrantBoostersAndUnlimitedEnergy(chest, ReportEvents.ReasonPrefix.LevelUp.Value);
-        if (wasDrawn)
+        if (wasLevelUpPending)
             EventBusRaiser.RaiseUpdateRewardsArea();
 
         if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)

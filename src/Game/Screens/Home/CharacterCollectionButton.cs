@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Opens the character collection from the home screen.</summary>
 public class CharacterCollectionButton : Component
 {
     public Button Button = null!;

@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The actions of the home screen's counters.</summary>
 public static class HomeCounterActions
 {
-    /// <summary>Does not open while the tutorial of the free energy refill is pending.</summary>
+    /// <summary>Opens the energy popup, except while the tutorial of the free energy refill is pending.</summary>
     public static void OnEnergyCounterClicked()
     {
         if (!TopBarController.IsReadOnly && !Lessons.IsPending(TutorialStepId.FreeRefill))

@@ -80,7 +80,8 @@ public partial class HomeUIController
 
     private void ShowCharacter(int characterLevel)
     {
-        if (!CharacterStage.Initialize(MetaEntity, _metaData, characterLevel, isVisit: false))
+        bool doesCharacterExist = CharacterStage.Initialize(MetaEntity, _metaData, characterLevel, isVisit: false);
+        if (!doesCharacterExist)
             return;
         UpdateBackground();
         UpdateEditIcon(characterLevel);

@@ -14,7 +14,6 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             ContinueAfterMakeoverTask(e);
     }
 
-    /// <summary>Hides the buttons while a character is speaking.</summary>
     public void HideUIForSpeech() => SetUIHidden(isHidden: true);
 
     public void ShowUIAfterSpeech(TutorialStepId speechTutorial)
@@ -30,11 +29,17 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     {
         var task = finishedEvent.MetaTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
-        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom);
-        var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue && !finishedEvent.IsEditOrVisit;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
+        if (finishedEvent.IsEditOrVisit)
+        {
+            if (showsAd)
+                ShowHomeInterstitial();
+            return;
+        }
 
-        var hasRewards = task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0;
+        var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom);
+        var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue;
+        var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
             if (offersNextTask && !isLevelUpPending)

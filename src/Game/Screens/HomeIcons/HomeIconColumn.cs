@@ -24,6 +24,7 @@ public class HomeIconColumn : Component
         set => Scroll.VerticalPosition = value;
     }
 
+    /// <summary>Returns the scroll position that centres the icon, if the view shows half of the column.</summary>
     public static float GetScrollPositionOf(int iconIndex, int iconCount) =>
         iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
 
@@ -85,8 +86,9 @@ public class HomeIconColumn : Component
         foreach (var icon in _icons)
         {
             var y = icon.Node.WorldPosition.Y;
-            var inside = Math.Min(view.Max.Y - y, y - view.Min.Y);
-            icon.Node.SetScale(IconScale * Maths.Lerp(EdgeIconScale, 1, Maths.InverseLerp(0, halfSpacing, inside)));
+            var distanceToEdge = Math.Min(view.Max.Y - y, y - view.Min.Y);
+            var scaleFactor = Maths.Lerp(EdgeIconScale, 1, Maths.InverseLerp(0, halfSpacing, distanceToEdge));
+            icon.Node.SetScale(IconScale * scaleFactor);
         }
     }
 

@@ -23,7 +23,8 @@ public class BubbledItemInfo : InfoAreaPanel
         var isTutorialPending = Lessons.IsPending(TutorialStepId.PopBubble);
         var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
-        PopWithGemsButton.SetVisible(offer != null && (!offersAd || BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded));
+        var canOfferBoth = BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded;
+        PopWithGemsButton.SetVisible(offer != null && (!offersAd || canOfferBoth));
         if (offer == null)
             return;
         if (isTutorialPending && !BoardData.IsEventBoard())
@@ -52,8 +53,8 @@ public class BubbledItemInfo : InfoAreaPanel
     {
         if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
-        var left = entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds();
-        if (left > -1000 && !runtime.IsBubblePaused)
-            InfoAreaController.Countdown.ShowSecondsOnly(left / 1000);
+        var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
+        if (secondsLeft >= 0 && !runtime.IsBubblePaused)
+            InfoAreaController.Countdown.ShowSecondsOnly(secondsLeft);
     }
 }

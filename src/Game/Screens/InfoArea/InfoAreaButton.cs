@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A button of the info area below the board.</summary>
 public class InfoAreaButton : Component
 {
     public Button Button => Node.GetComponent<Button>()!;

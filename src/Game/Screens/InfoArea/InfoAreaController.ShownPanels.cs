@@ -45,8 +45,8 @@ public partial class InfoAreaController
         // A chest's countdown needs the space of the level text.
         SelectedItemInfo.LevelText.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
-        var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
-        SelectedItemInfo.ShowHint(hasRoom ? GetHintKey(runtime.BoardItemData, entity) : null);
+        var hasSpaceForHint = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
+        SelectedItemInfo.ShowHint(hasSpaceForHint ? GetHintKey(runtime.BoardItemData, entity) : null);
     }
 
     private string? GetHintKey(BoardItemData data, ItemEntity entity) =>

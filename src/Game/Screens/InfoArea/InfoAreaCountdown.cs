@@ -3,10 +3,11 @@ namespace RibbonRoom;
 /// <summary>The countdown next to the selected item's level, for spawners, chests and bubbles.</summary>
 public class InfoAreaCountdown : Component
 {
+    private const int ClockTiltDegrees = 8;
     public Label CountdownText = null!;
     public Node ClockIcon = null!;
 
-    private (long Seconds, bool InSeconds)? _shownTime;
+    private (long Seconds, bool IsSecondsOnly)? _shownTime;
 
     public void ShowDuration(long seconds, bool isRunning)
     {
@@ -40,8 +41,8 @@ public class InfoAreaCountdown : Component
         Node.SetActive(true);
         ClockIcon.Rotation =
             !isRunning ? 0
-            : seconds % 2 == 0 ? 8
-            : -8;
+            : seconds % 2 == 0 ? ClockTiltDegrees
+            : -ClockTiltDegrees;
         if (_shownTime == (seconds, isSecondsOnly))
             return false;
         _shownTime = (seconds, isSecondsOnly);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A panel of the info area below the board.</summary>
 public abstract class InfoAreaPanel : GameComponent
 {
     protected InfoAreaController InfoAreaController { get; private set; } = null!;

@@ -34,7 +34,6 @@ public class ChestLimitWarningAnimation : ScaleInOutAnimation
     public void ShowWarning(Node box) => ScaleIn(box, stopsRunningTweens: false);
 }
 
-/// <summary>Shows and hides the undo button.</summary>
 public class UndoButtonAnimation : ScaleInOutAnimation
 {
     public void ShowUndoButton(Node button) => ScaleIn(button, stopsRunningTweens: true);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The top bar of the board screen.</summary>
 public class BoardTopBar : TopBarController, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
     public override bool IsOnHomeScreen => false;

@@ -20,8 +20,8 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         );
         bar.InitializeForBoard(e);
 
-        var waiting = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
-        var level = (waiting.Set ? waiting.NewLevelData : null) ?? e.LevelItem;
+        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
+        var level = (pendingLevelUp.Set ? pendingLevelUp.NewLevelData : null) ?? e.LevelItem;
         if (e.BoardData.HasOwnEnergy())
             bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.BoardEntity, e.BoardData);

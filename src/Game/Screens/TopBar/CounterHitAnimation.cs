@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Animates a counter when a flying piece hits it, and plays a star effect at some of the hits.</summary>
+/// <summary>Animates a counter when a flying reward reaches it, and plays a star effect for some of these hits.</summary>
 public sealed class CounterHitAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
     /// <summary>After a longer pause the next hit belongs to a new flight, which starts with stars.</summary>

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The top bar of the home screen.</summary>
 public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public override bool IsOnHomeScreen => true;

@@ -16,7 +16,6 @@ public abstract partial class TopBarController
     /// </summary>
     private readonly Dictionary<string, SortingData> _sortingToRestoreByElement = [];
 
-    /// <summary>The top bar of the current screen.</summary>
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
             ? SceneController.Instance?.HomeScreenService?.HomeUIController.TopBar

@@ -27,14 +27,14 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
     {
         if (BoardEntity?.User is not { } user || BoardData == null)
             return;
-        var ownEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
+        var eventWithOwnEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
         long? unlimitedUntil = null;
-        if (ownEnergy == null)
+        if (eventWithOwnEnergy == null)
         {
             EndUnlimitedEnergyIfOver(user);
             unlimitedUntil = FindUnlimitedEnergyEnd(user);
         }
-        var isFull = (ownEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
+        var isFull = (eventWithOwnEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
 
         UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
         EnergyText.Node.SetActive(unlimitedUntil == null);
@@ -43,7 +43,7 @@ public abstract partial class TopBarController : IEventReceiver<CanvasEvents.Int
         if (!hasCountdown)
             return;
 
-        var seconds = GetSecondsUntil(unlimitedUntil ?? ownEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
+        var seconds = GetSecondsUntil(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;

@@ -80,8 +80,8 @@ public abstract partial class TopBarController
 
     public void OnEvent(EntityUpdateEvents.UpdateEnergyCounter e)
     {
-        var borrowsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
-        if (!borrowsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
+        var showsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
+        if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
             return;
         SetEnergyText(e.CurrentAmount);
         PlayHitAnimation(CounterKind.Energy, e.CounterHit);

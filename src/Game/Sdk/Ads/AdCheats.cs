@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats that control ads.</summary>
 internal static class AdCheats
 {
     private static LocalAdNetwork LocalAdNetwork =>

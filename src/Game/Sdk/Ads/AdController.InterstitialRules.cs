@@ -24,7 +24,6 @@ public abstract partial class AdController
         return canShow;
     }
 
-    /// <summary>Delays the first interstitial of a session.</summary>
     public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsEntity?.GetInterstitialInitialInterval() ?? 0);
 
     /// <summary>

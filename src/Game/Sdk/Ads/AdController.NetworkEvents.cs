@@ -10,7 +10,6 @@ public abstract partial class AdController
     /// <summary>Called for each ad that earned revenue, so that derived classes can report it elsewhere too.</summary>
     protected virtual void OnRevenuePaid(AdEvent adEvent, AdInfo ad) { }
 
-    /// <summary>Called right before an ad is shown.</summary>
     protected virtual void OnAdShowing(AdKind kind, string unit) { }
 
     /// <summary>Called first for each event of the ad network.</summary>
@@ -22,10 +21,8 @@ public abstract partial class AdController
     /// <summary>The reported network name if the ad has none.</summary>
     protected virtual string DefaultNetworkName => "";
 
-    /// <summary>Returns the ad that is ready to be shown.</summary>
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    /// <summary>Returns the name under which an ad unit is reported.</summary>
     protected abstract string GetReportedUnitName(string unit);
 
     /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
@@ -200,7 +197,7 @@ public abstract partial class AdController
         OnRevenuePaid(adEvent, ad);
     }
 
-    /// <summary>An interstitial can replace a rewarded ad.</summary>
+    /// <summary>The kind of ad that the player expected. An interstitial can replace a rewarded ad.</summary>
     private string ImpressionReason => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private ReportEvents.AdShowInfo CreateInterstitialShowInfo(AdEvent adEvent) =>

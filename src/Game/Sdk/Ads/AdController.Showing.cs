@@ -92,7 +92,10 @@ public abstract partial class AdController
     public void TryShowInterstitial(ReportEvents.ReasonPrefix location, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
-    /// <summary>Counts a missing ad for the session report, at a moment when the rules forbid interstitials.</summary>
+    /// <summary>
+    /// Counts for the session report that no interstitial is loaded. Called when the rules forbid an interstitial, so that none is
+    /// requested.
+    /// </summary>
     public void CountMissingInterstitial()
     {
         if (!IsInterstitialAdReady())
@@ -124,7 +127,8 @@ public abstract partial class AdController
             await Async.WaitForNextFrame(DestroyToken);
         bool isReady = IsInterstitialAdReady();
         bool isAllowed = CanShowInterstitial(location == ReportEvents.ReasonPrefix.Meta, printLogs: true);
-        if (isAllowed || !isReady)
+        bool isForbiddenByRules = isReady && !isAllowed;
+        if (!isForbiddenByRules)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAllowed);
         if (!isAllowed)
             return;
@@ -158,7 +162,6 @@ public abstract partial class AdController
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
-    /// <summary>Called when the ad network reports that the ad was closed.</summary>
     private async Task OnAdHidden(AdEvent adEvent)
     {
         MasterController.Instance.IsAdOpen = false;

@@ -5,7 +5,9 @@ public abstract partial class AdController
 {
     private bool _isPausingUnlimitedEnergy;
 
-    /// <summary>Does nothing if another feature, such as the calendar, has already paused it: that feature also ends the pause.</summary>
+    /// <summary>
+    /// Does nothing if another feature, such as the calendar, has already paused unlimited energy, because that feature also resumes it.
+    /// </summary>
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =

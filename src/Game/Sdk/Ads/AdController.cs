@@ -30,7 +30,6 @@ public abstract partial class AdController : GameComponent
 
     protected bool IsSdkInitialized { get; private set; }
 
-    /// <summary>The prefix of log entries.</summary>
     protected abstract string LogPrefix { get; }
 
     /// <summary>The mediation's name in reports.</summary>
@@ -85,23 +84,23 @@ public abstract partial class AdController : GameComponent
         if (NeedsLoading)
             return FindBestLoadedUnit(kind);
         bool isReady = AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind));
-        return isReady ? "" : null;
+        const string OnlyUnit = "";
+        return isReady ? OnlyUnit : null;
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
     protected virtual (AdKind Kind, string Unit)? FindAdForRewardedRequest() =>
         FindReadyUnit(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    /// <summary>Called when the network is connected.</summary>
     protected virtual void OnConnected() { }
 
     /// <returns>True if the network has accepted the request.</returns>
     protected bool LoadAd(AdKind kind, string unit, int bufferSize = 0)
     {
-        if (AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize)))
-            return true;
-        OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
-        return false;
+        bool isRequestAccepted = AdNetwork.TryCall(ads => ads.LoadAd(kind, unit, bufferSize));
+        if (!isRequestAccepted)
+            OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
+        return isRequestAccepted;
     }
 
     protected async Task ConnectToNetwork(float delaySeconds)

@@ -2,12 +2,10 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about ads.</summary>
 internal sealed class AdReports : ReportTable
 {
     private const int MaxTextLength = 100;
 
-    /// <summary>Descriptions of the known error codes.</summary>
     private static readonly Dictionary<string, string> ErrorReasonsByCode = new()
     {
         ["Unspecified"] = "Unknown error. See message field for details",

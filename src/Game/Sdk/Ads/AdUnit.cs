@@ -12,13 +12,11 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public AdUnitStatus Status { get; set; }
 
-    /// <summary>The last ad of this unit.</summary>
     public AdInfo? LastAd { get; private set; }
 
     /// <summary>The number of failures to load an ad, without those caused by a missing connection.</summary>
     public int FailedLoadCount { get; private set; }
 
-    /// <summary>The earliest time at which the unit may request an ad.</summary>
     public long EarliestRequestTimeMs { get; set; }
 
     public long LoadedTimeMs { get; private set; }
@@ -38,7 +36,8 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 Status = AdUnitStatus.LoadFailed;
                 if (Device.IsOnline)
                     FailedLoadCount++;
-                EarliestRequestTimeMs = now + (1000L << Math.Min(MaxRetryDelayDoublings, FailedLoadCount));
+                long retryDelayMs = 1000L << Math.Min(MaxRetryDelayDoublings, FailedLoadCount);
+                EarliestRequestTimeMs = now + retryDelayMs;
                 break;
             case AdEventType.Displayed:
                 Status = AdUnitStatus.Showed;
@@ -56,7 +55,6 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
     }
 }
 
-/// <summary>The status of a unit's ad.</summary>
 public enum AdUnitStatus
 {
     NotRequested,

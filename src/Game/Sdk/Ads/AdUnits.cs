@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own.</summary>
+/// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own ids.</summary>
 public sealed class AdUnits
 {
     /// <summary>The last units of each waterfall.</summary>
@@ -10,7 +10,7 @@ public sealed class AdUnits
     public string BufferedInterstitial = "",
         BufferedRewarded = "";
 
-    /// <summary>How many loaded ads are kept.</summary>
+    /// <summary>How many loaded ads the ad network keeps ready.</summary>
     public int InterstitialBufferSize,
         RewardedBufferSize;
 

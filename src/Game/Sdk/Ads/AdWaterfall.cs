@@ -82,7 +82,7 @@ public sealed class AdWaterfall
         };
     }
 
-    // True if the units after this one must wait, because this unit may pay more.
+    // True if the cheaper units must wait, because this unit may pay more.
     private bool BlocksNextUnits(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)
@@ -106,7 +106,6 @@ public sealed class AdWaterfall
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
 
-    /// <summary>Resets units whose ads have expired in the network.</summary>
     private void ResetUnitsWithExpiredAds(long now)
     {
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);

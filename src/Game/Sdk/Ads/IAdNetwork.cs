@@ -8,7 +8,7 @@ public interface IAdNetwork
     /// <summary>False if ads are always available without loading and without a connection.</summary>
     bool NeedsLoading => true;
 
-    /// <summary>True if the network has such ads. If not, no button may offer them.</summary>
+    /// <summary>True if the network offers ads of this kind. If not, no button may offer them.</summary>
     bool HasAdsOfKind(AdKind kind);
 
     /// <summary>
@@ -33,7 +33,6 @@ public interface IAdNetwork
     void ShowAd(AdRequest request);
 }
 
-/// <summary>The kinds of full-screen ads.</summary>
 public enum AdKind
 {
     Interstitial,
@@ -47,7 +46,6 @@ public enum AdKind
 /// <param name="CustomData">Player data for the network's own reports.</param>
 public sealed record AdRequest(AdKind Kind, string Reason, string Unit = "", string CustomData = "");
 
-/// <summary>The events of an ad.</summary>
 public enum AdEventType
 {
     Loaded,
@@ -60,7 +58,6 @@ public enum AdEventType
     Hidden,
 }
 
-/// <summary>An event of an ad.</summary>
 public sealed record AdEvent(AdEventType EventType, AdKind Kind, string Unit = "", AdInfo? Ad = null, AdFailure? Failure = null);
 
 /// <summary>The network's information about one ad.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Events for reports about ads. The screens that offer a rewarded ad report its end themselves.
+// Events for reports about ads. The end of a rewarded ad is reported by <see cref="AdClipClosed"/>.
 public static partial class ReportEvents
 {
     /// <summary>An ad that was shown. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.</summary>
@@ -26,7 +26,6 @@ public static partial class ReportEvents
 
     public record struct RewardedFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
 
-    /// <summary>An ad has earned revenue.</summary>
     public record struct AdImpression(
         string AdUnitId,
         string AdNetwork,
@@ -36,7 +35,6 @@ public static partial class ReportEvents
         string MediationName
     ) : IEvent;
 
-    /// <summary>The status of an ad has changed.</summary>
     public record struct AdStatus(
         BoardEntity? BoardEntity,
         string Trigger,

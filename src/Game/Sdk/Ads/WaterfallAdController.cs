@@ -95,6 +95,7 @@ public sealed class WaterfallAdController : AdController
             return interstitialAd;
         if (rewardedAd is null || !CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
+        // Both kinds must be loaded, so that their revenue can be compared.
         if (interstitialAd is null)
             return null;
         bool isInterstitialWorthMore = GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded);
@@ -107,7 +108,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>Returns -1 if a rewarded ad has ended without load time.</summary>
+    /// <summary>Returns -1 if a rewarded ad has ended and its load time is unknown.</summary>
     protected override float GetLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
@@ -138,7 +139,8 @@ public sealed class WaterfallAdController : AdController
         if (unit is null)
             return;
         bool canLoadLater = isPlainInterstitial && !CanInterstitialsReplaceRewardedAds;
-        unit.UpdateStatus(adEvent, canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs);
+        long reloadDelayMs = canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs;
+        unit.UpdateStatus(adEvent, reloadDelayMs);
     }
 
     /// <summary>Returns a shorter delay for a new player, because early interstitials can follow each other after every task.</summary>

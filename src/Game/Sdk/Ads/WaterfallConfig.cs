@@ -35,7 +35,6 @@ public class WaterfallConfig
     public int GetMaxCachedAdCount(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
 }
 
-/// <summary>One ad unit of a waterfall.</summary>
 public class AdUnitConfig
 {
     public bool Enabled;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Animates one actor of a clip: curves over the clip's seconds, added to its position in the view.</summary>
+/// <summary>
+/// Animates one actor of an ad clip. The curves are functions of the clip's time in seconds, and change the pose that the actor has in the
+/// view.
+/// </summary>
 public sealed class AdClipActor : Component
 {
     public Curve? X,

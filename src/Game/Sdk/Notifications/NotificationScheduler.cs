@@ -52,13 +52,13 @@ public static class NotificationScheduler
     private static Reminders CreateReminders(BoardEntity player)
     {
         var reminders = new Reminders();
-        Guarded("energy refill", AddEnergyReminder);
-        Guarded("refill", AddSpawnerReminder);
-        Guarded("daily", AddDailyReminders);
-        Guarded("feature", AddFeatureReminders);
+        AddOrLogFailure("energy refill", AddEnergyReminder);
+        AddOrLogFailure("refill", AddSpawnerReminder);
+        AddOrLogFailure("daily", AddDailyReminders);
+        AddOrLogFailure("feature", AddFeatureReminders);
         return reminders;
 
-        void Guarded(string group, Action<Reminders, BoardEntity> add)
+        void AddOrLogFailure(string group, Action<Reminders, BoardEntity> add)
         {
             try
             {
@@ -76,37 +76,37 @@ public static class NotificationScheduler
         if (player.User.Energy > MaxEnergyForReminder)
             return;
         var max = CurrentGame.MainBoardData.GetMaxEnergy();
-        var seconds = (int)((float)(max - player.User.Energy) / max * CurrentGame.MainBoardData.TotalEnergyFillTime);
+        float missingShare = (float)(max - player.User.Energy) / max;
+        var secondsUntilFull = (int)(missingShare * CurrentGame.MainBoardData.TotalEnergyFillTime);
         var item = new Reminder(
             "EnergyRefill",
             GetText("key_notif_timeto_play_now") + " 🎮🎮🎮",
             "⚡⚡⚡⚡⚡:\uFE0F " + GetText("key_notif_energy_full")
         );
-        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(seconds));
+        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(secondsUntilFull));
     }
 
     /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
-        var firstSet = SpawnersWithReminder[0];
-        long firstRefillTime = 0;
-        foreach (var set in SpawnersWithReminder)
+        (int SetID, string TextKey)? firstSet = null;
+        long firstRefillTime = long.MaxValue;
+        foreach (var candidate in SpawnersWithReminder)
         {
-            long refillTime = GetRefillTimeMs(player, set.SetID);
-            if (refillTime <= 0)
-                continue;
-            if (firstRefillTime == 0 || refillTime < firstRefillTime)
+            long refillTime = GetRefillTimeMs(player, candidate.SetID);
+            bool willRefill = refillTime > 0;
+            if (willRefill && refillTime < firstRefillTime)
             {
-                firstSet = set;
+                firstSet = candidate;
                 firstRefillTime = refillTime;
             }
         }
-        if (firstRefillTime == 0)
+        if (firstSet is not { } set)
             return;
         var item = new Reminder(
-            "SpawnerRefillSet" + firstSet.SetID,
+            "SpawnerRefillSet" + set.SetID,
             GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
-            GetText(firstSet.TextKey) + " 🎮🎮🎮🎮"
+            GetText(set.TextKey) + " 🎮🎮🎮🎮"
         );
         reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }

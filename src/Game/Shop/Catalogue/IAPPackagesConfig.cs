@@ -61,7 +61,10 @@ public sealed partial class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
-    /// <summary>Returns how many gems the plain gem packs give for this price. All other packages are compared with this.</summary>
+    /// <summary>
+    /// Returns how many gems the plain gem packs give for this price, interpolated between two packs. The gems in all other packages are
+    /// compared with this value.
+    /// </summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;
@@ -81,8 +84,12 @@ public sealed partial class IAPPackagesConfig
     }
 
     /// <summary>Returns by how many percent this gem amount exceeds what the plain gem packs give for the price, rounded down.</summary>
-    public int GetExtraGemPercent(float gems, int priceCent) =>
-        (int)(100 * gems / MathF.Max(1, GetStandardGemsForPrice(priceCent)) - 100 + 0.01f);
+    public int GetExtraGemPercent(float gems, int priceCent)
+    {
+        const float RoundingTolerance = 0.01f;
+        float standardGems = MathF.Max(1, GetStandardGemsForPrice(priceCent));
+        return (int)(100 * gems / standardGems - 100 + RoundingTolerance);
+    }
 
     public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyTag)];
 

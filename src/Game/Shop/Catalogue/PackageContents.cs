@@ -55,7 +55,6 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public RecurringEventHandlerBase? FindRecurringEvent() =>
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventID);
 
-    /// <summary>Creates package contents from a list of rewards.</summary>
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
         var parts = prizes.UnpackChests().ToLookup(part => part.Kind);
@@ -74,7 +73,6 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             parts[GameRewardType.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
     }
 
-    /// <summary>Returns the contents of both packages together.</summary>
     public PackageContents CombineWith(PackageContents more) =>
         this with
         {
@@ -176,8 +174,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     }
 
     /// <summary>
-    /// Returns the rewards that can fly to a counter or button. Items that a feature keeps do not fly, nor does event energy away from its
-    /// own board.
+    /// Returns the rewards that can fly to a counter or button. Items that a feature stores itself do not fly, and event energy flies only
+    /// on the board of its event.
     /// </summary>
     public IEnumerable<RewardEntry> GetFlyingRewards() =>
         GetUncheckedEntries()

@@ -14,7 +14,7 @@ public class PackageEntry
     public int ID;
     public int? PriceCent;
 
-    /// <summary>Its product ids in the two stores.</summary>
+    /// <summary>The package's product ids in the two stores.</summary>
     public string? SerializedAndroidPackageID;
     public string? SerializedIOSPackageID;
 
@@ -42,7 +42,6 @@ public class PackageEntry
     /// <summary>Items that may have a random amount.</summary>
     public List<GameItemReward>? Items;
 
-    /// <summary>The tier of a daily bundle.</summary>
     public int? TierNo;
     public int? TierIndex;
 
@@ -104,7 +103,6 @@ public class PackageEntry
     }
 }
 
-/// <summary>An item for the board inside a package.</summary>
 public class PackageItem
 {
     public int LevelID;
@@ -116,7 +114,6 @@ public class PackageItem
     public List<GameQuantityWeight>? AmountWeights;
 }
 
-/// <summary>A booster inside a package.</summary>
 public class PackageBooster
 {
     public int BoosterID;

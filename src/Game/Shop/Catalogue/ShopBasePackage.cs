@@ -18,7 +18,7 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// <summary>The name of an additional sale report, which is sent to the attribution service. Empty for none.</summary>
     public string SaleEvent = "";
 
-    /// <summary>A package that is granted together with this one.</summary>
+    /// <summary>A second package that is granted together with this package.</summary>
     public ShopBasePackage? ExtraPackage;
 
     /// <summary>
@@ -67,7 +67,9 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// <summary>True if energy that is bought on an event board goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
 
-    /// <summary>True if the contents are known. A paid order without a saved pending purchase has to wait until they are.</summary>
+    /// <summary>
+    /// True if the contents are known. A paid order without a saved pending purchase must wait until the contents are known.
+    /// </summary>
     public virtual bool IsKnown => true;
 
     /// <summary>Saves the offered contents and the offer in the pending purchase.</summary>
@@ -89,7 +91,6 @@ public abstract partial class ShopBasePackage : PackageEntry
     /// </summary>
     public virtual void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
-    /// <summary>Shows the player what was bought.</summary>
     public virtual void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();

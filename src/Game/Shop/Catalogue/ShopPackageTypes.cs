@@ -7,7 +7,7 @@ public sealed class ShopGemPackage : ShopBasePackage
         ExtraPackage is null ? $"{Contents.Gems} {Localizer.GetText($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
 }
 
-/// <summary>A bundle without further effects.</summary>
+/// <summary>A bundle whose purchase only grants its contents.</summary>
 public sealed class ShopBundlePackage : ShopBasePackage;
 
 /// <summary>A bundle that is offered to a player who lacks energy.</summary>
@@ -38,7 +38,6 @@ public sealed class ShopTieredPackage : ShopBasePackage
     }
 }
 
-/// <summary>Additional inventory slots.</summary>
 public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -48,7 +47,6 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
     }
 }
 
-/// <summary>The pack that is offered when the player runs out of energy.</summary>
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
     /// <summary>A purchase of an earlier day does not count towards today's limit.</summary>
@@ -59,7 +57,6 @@ public sealed class ShopOutOfEnergyPackage : ShopBasePackage
     }
 }
 
-/// <summary>The offer inside the energy popup.</summary>
 public sealed class EnergyPopupOfferPackage : ShopBasePackage
 {
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -73,10 +70,9 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
     }
 }
 
-/// <summary>Removes the interstitial ads.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
-/// <summary>Stands for a package that is no longer sold but was paid for. Its values come from the pending purchase.</summary>
+/// <summary>Replaces a package that was paid for but is no longer sold. Its values come from the pending purchase.</summary>
 public sealed class DiscontinuedPackage : ShopBasePackage
 {
     private readonly string _productId;

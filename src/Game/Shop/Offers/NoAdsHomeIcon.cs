@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The home icon of the offer that removes ads.</summary>
 public sealed class NoAdsHomeIcon : BaseHomeIcon
 {
     /// <summary>True if the player sees ads and can buy their removal.</summary>

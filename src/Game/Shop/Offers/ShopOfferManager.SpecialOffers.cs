@@ -14,9 +14,9 @@ public sealed partial class ShopOfferManager : IPopupHandler
     }
 
     private bool IsStarterPackDue =>
-        GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } record
+        GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } starterPack
         && !PopupManager.WasOpenedToday<StarterPackPopup>()
-        && record.IsAutoPopupDue()
+        && starterPack.IsAutoPopupDue()
         && IsStarterPackActive();
 
     private static void InitializeStarterPackPopup(StarterPackPopup popup)
@@ -43,6 +43,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return null;
     }
 
+    /// <summary>Returns the variant of an offer that matches the player's earlier purchases, or null if the player gets none.</summary>
     private static ShopBasePackage? FindVariantForPlayer(ShopBasePackage root, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())

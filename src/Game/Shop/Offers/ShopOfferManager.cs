@@ -65,7 +65,8 @@ public sealed partial class ShopOfferManager
             return -1;
         bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
         long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
-        if (remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel)
+        bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel;
+        if (canStillBeOffered)
             return remaining;
         shop.DisableStarterPack();
         return -1;

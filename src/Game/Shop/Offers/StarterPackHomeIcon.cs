@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The home icon of the starter pack.</summary>
 public sealed class StarterPackHomeIcon : BaseHomeIcon
 {
     public CountdownText ClockText = null!;

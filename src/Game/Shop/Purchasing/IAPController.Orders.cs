@@ -51,7 +51,7 @@ public sealed partial class IAPController
             LogManager.Log("IAPController BuyProductID FAIL. Product ID empty.");
             return;
         }
-        // Fails at once if the store is closed or not connected.
+        // Fails immediately if the store is closed or not connected.
         bool isClosed = PaymentStore.CallAndLogErrors(store => !store.CanTakePayments);
         if (!_isConnected || isClosed)
         {
@@ -99,7 +99,7 @@ public sealed partial class IAPController
     private async Task ProcessPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Several orders can wait here at the same time, each on its own.
+        // Marks the product as in progress, also if the order comes from an earlier session.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())
@@ -289,7 +289,8 @@ public sealed partial class IAPController
             if (package is null)
                 return;
             var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
-            if (pendingPurchase.CameAlong)
+            bool wasShownBefore = pendingPurchase.CameAlong;
+            if (wasShownBefore)
                 return;
             pendingPurchase.CameAlong = true;
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
@@ -322,8 +323,8 @@ public sealed partial class IAPController
     {
         bool wasInProgress = _productIdsInProgress.Remove(productId);
         bool isUnpaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled;
-        // No popup if the player has cancelled the wait and nothing was paid.
-        if (wasInProgress || !isUnpaid)
+        bool hasPlayerStoppedWaiting = !wasInProgress && isUnpaid;
+        if (!hasPlayerStoppedWaiting)
         {
             PopupManager.Close<ShopLoadingPopup>();
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));

@@ -90,9 +90,9 @@ public sealed partial class IAPController : GameComponent
     private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;
-        int totalBundleCount = count > MaxProductsPerFetch ? count / MaxProductsPerFetch + 1 : 1;
-        for (int index = 0; index < totalBundleCount; index++)
-            await FetchSliceOfProducts(index, totalBundleCount);
+        int sliceCount = count > MaxProductsPerFetch ? count / MaxProductsPerFetch + 1 : 1;
+        for (int index = 0; index < sliceCount; index++)
+            await FetchSliceOfProducts(index, sliceCount);
     }
 
     private async Task FetchSliceOfProducts(int sliceIndex, int sliceCount)

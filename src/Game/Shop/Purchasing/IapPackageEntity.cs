@@ -9,7 +9,7 @@ public sealed class IapPackageEntity
     public List<SavedProductPrice?>? IapPackages;
     public List<string>? IosRestoredPurchasePackages;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>In the order in which the transactions were granted.</summary>
     public List<string>? GrantedTransactionIds;
 
     /// <summary>

@@ -45,7 +45,10 @@ public sealed class PendingPurchase
     public int EventIndex;
     public long EventStart;
 
-    /// <summary>The special offer, its event run and its package, or the run and step of the endless treasure.</summary>
+    /// <summary>
+    /// Which offer was clicked: the id of the special offer, a value that identifies the run of the offer, and the index of the package.
+    /// The endless treasure and the safe have no offer id.
+    /// </summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
@@ -57,7 +60,9 @@ public sealed class PendingPurchase
     [JsonIgnore]
     public PackageContents AllContents => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
-    /// <summary>Creates a pending purchase from the current state of the game. Also used for paid orders that have none.</summary>
+    /// <summary>
+    /// Creates a pending purchase from the current state of the game. Also used for paid orders that have no pending purchase.
+    /// </summary>
     public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
@@ -92,7 +97,10 @@ public sealed class PendingPurchase
         if (EventIndex <= 0)
             return null;
         var eventRun = player.GetEventEntity(EventIndex);
-        if (eventRun is not { IsEventFinished: false } || eventRun.EventStartUnix != EventStart || !eventRun.IsInProgress())
+        if (eventRun is not { IsEventFinished: false })
+            return null;
+        bool isSameRun = eventRun.EventStartUnix == EventStart;
+        if (!isSameRun || !eventRun.IsInProgress())
             return null;
         var board = CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex);
         return board is null ? null : new(eventRun, board);

@@ -11,7 +11,7 @@ public partial class PopupOffersEntity
     /// <summary>Purchased contents that wait until their recurring event runs again.</summary>
     public List<PendingEventItems> WaitingForEvents = [];
 
-    /// <summary>Purchases of a save that this one has replaced, which are not granted here yet.</summary>
+    /// <summary>Purchases of another save that was replaced by this save. They still have to be granted to this save.</summary>
     public List<PurchaseItemEntity> BroughtAlong = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)

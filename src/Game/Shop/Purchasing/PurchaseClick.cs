@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A click on a price.</summary>
+/// <summary>Which package the player clicked to buy, and where.</summary>
 /// <param name="SpecialOfferPackage">The clicked package of a special offer, because several packages may sell the same product.</param>
 /// <param name="PurchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
 public record struct PurchaseClick(

@@ -18,18 +18,17 @@ public static class PurchaseGranter
         var board = pendingPurchase.FindBoardWeek(player);
         bool isOfferUnchanged = package.IsOfferUnchanged(pendingPurchase);
         bool hasEventEnergy = board is { EventEntity.UseDefaultEnergy: false };
-        bool paysEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
+        bool grantsEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
+        var energyBoard = grantsEventEnergy ? board : null;
 
         var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.AllContents;
-        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with
-        {
-            EnergyBoard = paysEventEnergy ? board!.BoardData : null,
-        };
+        var contents = promisedContents.PostponeEventItems().ResolveRandomAmounts() with { EnergyBoard = energyBoard?.BoardData };
 
         string prefix = ReportEvents.ReasonPrefix.Purchase.Value;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
         string reason = $"{prefix}_{product}";
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
+        string energyReason = $"{prefix}_{eventPrefix}{product}";
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
@@ -54,12 +53,7 @@ public static class PurchaseGranter
                 package.GemTrigger ?? eventPrefix + reason
             )
         );
-        Log.RunAndLogErrors(() =>
-            new PackageContents(Energy: contents.Energy).GrantReward(
-                $"{prefix}_{eventPrefix}{product}",
-                board: paysEventEnergy ? board : null
-            )
-        );
+        Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, board: energyBoard));
         Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventContents(contents, reason));
         if (isOfferUnchanged)
             Log.RunAndLogErrors(() => package.OnGranted(player, pendingPurchase, contents));

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reports purchases for money and the offers that they came from.</summary>
 internal sealed class PurchaseReports : ReportTable
 {
-    // Report values may not be longer than this.
+    // The maximum length of a report value.
     private const int MaxValueLength = 100,
         TransactionIdPartCount = 3;
 

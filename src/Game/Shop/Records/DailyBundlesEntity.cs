@@ -44,9 +44,9 @@ public partial class DailyBundlesEntity
         if (!isNewDay || Days.Count == 0)
             return;
         int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
-        var dearestBundle = FindDearestRecentBundle();
-        if (dearestBundle != null)
-            SetEarnedTier(Math.Clamp(CurrentActiveTier + dearestBundle.TierIncrementCount, 1, MaxTier));
+        var mostExpensiveBundle = FindMostExpensiveRecentBundle();
+        if (mostExpensiveBundle != null)
+            SetEarnedTier(Math.Clamp(CurrentActiveTier + mostExpensiveBundle.TierIncrementCount, 1, MaxTier));
         else if (Days.Count >= MaxSavedDays)
             SetEarnedTier(tierBelow);
         else
@@ -63,14 +63,14 @@ public partial class DailyBundlesEntity
         Days.Clear();
     }
 
-    private ShopTieredPackage? FindDearestRecentBundle()
+    private ShopTieredPackage? FindMostExpensiveRecentBundle()
     {
         var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
-        var dearestPurchases = Days.TakeLast(MaxSavedDays)
+        var purchasesByPrice = Days.TakeLast(MaxSavedDays)
             .Reverse()
             .Select(day => day.LargestPurchase)
             .OrderByDescending(purchase => purchase?.PriceCent);
-        foreach (var purchase in dearestPurchases)
+        foreach (var purchase in purchasesByPrice)
         {
             var bundle = bundles.Find(candidate => candidate.ID == purchase?.ID);
             if (bundle != null)

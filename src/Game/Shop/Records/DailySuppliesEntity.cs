@@ -12,7 +12,7 @@ public partial class DayDetailsEntity
     public List<DayDetailEntity> DayDetails = [];
 }
 
-/// <summary>One day of the daily supplies in that older format.</summary>
+/// <summary>One day of the daily supplies in the save format of older versions.</summary>
 public partial class DayDetailEntity
 {
     public string Day = "";

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of the shop.</summary>
 public partial class ShopEntity
 {
     public int CreatedAtLevel;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of the one-time starter pack.</summary>
 public partial class StarterPackEntity : IExpiring
 {
     public int StarterPackShownAtLevel;

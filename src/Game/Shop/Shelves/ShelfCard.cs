@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The card of one shelf slot.</summary>
 public sealed class ShelfCard : Component
 {
     private const float SoldOutSaturation = 0.25f,
@@ -76,8 +75,8 @@ public sealed class ShelfCard : Component
     {
         if (Slot.PriceType != ShelfSlotPriceType.Gem)
             BuySlot();
-        else if (Slot.ShowInfo is { } explain)
-            explain();
+        else if (Slot.ShowInfo is { } showInfo)
+            showInfo();
         else
             AnimationLoop.Named("Punch").StartAnimation(PriceTag.Node);
     }

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>A shop section with one card for each slot of its shelf.</summary>
 public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestocked>, IEventReceiver<ShelfEvents.ShelfItemSold>
 {
-    /// <summary>The name of the card's view.</summary>
     public string CardViewName = "ShopCard";
 
     private IShelf _shelfInShop = null!;
@@ -37,7 +36,6 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
     /// <summary>Called when the player clicks a price in gems and has too few.</summary>
     public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
 
-    /// <summary>Shows the player that the shelf was restocked.</summary>
     protected virtual void PlayRestockAnimation() { }
 
     protected virtual void CreateCards()

@@ -21,7 +21,6 @@ public abstract class ShelfSlot
     /// <summary>The reported reason for spending gems or watching the ad.</summary>
     public abstract string ReportReason { get; }
 
-    /// <summary>True if the card shows the remaining stock.</summary>
     public virtual bool ShowsRemainingStock => true;
 
     /// <summary>The action that shows details of the item, or null if there are none.</summary>
@@ -42,9 +41,9 @@ public abstract class ShelfSlot
     }
 
     /// <summary>Buys the item after a click on its price. If it costs an ad, it is granted after the ad.</summary>
-    /// <param name="button">The position of the warning if no ad is available.</param>
+    /// <param name="button">The node at which a warning appears if no ad is available.</param>
     /// <param name="onGranted">Called after the item was granted.</param>
-    /// <param name="onNotEnoughGems">Called instead if the player has too few gems.</param>
+    /// <param name="onNotEnoughGems">Called if the player has too few gems. Nothing is bought then.</param>
     public void Buy(Node button, Action onGranted, Action onNotEnoughGems)
     {
         if (!IsInStock())

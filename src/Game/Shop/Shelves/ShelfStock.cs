@@ -34,7 +34,6 @@ public class StockPeriod
     }
 }
 
-/// <summary>The remaining stock of one slot.</summary>
 public class SlotStock
 {
     public int ID;

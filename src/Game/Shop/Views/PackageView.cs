@@ -22,13 +22,13 @@ public sealed class PackageView : Component
     /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
     public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
     {
-        var heap = FindHeapSprite(reward, board ?? CurrentGame.MainBoardData);
-        image.ShowReward(heap == null ? reward : reward with { Sprite = heap });
+        var largeSprite = FindLargeSprite(reward, board ?? CurrentGame.MainBoardData);
+        image.ShowReward(largeSprite == null ? reward : reward with { Sprite = largeSprite });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
     }
 
-    private static Sprite? FindHeapSprite(RewardEntry reward, BoardData board)
+    private static Sprite? FindLargeSprite(RewardEntry reward, BoardData board)
     {
         if (reward.Kind != GameRewardType.Collectable)
             return null;
@@ -60,8 +60,8 @@ public sealed class PackageView : Component
     public void Show(ShopBasePackage package, PackageContents contents)
     {
         var board = contents.EnergyBoard ?? Board;
-        var bag = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
-        Image?.Sprite = bag ?? package.ItemImage;
+        var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
+        Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);
         GemAmountText?.Text = contents.Gems.ToString();
         if (RewardsParent is null)
@@ -69,8 +69,8 @@ public sealed class PackageView : Component
 
         foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
-        var contentsWithTile = GemAmountText is null ? contents : contents with { Gems = 0 };
-        foreach (var prize in contentsWithTile.GetValidEntries(board))
+        var contentsShownAsTiles = GemAmountText is null ? contents : contents with { Gems = 0 };
+        foreach (var prize in contentsShownAsTiles.GetValidEntries(board))
         {
             var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);
@@ -82,7 +82,7 @@ public sealed class PackageView : Component
         {
             Views
                 .Create<RewardView>(RewardViewName, RewardsParent)
-                .ShowReward(RewardEntry.CreateDisplayOnly(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
+                .ShowReward(RewardEntry.CreateDisplayOnly(inventorySprite ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
         }
     }
 }

@@ -13,13 +13,11 @@ public abstract class ShopPackagesSection : ShopSection
     }
 }
 
-/// <summary>The gem packs.</summary>
 public sealed class ShopGemsSection : ShopPackagesSection;
 
 /// <summary>The packages that remove ads, with or without gems.</summary>
 public sealed class ShopNoAdsSection : ShopPackagesSection;
 
-/// <summary>The starter pack, while it is offered.</summary>
 public sealed class ShopStarterPackSection : ShopPackagesSection
 {
     protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateStarterPackRemainingMs();
@@ -33,7 +31,6 @@ public sealed class ShopStarterPackSection : ShopPackagesSection
     }
 }
 
-/// <summary>The three daily bundles.</summary>
 public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
     protected override long RemainingMs => DateUtils.GetMillisecondsToMidnight(useUTC: true);

@@ -71,7 +71,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         LogManager.Log("ShopUIController Initialized");
         ShopUIController.RebuildSections();
         foreach (var page in ShopUIController.Pages)
-            page.Scrolled += position => MaxScrollPercent = Math.Clamp((int)MathF.Round(100 * (1 - position.Y)), MaxScrollPercent, 100);
+            page.Scrolled += position => UpdateMaxScrollPercent(1 - position.Y);
         OpeningFinished += OnOpened;
     }
 
@@ -114,6 +114,12 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
             ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
+    }
+
+    private void UpdateMaxScrollPercent(float scrolledShare)
+    {
+        int scrolledPercent = (int)MathF.Round(100 * scrolledShare);
+        MaxScrollPercent = Math.Clamp(scrolledPercent, MaxScrollPercent, 100);
     }
 
     private void OnOpened()

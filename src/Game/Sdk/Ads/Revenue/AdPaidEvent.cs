@@ -52,7 +52,7 @@ public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
 {
     public string user_id = userID;
 
-    // Differs from the platform in the remote configuration's rules, which is always a phone platform.
+    // The platform that the game really runs on. The rules of the remote configuration, in contrast, always see a phone platform.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
     public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";

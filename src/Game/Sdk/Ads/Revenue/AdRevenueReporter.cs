@@ -91,7 +91,9 @@ public sealed class AdRevenueReporter : Component, IAppListener
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
 
         // Network and server errors are temporary, so the batch is sent again later. If the server rejects the batch, it is dropped.
-        if (response.Status is < 1 or 429 or >= 500)
+        const int TooManyRequests = 429;
+        bool isErrorTemporary = response.Status is < 1 or TooManyRequests or >= 500;
+        if (isErrorTemporary)
         {
             LogManager.LogWarning(
                 $"Mediation - AdMob - AdRevenueReporter - HTTP {response.Status} {response.Error}. {batch.Count} event(s) wait."
