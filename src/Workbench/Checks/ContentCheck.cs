@@ -51,7 +51,7 @@ internal static partial class ContentCheck
         return 0;
     }
 
-    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
     public static List<string> FindAllErrors(string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;

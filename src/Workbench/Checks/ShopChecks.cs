@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Finds packages without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
-    /// <summary>The price of the first refill of the day.</summary>
+    /// <summary>The energy price in the first refill of the day.</summary>
     private const float GemsPerEnergy = 0.1f;
 
     /// <summary>Finds errors in offers. The discount on a badge is compared with the usual prices in the shop.</summary>
@@ -103,7 +103,9 @@ internal static class ShopChecks
             yield return $"shows a discount of {package.BadgeDiscount}% for {package.SerializedPackageID}, but the prices give only {discount}%";
     }
 
-    /// <summary>These events have several variants of an offer with the same ID, and a player gets only one of them.</summary>
+    /// <summary>
+    /// Date Night and the mini board have several variants of an offer with the same ID, and a player gets only one of them.
+    /// </summary>
     private static string GetOfferVariant(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
