@@ -69,7 +69,7 @@ public static partial class JsonUtils
             var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, rescue);
             if (filledNewestCopy == null)
             {
-                // Otherwise the next flush would replace this last good copy by the damaged one.
+                // Replaces the damaged copy in the store. Otherwise the next flush would move it over this last good copy.
                 Store.SetString(compressedKey, olderCopy);
                 return true;
             }

@@ -73,7 +73,7 @@ public partial class EventCollectorHandler
             await SendBatches(onlyCritical);
         else
         {
-            // This delays the next attempt, so that a server with problems doesn't get a request every second.
+            // Delays the next attempt, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
