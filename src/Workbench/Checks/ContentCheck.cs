@@ -71,7 +71,7 @@ internal static partial class ContentCheck
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         Packs.ActivateFolders(packs);
         return FindErrors(check);
     }

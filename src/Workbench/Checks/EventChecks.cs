@@ -155,10 +155,10 @@ internal static class EventChecks
 
     private static IEnumerable<string> FindErrors(IEnumerable<EventBoardConfigItem> weeks)
     {
-        var known = new HashSet<int>();
+        var seenIndexes = new HashSet<int>();
         foreach (var week in weeks)
         {
-            if (!known.Add(week.Index))
+            if (!seenIndexes.Add(week.Index))
                 yield return $"board week {week.Index} is listed twice";
             if (week.Disabled)
                 continue;
