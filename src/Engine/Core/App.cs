@@ -38,7 +38,8 @@ public interface IAppListener
 public static class App
 {
     private const int MinSleepSeconds = 10,
-        SaveTimeoutSeconds = 2;
+        SaveTimeoutSeconds = 2,
+        MaxFixedUpdatesPerFrame = 50;
 
     private static GameThread _gameThread = new();
     private static AppOptions _options = new("");
@@ -113,7 +114,10 @@ public static class App
         _lastFrameClocks = Device.CurrentClocks;
 
         // After a long stall, the missed steps would only find the same overlaps again.
-        _pendingFixedUpdateSeconds = Math.Min(_pendingFixedUpdateSeconds + Time.DeltaSeconds, 50 * Time.FixedDeltaSeconds);
+        _pendingFixedUpdateSeconds = Math.Min(
+            _pendingFixedUpdateSeconds + Time.DeltaSeconds,
+            MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
+        );
         while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6)
         {
             ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
